@@ -1,0 +1,53 @@
+import type { ErrorCode } from "@/model/errors";
+
+export const OFFLINE_MESSAGE = "Нет связи с сервером. Проверьте интернет и повторите";
+
+/** The error answer of the server, inside the answer's `error`. */
+export interface ApiErrorBody {
+  error: { code: string; message: string; details?: unknown; timestamp?: string };
+}
+
+/** The failure of a call that the server answered. Its message is shown to users unchanged. */
+export class ApiError extends Error {
+  override readonly name = "ApiError";
+  readonly code: ErrorCode | (string & {});
+  readonly details?: unknown;
+
+  constructor(
+    readonly status: number,
+    error: { code: string; message: string; details?: unknown },
+  ) {
+    super(error.message);
+    this.code = error.code;
+    this.details = error.details;
+  }
+}
+
+/** The connection failed before an answer. */
+export class OfflineError extends Error {
+  override readonly name = "OfflineError";
+  constructor() {
+    super(OFFLINE_MESSAGE);
+  }
+}
+
+/** No answer came within the time limit. */
+export class NoResponseError extends Error {
+  override readonly name = "NoResponseError";
+  constructor(timeoutMs: number) {
+    super(`Нет ответа сервера за ${timeoutMs / 1000} с — слабая связь`);
+  }
+}
+
+/** The status of the server's answer that a failure carries, or none when no answer came. */
+export function statusOf(error: unknown): number | undefined {
+  const status = (error as { status?: unknown } | null | undefined)?.status;
+  return typeof status === "number" ? status : undefined;
+}
+
+/** The one rule that decides between keeping a change for later and failing. */
+export function isTemporaryError(error: unknown): boolean {
+  const status = statusOf(error);
+  return status === undefined || status >= 500 || status === 408 || status === 429;
+}
+export { isTemporaryError as isTemporaryFailure };
