@@ -1,0 +1,32 @@
+import { execFileSync, spawnSync } from "node:child_process";
+import { findChromium } from "./chromium";
+
+// Every check of the project, in the order in which a fault is cheapest to learn.
+const STEPS: [name: string, command: string, ...args: string[]][] = [
+  ["Format and lint", "biome", "ci", "--error-on-warnings", "."],
+  ["Route types", "expo", "customize", "tsconfig.json"],
+  ["Types", "tsc", "--noEmit"],
+  ["Compiled components", "node", "--import", "tsx", "scripts/compiled.ts"],
+  ["Rules and services", "vitest", "run"],
+  ["Android bundle", "expo", "export", "--platform", "android", "--output-dir", "dist/android"],
+  ["Browser build", "expo", "export", "--platform", "web", "--output-dir", "dist/web"],
+  ["Roads in the browser", "playwright", "test", "--config", "e2e/playwright.config.ts"],
+];
+
+const chromium = findChromium();
+const env = { ...process.env, CI: "1", EXPO_OFFLINE: "1", CHROMIUM_PATH: chromium };
+
+for (const [name, command, ...args] of STEPS) {
+  console.log(`\n— ${name}`);
+  const { status } = spawnSync(command, args, { stdio: "inherit", env });
+  if (status !== 0) {
+    console.error(`\n${name}: failed`);
+    process.exit(status ?? 1);
+  }
+  // The route types come with edits that the file has already; whatever else it changed is undone.
+  if (command === "expo" && args[0] === "customize") restoreTsconfig();
+}
+
+function restoreTsconfig() {
+  execFileSync("biome", ["format", "--write", "tsconfig.json"], { stdio: "ignore" });
+}

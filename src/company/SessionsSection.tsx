@@ -1,0 +1,84 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { formatDateTime } from "@/model/dates";
+import { dots } from "@/model/texts";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Entry, Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { type SignedInDevice, signedInDevices } from "./queries";
+
+const SHOWN_AT_FIRST = 3;
+const refresh = { keys: [signedInDevices().queryKey], after: "success" } as const;
+
+/** Where the account is signed in, with a way to end each sign-in but this one. */
+export function SessionsSection() {
+  const devices = useQuery(signedInDevices());
+  const [all, setAll] = useState(false);
+  return (
+    <Loaded of={devices}>
+      {(list) => {
+        const hidden = all ? 0 : Math.max(0, list.length - SHOWN_AT_FIRST);
+        return (
+          <Section title={`Устройства · ${list.length}`}>
+            {list.slice(0, list.length - hidden).map((device) => (
+              <Device key={device.id} {...device} />
+            ))}
+            {hidden > 0 && (
+              <PrimaryButton secondary title={`Показать все · ещё ${hidden}`} onPress={() => setAll(true)} />
+            )}
+            {list.filter((device) => !device.current).length > 1 && <EndOthers />}
+          </Section>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+function Device({ id, device, current, startedAt, lastSeenAt }: SignedInDevice) {
+  return (
+    <Entry>
+      <Lines
+        of={[
+          dots(device, current && "это устройство"),
+          {
+            text: `Вход ${formatDateTime(startedAt)} · активность ${formatDateTime(lastSeenAt)}`,
+            kind: "caption",
+          },
+        ]}
+      />
+      {!current && (
+        <ChangeButton
+          secondary
+          title="Выйти на этом устройстве"
+          send={() => api(at("auth", "sessions", id), { method: "DELETE" })}
+          refresh={refresh}
+        />
+      )}
+    </Entry>
+  );
+}
+
+function EndOthers() {
+  return (
+    <ChangeButton
+      secondary
+      title="Выйти на остальных устройствах"
+      ask={() => ({
+        title: "Выйти на остальных устройствах?",
+        text: "Здесь вход останется, на остальных устройствах нужно будет войти заново",
+        yes: "Выйти",
+        destructive: true,
+      })}
+      send={() => api<{ ended: number }>(at("auth", "sessions", "end-others"), { method: "POST", body: {} })}
+      refresh={refresh}
+      done={({ ended }) =>
+        tell("Готово", ended > 0 ? `Выход выполнен на устройствах: ${ended}` : "Других устройств нет")
+      }
+    />
+  );
+}

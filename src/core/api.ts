@@ -1,0 +1,103 @@
+import { ApiError, OfflineError } from "./errors";
+import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
+import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
+import {
+  accessToken,
+  authHeader,
+  currentTurn,
+  forgetTokens,
+  RefreshRefused,
+  refresh,
+  refreshUnderWay,
+  signedInUserId,
+} from "./tokens";
+
+/** Time limit of a first full-size photo while the speed of the link is not known. */
+export const FIRST_FULL_TIMEOUT_MS = 15_000;
+
+type Scalar = string | number | boolean | null | undefined;
+
+export interface ApiOptions {
+  method?: string;
+  query?: Record<string, Scalar | readonly Scalar[]>;
+  body?: unknown;
+  form?: FormData;
+  /** The version of the record being changed. */
+  ifMatch?: string;
+  idempotencyKey?: string;
+  timeoutMs?: number;
+  /** Whose call this is. Without him signed in it fails like a lost connection, so that his queue keeps it. */
+  user?: string;
+}
+
+let sessionLost: (() => void) | null = null;
+
+/** Registers what happens when a call finds that the sign-in can't be renewed. */
+export function setSessionLostHandler(handler: (() => void) | null): void {
+  sessionLost = handler;
+}
+
+/** The one call to the server for every screen and queue. */
+export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
+  const turn = currentTurn();
+  const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
+  let answer = await send(path, options, limit);
+  if (answer.status === 401 && turn === currentTurn()) {
+    await renewFor(answer, turn, limit);
+    answer = await send(path, options, limit);
+  }
+  if (!answer.ok) throw await toApiError(answer);
+  return answerOf<T>(answer, limit);
+}
+
+async function send(path: string, options: ApiOptions, limit: number): Promise<Response> {
+  const underWay = accessToken() ? null : refreshUnderWay();
+  if (underWay) await settled(underWay, limit);
+  if (options.user !== undefined && options.user !== signedInUserId()) throw new OfflineError();
+  const { method, body, form, ifMatch, idempotencyKey } = options;
+  const request = {
+    method: method ?? (form ? "POST" : "GET"),
+    headers: {
+      ...authHeader(),
+      "X-Client": CLIENT_TAG,
+      ...(ifMatch && { "If-Match": ifMatch }),
+      ...(idempotencyKey && { "Idempotency-Key": idempotencyKey }),
+      ...(body !== undefined && { "Content-Type": "application/json" }),
+    },
+    body: form ?? (body === undefined ? undefined : JSON.stringify(body)),
+  };
+  return fetchWithTimeout(addressOf(path, options.query), request, limit);
+}
+
+/** Waits for a refresh, whatever its outcome, but no longer than the call itself may take. */
+async function settled(underWay: Promise<void>, limit: number): Promise<void> {
+  await inTime(
+    limit,
+    underWay.catch(() => {}),
+  );
+}
+
+async function renewFor(answer: Response, turn: number, limit: number): Promise<void> {
+  const failure = await inTime(limit, refresh()).then(
+    () => null,
+    (error: unknown) => error,
+  );
+  // Somebody else is signed in by now, or nobody: the call fails with its own 401.
+  if (turn !== currentTurn()) throw await toApiError(answer);
+  if (failure instanceof RefreshRefused) {
+    const forgotten = forgetTokens();
+    sessionLost?.();
+    await forgotten.catch(() => {});
+    throw new ApiError(401, { code: "UNAUTHENTICATED", message: "Сессия истекла, войдите заново" });
+  }
+  if (failure) throw failure;
+}
+
+function addressOf(path: string, query: ApiOptions["query"] = {}): string {
+  const url = new URL(API_PREFIX + path);
+  for (const [name, value] of Object.entries(query)) {
+    if (Array.isArray(value)) for (const one of value) url.searchParams.append(name, String(one));
+    else if (value !== undefined && value !== null && value !== "") url.searchParams.set(name, String(value));
+  }
+  return url.href;
+}

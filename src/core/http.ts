@@ -1,0 +1,62 @@
+import { ApiError, type ApiErrorBody, NoResponseError, OfflineError } from "./errors";
+
+export const SERVICE_UNAVAILABLE_MESSAGE = "База данных недоступна, повторите через минуту";
+export const SERVICE_UNAVAILABLE_RETRY_AFTER_S = 30;
+
+type Transport = (url: string, request: RequestInit) => Promise<Response>;
+
+/** Waits for a result at most so long; then fails with NoResponseError and lets `abandon` stop the work. */
+export function inTime<T>(limitMs: number, work: Promise<T>, abandon?: () => void): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => {
+      reject(new NoResponseError(limitMs));
+      abandon?.();
+    }, limitMs);
+    work.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+/** One request with a time limit. Gives the answer whatever its status. */
+export async function fetchWithTimeout(
+  url: string,
+  request: RequestInit,
+  timeoutMs: number,
+  transport: Transport = fetch,
+): Promise<Response> {
+  const abort = new AbortController();
+  try {
+    return await inTime(timeoutMs, transport(url, { ...request, signal: abort.signal }), () => abort.abort());
+  } catch (failure) {
+    throw failure instanceof NoResponseError ? failure : new OfflineError();
+  }
+}
+
+/**
+ * The JSON of a successful answer, nothing for a 204. A line that breaks off in the middle and a page that some
+ * hotspot put in the server's place both count as no connection.
+ */
+export async function answerOf<T>(answer: Response, timeoutMs: number): Promise<T> {
+  if (answer.status === 204) return undefined as T;
+  try {
+    return (await inTime(timeoutMs, answer.json())) as T;
+  } catch (failure) {
+    throw failure instanceof NoResponseError ? failure : new OfflineError();
+  }
+}
+
+/** The error of a failed answer: the server's own, or one made from the status. */
+export async function toApiError(answer: Response, timeoutMs = 10_000): Promise<ApiError> {
+  const { status } = answer;
+  const body = (await inTime(timeoutMs, answer.json()).catch(() => null)) as Partial<ApiErrorBody> | null;
+  if (body?.error?.code) return new ApiError(status, body.error);
+  if (status === 503) {
+    return new ApiError(status, { code: "SERVICE_UNAVAILABLE", message: SERVICE_UNAVAILABLE_MESSAGE });
+  }
+  if (status >= 500) {
+    return new ApiError(status, { code: "INTERNAL_ERROR", message: "Сервер недоступен. Повторите позже" });
+  }
+  return new ApiError(status, {
+    code: "VALIDATION_ERROR",
+    message: "Сервер не принял запрос. Обновите экран и повторите",
+  });
+}

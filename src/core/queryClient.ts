@@ -1,0 +1,21 @@
+import { focusManager, QueryClient } from "@tanstack/react-query";
+import { onFocusChange } from "@/device/appState";
+import { statusOf } from "./errors";
+
+/** A refusal stays one; everything else is tried four times in all. */
+export function shouldRetry(failures: number, error: unknown): boolean {
+  const status = statusOf(error) ?? 0;
+  return !(status >= 400 && status < 500) && failures < 3;
+}
+
+export function createQueryClient(): QueryClient {
+  // On a phone the library hears nothing of the app coming to the front.
+  focusManager.setEventListener((setFocused) => onFocusChange(setFocused));
+  return new QueryClient({
+    defaultOptions: {
+      // Only a call tells whether there is a network, so the library must not pause by its own guess.
+      queries: { staleTime: 30_000, gcTime: 86_400_000, retry: shouldRetry, networkMode: "always" },
+      mutations: { networkMode: "always" },
+    },
+  });
+}

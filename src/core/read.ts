@@ -1,0 +1,17 @@
+import { type QueryKey, queryOptions, type UseQueryOptions } from "@tanstack/react-query";
+import { type ApiOptions, api } from "./api";
+
+type ReadOptions<T> = Pick<ApiOptions, "query"> &
+  Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select">;
+
+/**
+ * Names a piece of server data once: its key, its path, its type. An empty answer becomes null: say
+ * `read<T | null>` where that can happen.
+ */
+export function read<T>(queryKey: QueryKey, path: string, { query, ...options }: ReadOptions<T> = {}) {
+  return queryOptions<T, Error, T, QueryKey>({
+    ...options,
+    queryKey,
+    queryFn: async () => (await api<T>(path, { query })) ?? (null as T),
+  });
+}

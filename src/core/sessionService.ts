@@ -1,0 +1,213 @@
+import type { QueryClient } from "@tanstack/react-query";
+import type { SessionUser } from "@/model/sessionUser";
+import { setDisplayTimeZone } from "@/model/timeZones";
+import { api, setSessionLostHandler } from "./api";
+import { statusOf } from "./errors";
+import { clearOfflineCache } from "./offlineCopy";
+import {
+  accountChanged,
+  afterProfileError,
+  afterRestore,
+  cachedProfile,
+  profileForDisk,
+  startPlan,
+} from "./sessionRules";
+import {
+  type DemoMode,
+  type LoginChallenge,
+  login,
+  loginDemo,
+  logout,
+  resendLoginCode,
+  restoreSession,
+  verifyLogin,
+} from "./signIn";
+import { readRefreshToken, readSessionUser, saveSessionUser, setTokenOwner } from "./tokens";
+
+export interface SessionState {
+  user: SessionUser | null;
+  /** False until the start has decided whether somebody is signed in. */
+  ready: boolean;
+  /** Grows when the account or its branch has changed under open screens. */
+  accountEpoch: number;
+}
+
+const LONGEST_TIMER_MS = 2_147_483_647;
+const loadProfile = () => api<SessionUser>("/auth/me");
+
+/** Holds the signed-in user for as long as the app runs, and every way in and out. */
+export class SessionService {
+  private state: SessionState = { user: null, ready: false, accountEpoch: 0 };
+  private readonly listeners = new Set<() => void>();
+  private stopped = false;
+  /** A background restore runs. Every other way in or out clears it, which makes that restore stale. */
+  private restoring = false;
+  private coverTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly queries: QueryClient) {}
+
+  readonly current = (): SessionState => this.state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  /** Restores the last sign-in. Gives the function that ends the service. */
+  start(): () => void {
+    this.stopped = false;
+    setSessionLostHandler(() => {
+      this.restoring = false;
+      this.publish(null);
+      clearOfflineCache();
+    });
+    this.restore();
+    return () => {
+      this.stopped = true;
+      clearTimeout(this.coverTimer);
+      setSessionLostHandler(null);
+    };
+  }
+
+  readonly signIn = async (email: string, password: string): Promise<LoginChallenge | null> => {
+    const answer = await login(email, password);
+    if ("challenge" in answer) return answer.challenge;
+    await this.enter(answer.user);
+    return null;
+  };
+
+  readonly verifyCode = async (challengeId: string, code: string): Promise<void> => {
+    await this.enter(await verifyLogin(challengeId, code));
+  };
+
+  readonly resendCode = resendLoginCode;
+
+  readonly signInDemo = async (mode: DemoMode = "ENGINEER"): Promise<void> => {
+    await this.enter({ ...(await loginDemo(mode)), mustChangePassword: false, demo: true });
+  };
+
+  /** Work that waits on the phone stays there for this user's next sign-in. */
+  readonly signOut = async (): Promise<void> => {
+    this.restoring = false;
+    await logout();
+    this.publish(null);
+    this.queries.clear();
+    await clearOfflineCache();
+  };
+
+  /** Takes over a change of the user's fleet branch. */
+  readonly reloadBranch = async (): Promise<void> => {
+    const user = await loadProfile();
+    await this.changeBranch(() => user);
+  };
+
+  private set(change: Partial<SessionState>): void {
+    this.state = { ...this.state, ...change };
+    for (const listener of this.listeners) listener();
+  }
+
+  private show(user: SessionUser | null, more: Partial<SessionState> = {}): void {
+    setDisplayTimeZone(user?.companyTimeZone);
+    setTokenOwner(user?.id ?? null);
+    this.set({ ...more, user });
+    this.armCoverTimer();
+  }
+
+  private publish(user: SessionUser | null, more?: Partial<SessionState>): void {
+    this.show(user, more);
+    saveSessionUser(user && profileForDisk(user)).catch(() => {});
+  }
+
+  private async restore(): Promise<void> {
+    const [token, saved] = await Promise.all([
+      readRefreshToken().catch(() => null),
+      readSessionUser().catch(() => null),
+    ]);
+    if (this.stopped) return;
+    const plan = startPlan(token !== null, saved);
+    if (plan.kind === "show") await this.restoreBehind(plan.user);
+    else await this.restoreFirst();
+  }
+
+  /** Nothing can be shown yet: the server decides who is signed in. */
+  private async restoreFirst(): Promise<void> {
+    const result = await restoreSession();
+    const user = result === "ok" ? await loadProfile().catch(() => null) : null;
+    // Whoever signed in meanwhile stays.
+    if (this.stopped || this.state.user) return;
+    if (result === "ok") this.publish(user);
+    if (result === "offline") this.show(cachedProfile(await readSessionUser().catch(() => null)));
+    this.set({ ready: true });
+  }
+
+  private async restoreBehind(saved: SessionUser): Promise<void> {
+    this.restoring = true;
+    this.show(saved, { ready: true });
+    const stale = () => this.stopped || !this.restoring;
+    const lose = () => {
+      this.publish(null);
+      this.queries.clear();
+      clearOfflineCache();
+    };
+    const next = afterRestore(await restoreSession());
+    if (stale()) return;
+    if (next === "sign-out") lose();
+    if (next === "load-profile") {
+      try {
+        const user = await loadProfile();
+        if (stale()) return;
+        const changed = accountChanged(saved, user);
+        if (changed) {
+          this.queries.clear();
+          await clearOfflineCache();
+          if (stale()) return;
+        }
+        this.publish(user, { accountEpoch: this.state.accountEpoch + (changed ? 1 : 0) });
+      } catch (failure) {
+        if (stale()) return;
+        if (afterProfileError(statusOf(failure)) === "sign-out") lose();
+      }
+    }
+    this.restoring = false;
+  }
+
+  /** Completes a sign-in that the server has accepted. */
+  private async enter(account: SessionUser): Promise<void> {
+    this.restoring = false;
+    this.queries.clear();
+    await clearOfflineCache();
+    const { id, email, fullName, role, companyMode, mustChangePassword, demo } = account;
+    const basics = { id, email, fullName, role, companyMode, mustChangePassword, ...(demo && { demo }) };
+    const profile = await loadProfile().catch(() => null);
+    this.publish({ ...basics, ...profile }, { ready: true });
+  }
+
+  private async changeBranch(next: () => SessionUser | null): Promise<void> {
+    await this.queries.cancelQueries();
+    await clearOfflineCache();
+    const user = next();
+    if (!user) return;
+    this.publish(user, { accountEpoch: this.state.accountEpoch + 1 });
+    await this.queries.resetQueries();
+  }
+
+  /** A cover of another branch ends on the phone at its end time, with or without a network. */
+  private armCoverTimer(): void {
+    clearTimeout(this.coverTimer);
+    const { user } = this.state;
+    if (!user?.fleetCoverEndsAt || !user.fleetCoverBranchName) return;
+    if (user.fleetCoverBranchName !== user.fleetBranchName) return;
+    const ends = Date.parse(user.fleetCoverEndsAt);
+    if (Number.isNaN(ends)) return;
+    const delay = Math.min(Math.max(ends - Date.now(), 0), LONGEST_TIMER_MS);
+    this.coverTimer = setTimeout(() => {
+      if (ends > Date.now()) this.reloadBranch().catch(() => {});
+      else this.changeBranch(() => (this.state.user === user ? withoutCover(user) : null));
+    }, delay);
+  }
+}
+
+function withoutCover(user: SessionUser): SessionUser {
+  const { fleetHomeBranchName, fleetCoverBranchName: _, fleetCoverEndsAt: __, ...rest } = user;
+  return { ...rest, fleetBranchName: fleetHomeBranchName ?? null };
+}

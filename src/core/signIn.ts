@@ -1,0 +1,105 @@
+import { readSecret, writeSecret } from "@/device/secrets";
+import type { SessionUser } from "@/model/sessionUser";
+import { answerOf, fetchWithTimeout, toApiError } from "./http";
+import { API_PREFIX, TIMEOUT_MS } from "./server";
+import {
+  beginTurn,
+  closeTurn,
+  forgetTokens,
+  RefreshRefused,
+  readRefreshToken,
+  refresh,
+  saveSessionUser,
+  setTokenOwner,
+  type TokenAnswer,
+} from "./tokens";
+
+/** The server wants a code that it sent by e-mail, because it does not know this phone. */
+export interface LoginChallenge {
+  id: string;
+  email: string;
+}
+
+export type DemoMode = "ENGINEER" | "OPERATOR";
+
+const DEVICE_KEY = "kalvor.device";
+
+/** Secure-store keys take only letters, digits and a few signs. */
+function deviceKey(email: string): string {
+  const escaped = encodeURIComponent(email.toLowerCase()).replace(
+    /[^a-z0-9.-]/g,
+    (character) => `_${character.charCodeAt(0).toString(16)}`,
+  );
+  return `${DEVICE_KEY}.${escaped}`;
+}
+
+async function deviceToken(email: string): Promise<string | null> {
+  const read = (key: string) => readSecret(key).catch(() => null);
+  return (await read(deviceKey(email))) ?? (await read(DEVICE_KEY));
+}
+
+/** The sign-in calls go beside `api`: a 401 is their answer, not an expired token. */
+async function post<T>(path: string, body: unknown, headers: Record<string, string> = {}): Promise<T> {
+  const request = {
+    method: "POST",
+    headers: { "Content-Type": "application/json", ...headers },
+    body: JSON.stringify(body),
+  };
+  const answer = await fetchWithTimeout(API_PREFIX + path, request, TIMEOUT_MS);
+  if (!answer.ok) throw await toApiError(answer);
+  return answerOf<T>(answer, TIMEOUT_MS);
+}
+
+async function accept(answer: TokenAnswer): Promise<SessionUser> {
+  if (answer.deviceToken) await writeSecret(deviceKey(answer.user.email), answer.deviceToken).catch(() => {});
+  await beginTurn(answer);
+  return answer.user;
+}
+
+export async function login(
+  email: string,
+  password: string,
+): Promise<{ challenge: LoginChallenge } | { user: SessionUser }> {
+  const known = await deviceToken(email);
+  const answer = await post<{ challenge: LoginChallenge } | TokenAnswer>("/auth/login", {
+    email,
+    password,
+    ...(known && { deviceToken: known }),
+  });
+  return "challenge" in answer ? { challenge: answer.challenge } : { user: await accept(answer) };
+}
+
+export async function verifyLogin(challengeId: string, code: string): Promise<SessionUser> {
+  return accept(await post<TokenAnswer>("/auth/login/verify", { challengeId, code }));
+}
+
+export async function resendLoginCode(challengeId: string): Promise<LoginChallenge> {
+  return (await post<{ challenge: LoginChallenge }>("/auth/login/resend", { challengeId })).challenge;
+}
+
+export async function loginDemo(mode: DemoMode = "ENGINEER"): Promise<SessionUser> {
+  const answer = await post<TokenAnswer>("/auth/demo", { mode, source: "/app" }, { "X-Client": "android" });
+  await beginTurn(answer);
+  return answer.user;
+}
+
+/** "none": no sign-in is stored or the server refused it. "offline": nobody could tell. */
+export async function restoreSession(): Promise<"ok" | "none" | "offline"> {
+  try {
+    await refresh();
+    return "ok";
+  } catch (failure) {
+    return failure instanceof RefreshRefused ? "none" : "offline";
+  }
+}
+
+/** Signs out on the server, if it answers in time, and on the phone in any case. */
+export async function logout(): Promise<void> {
+  closeTurn();
+  const refreshToken = await readRefreshToken().catch(() => null);
+  if (refreshToken) await post("/auth/logout", { refreshToken }).catch(() => {});
+  closeTurn();
+  setTokenOwner(null);
+  await forgetTokens().catch(() => {});
+  await saveSessionUser(null).catch(() => {});
+}

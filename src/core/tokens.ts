@@ -1,0 +1,123 @@
+import { readSecret, writeSecret } from "@/device/secrets";
+import type { SessionUser } from "@/model/sessionUser";
+import { answerOf, fetchWithTimeout, toApiError } from "./http";
+import { API_PREFIX, UPLOAD_TIMEOUT_MS } from "./server";
+
+const REFRESH_KEY = "kalvor.refresh";
+const USER_KEY = "kalvor.user";
+
+/**
+ * Who the tokens belong to. `turn` counts sign-ins and sign-outs: what was begun in an earlier turn (a refresh, a
+ * repeated call) may neither store nor delete anything of the present one.
+ */
+const held = { turn: 0, accessToken: null as string | null, userId: null as string | null };
+
+export const currentTurn = (): number => held.turn;
+export const accessToken = (): string | null => held.accessToken;
+export const signedInUserId = (): string | null => held.userId;
+export const authHeader = (): Record<string, string> =>
+  held.accessToken ? { Authorization: `Bearer ${held.accessToken}` } : {};
+
+/** Tells the client for whom its tokens were issued. */
+export function setTokenOwner(userId: string | null): void {
+  held.userId = userId;
+}
+
+// A read waits for the writes before it: right after a sign-in the store still holds the last user's token.
+let stored: Promise<unknown> = Promise.resolve();
+
+export function saveRefreshToken(token: string): Promise<void> {
+  const write = stored.then(() => writeSecret(REFRESH_KEY, token));
+  stored = write.catch(() => {});
+  return write;
+}
+
+export function clearRefreshToken(): Promise<void> {
+  const write = stored.then(() => writeSecret(REFRESH_KEY, null));
+  stored = write.catch(() => {});
+  return write;
+}
+
+export async function readRefreshToken(): Promise<string | null> {
+  await stored;
+  return readSecret(REFRESH_KEY);
+}
+
+export const saveSessionUser = (profile: unknown): Promise<void> =>
+  writeSecret(USER_KEY, profile ? JSON.stringify(profile) : null);
+
+export async function readSessionUser(): Promise<unknown> {
+  const text = await readSecret(USER_KEY);
+  try {
+    return text === null ? null : JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+export interface TokenAnswer {
+  accessToken: string;
+  refreshToken: string;
+  user: SessionUser;
+  deviceToken?: string;
+}
+
+/** Begins the turn of the user whose sign-in the server has accepted. */
+export async function beginTurn(answer: TokenAnswer): Promise<void> {
+  held.turn += 1;
+  held.accessToken = answer.accessToken;
+  held.userId = answer.user.id;
+  // An app that dies right here must not start with one user's profile and another's token.
+  const saved = (await readSessionUser().catch(() => null)) as Partial<SessionUser> | null;
+  if (saved && saved.id !== answer.user.id) await saveSessionUser(null).catch(() => {});
+  await saveRefreshToken(answer.refreshToken);
+}
+
+/** Ends the turn for everything begun so far, while the tokens still serve the calls of the sign-out. */
+export function closeTurn(): void {
+  held.turn += 1;
+}
+
+export async function forgetTokens(): Promise<void> {
+  held.accessToken = null;
+  await clearRefreshToken();
+}
+
+/** The server refused to renew the sign-in, or there is none to renew. */
+export class RefreshRefused extends Error {}
+
+let refreshing: { turn: number; done: Promise<void> } | null = null;
+
+/** The refresh under way for the present user, if any. */
+export const refreshUnderWay = (): Promise<void> | null =>
+  refreshing?.turn === held.turn ? refreshing.done : null;
+
+/** Renews the access token; everybody who needs it meanwhile shares the one request. */
+export function refresh(): Promise<void> {
+  const underWay = refreshUnderWay();
+  if (underWay) return underWay;
+  const turn = held.turn;
+  const done = renew(turn).finally(() => {
+    if (refreshing?.done === done) refreshing = null;
+  });
+  refreshing = { turn, done };
+  return done;
+}
+
+async function renew(turn: number): Promise<void> {
+  const refreshToken = await readRefreshToken();
+  if (!refreshToken) throw new RefreshRefused("нет сохранённой сессии");
+  const request = {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({ refreshToken }),
+  };
+  // Its answer carries the next refresh token, so it is given far more time than the calls that wait for it.
+  const answer = await fetchWithTimeout(`${API_PREFIX}/auth/refresh`, request, UPLOAD_TIMEOUT_MS);
+  if (answer.status >= 500 || answer.status === 429) throw await toApiError(answer);
+  if (!answer.ok) throw new RefreshRefused("сессия недействительна");
+  const next = await answerOf<TokenAnswer>(answer, UPLOAD_TIMEOUT_MS);
+  if (turn !== held.turn) return;
+  held.accessToken = next.accessToken;
+  await saveRefreshToken(next.refreshToken);
+}

@@ -1,0 +1,7 @@
+export interface Question {
+  title: string;
+  text?: string;
+  yes: string;
+  no?: string;
+  destructive?: boolean;
+}

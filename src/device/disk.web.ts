@@ -1,0 +1,86 @@
+import type { Disk } from "./diskType";
+import { folderEntries } from "./folderEntries";
+
+// The browser keeps the app's files in one IndexedDB table: address → Blob. Folders are only prefixes.
+const TABLE = "files";
+
+let opened: Promise<IDBDatabase> | undefined;
+function database(): Promise<IDBDatabase> {
+  opened ??= new Promise((resolve, reject) => {
+    const request = indexedDB.open("kalvor", 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(TABLE);
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+  return opened;
+}
+
+async function inTable<T>(
+  mode: IDBTransactionMode,
+  work: (table: IDBObjectStore) => IDBRequest<T>,
+): Promise<T> {
+  const transaction = (await database()).transaction(TABLE, mode);
+  const request = work(transaction.objectStore(TABLE));
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve(request.result);
+    transaction.onabort = () => reject(transaction.error);
+  });
+}
+
+const shown = new Map<string, string>();
+
+function forgetShown(uri: string): void {
+  const address = shown.get(uri);
+  if (address) URL.revokeObjectURL(address);
+  shown.delete(uri);
+}
+
+async function read(uri: string): Promise<Blob> {
+  if (!uri.startsWith("file:")) return (await fetch(uri)).blob();
+  const blob = await inTable<Blob | undefined>("readonly", (table) => table.get(uri));
+  if (!blob) throw new Error(`Нет файла ${uri}`);
+  return blob;
+}
+
+async function write(uri: string, blob: Blob): Promise<void> {
+  await inTable("readwrite", (table) => table.put(blob, uri));
+  forgetShown(uri);
+}
+
+async function remove(uri: string): Promise<void> {
+  await inTable("readwrite", (table) => table.delete(uri));
+  forgetShown(uri);
+}
+
+const keys = () => inTable<IDBValidKey[]>("readonly", (table) => table.getAllKeys()) as Promise<string[]>;
+
+export const disk: Disk = {
+  documents: () => "file:///documents/",
+  cache: () => "file:///cache/",
+  readText: async (uri) => (await read(uri)).text(),
+  writeText: (uri, text) => write(uri, new Blob([text])),
+  move: async (from, to) => {
+    await write(to, await read(from));
+    await remove(from);
+  },
+  copy: async (from, to) => write(to, await read(from)),
+  remove,
+  exists: async (uri) => (await inTable("readonly", (table) => table.count(uri))) > 0,
+  size: async (uri) => (await read(uri)).size,
+  makeFolder: async () => {},
+  list: async (uri) => folderEntries(await keys(), uri),
+  download: async (url, to, headers, signal) => {
+    const answer = await fetch(url, { headers, signal });
+    if (!answer.ok) throw new Error(`Download failed with status: ${answer.status}`);
+    await write(to, await answer.blob());
+  },
+  append: async (form, field, { uri, name, type }) => {
+    form.append(field, new File([await read(uri)], name, { type }));
+  },
+  viewable: async (uri) => {
+    if (!uri.startsWith("file:")) return uri;
+    const address = shown.get(uri) ?? URL.createObjectURL(await read(uri));
+    shown.set(uri, address);
+    return address;
+  },
+};

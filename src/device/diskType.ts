@@ -1,0 +1,34 @@
+export interface FolderEntry {
+  name: string;
+  uri: string;
+  isFolder: boolean;
+}
+
+export interface FilePart {
+  uri: string;
+  /** The file name that the server is told. */
+  name: string;
+  type: string;
+}
+
+/** What the app needs of a file system. Addresses are file addresses; folders end in "/". */
+export interface Disk {
+  documents(): string;
+  cache(): string;
+  readText(uri: string): Promise<string>;
+  writeText(uri: string, text: string): Promise<void>;
+  /** Replaces a file that stands in the way. */
+  move(from: string, to: string): Promise<void>;
+  copy(from: string, to: string): Promise<void>;
+  remove(uri: string): Promise<void>;
+  exists(uri: string): Promise<boolean>;
+  size(uri: string): Promise<number>;
+  makeFolder(uri: string): Promise<void>;
+  /** Nothing when there is no such folder. */
+  list(uri: string): Promise<FolderEntry[] | null>;
+  /** Fails with a message that holds "status: 404" when the server refused the file. */
+  download(url: string, to: string, headers: Record<string, string>, signal: AbortSignal): Promise<void>;
+  append(form: FormData, field: string, file: FilePart): Promise<void>;
+  /** The address under which an image control can show the file. */
+  viewable(uri: string): Promise<string>;
+}

@@ -1,0 +1,142 @@
+import { disk } from "./disk";
+import type { FilePart } from "./diskType";
+
+export const TEMP_SUFFIX = ".tmp";
+const DOWNLOAD_LIMIT_MS = 120_000;
+
+export const documentFile = (name: string) => disk.documents() + name;
+export const documentDir = (name = "") => disk.documents() + (name && `${name}/`);
+export const cacheFile = (name: string) => disk.cache() + name;
+
+export const copyFile = disk.copy;
+export const makeFolder = disk.makeFolder;
+export const viewableFile = disk.viewable;
+export const fileExists = (uri: string) => disk.exists(uri).catch(() => false);
+/** 0 when the file cannot be read. */
+export const fileSize = (uri: string) => disk.size(uri).catch(() => 0);
+/** Adds a local file to a multipart form; its bytes are read when the form is sent. */
+export const appendFile = (form: FormData, field: string, file: FilePart) => disk.append(form, field, file);
+
+const pathOf = (uri: string) => uri.replace(/^file:\/*/, "/");
+
+/** The JSON value in a file, or null when there is none to be read. */
+export async function readJson(uri: string): Promise<unknown> {
+  try {
+    return JSON.parse(await disk.readText(uri));
+  } catch {
+    return null;
+  }
+}
+
+const writing = new Map<string, Promise<void>>();
+
+/** Replaces a file whole, after every write requested earlier for it. */
+export function writeText(uri: string, text: string): Promise<void> {
+  const path = pathOf(uri);
+  const before = writing.get(path)?.catch(() => {}) ?? Promise.resolve();
+  const write = before.then(() => replaceText(uri, text));
+  writing.set(path, write);
+  const forget = () => {
+    if (writing.get(path) === write) writing.delete(path);
+  };
+  write.then(forget, forget);
+  return write;
+}
+
+async function replaceText(uri: string, text: string): Promise<void> {
+  const temp = uri + TEMP_SUFFIX;
+  await disk.writeText(temp, text);
+  try {
+    await disk.move(temp, uri);
+  } catch {
+    await disk.writeText(uri, text);
+    await removeFile(temp).catch(() => {});
+  }
+}
+
+export async function removeFile(uri: string): Promise<void> {
+  if (await disk.exists(uri)) await disk.remove(uri);
+}
+
+export function isInside(uri: string, folderUri: string): boolean {
+  const folder = pathOf(folderUri);
+  return pathOf(uri).startsWith(folder.endsWith("/") ? folder : `${folder}/`);
+}
+
+async function removeCounted(uris: string[]): Promise<number> {
+  await Promise.all(uris.map((uri) => disk.remove(uri).catch(() => {})));
+  return uris.length;
+}
+
+/** Deletes what writes left behind that the end of the app cut off, here and one folder down. */
+export async function removeStaleTemps(folder = disk.documents()): Promise<number> {
+  const entries = (await disk.list(folder)) ?? [];
+  const below = await Promise.all(entries.filter((e) => e.isFolder).map((e) => disk.list(e.uri)));
+  const stale = [...entries, ...below.flatMap((list) => list ?? [])]
+    .filter((entry) => !entry.isFolder && entry.name.endsWith(TEMP_SUFFIX))
+    .filter((entry) => !writing.has(pathOf(entry.uri.slice(0, -TEMP_SUFFIX.length))));
+  return removeCounted(stale.map((entry) => entry.uri));
+}
+
+function decoded(name: string): string {
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
+}
+
+/** Empties a folder of its loose files, except those whose name begins with one of the prefixes. */
+export async function removeDownloads(keepPrefixes: string[], folder = disk.cache()): Promise<number> {
+  const entries = (await disk.list(folder)) ?? [];
+  const gone = entries.filter(
+    (entry) => !entry.isFolder && !keepPrefixes.some((prefix) => decoded(entry.name).startsWith(prefix)),
+  );
+  return removeCounted(gone.map((entry) => entry.uri));
+}
+
+/** The status that a failed download reports, when the server refused it. */
+export function downloadStatus(failure: unknown): number | undefined {
+  const text = failure instanceof Error ? failure.message : String(failure);
+  const status = /\bstatus:?\s*(\d{3})\b/i.exec(text)?.[1];
+  return status ? Number(status) : undefined;
+}
+
+const downloading = new Map<string, Promise<Download>>();
+type Download = { uri: string; status?: undefined } | { uri?: undefined; status: number };
+
+/**
+ * Downloads into the cache folder. The file appears under its name only when it is complete, and everybody
+ * who asks for a file that is on its way waits for the same download.
+ */
+export function downloadToCache(
+  url: string,
+  name: string,
+  headers: Record<string, string>,
+): Promise<Download> {
+  const running = downloading.get(name);
+  if (running) return running;
+  const download = loadIntoPlace(url, cacheFile(name), headers);
+  downloading.set(name, download);
+  const forget = () => downloading.delete(name);
+  download.then(forget, forget);
+  return download;
+}
+
+async function loadIntoPlace(url: string, uri: string, headers: Record<string, string>): Promise<Download> {
+  const temp = uri + TEMP_SUFFIX;
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), DOWNLOAD_LIMIT_MS);
+  try {
+    await disk.download(url, temp, headers, limit.signal);
+    await disk.move(temp, uri);
+    return { uri };
+  } catch (failure) {
+    await removeFile(temp).catch(() => {});
+    const status = downloadStatus(failure);
+    if (status) return { status };
+    throw failure;
+  } finally {
+    clearTimeout(timer);
+  }
+}

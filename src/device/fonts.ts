@@ -1,0 +1,4 @@
+const READY = { ready: true };
+
+/** The build embeds the font files, so there is nothing to load. */
+export const useKalvorFonts = () => READY;

@@ -1,0 +1,10 @@
+let last: Promise<unknown> = Promise.resolve();
+
+/** Dialogs wait for each other: a second system dialog would silently close the first. */
+export function inTurn<A extends unknown[], R>(show: (...args: A) => Promise<R>): (...args: A) => Promise<R> {
+  return (...args) => {
+    const shown = last.then(() => show(...args));
+    last = shown.catch(() => {});
+    return shown;
+  };
+}

@@ -1,0 +1,6 @@
+import { Linking } from "react-native";
+
+/** Opens an address outside the app: a web page, a phone number, a map. */
+export async function openLink(url: string): Promise<void> {
+  await Linking.openURL(url);
+}

@@ -1,0 +1,2 @@
+import "@/device/random";
+import "expo-router/entry";

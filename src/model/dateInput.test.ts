@@ -1,0 +1,40 @@
+import { afterEach, expect, test } from "vitest";
+import { formatDateTimeInput, parseDateInput, parseDateTimeInput, zoneHint } from "./dateInput";
+import { setDisplayTimeZone } from "./timeZones";
+
+afterEach(() => setDisplayTimeZone());
+
+test.each([
+  ["1.2.2024", "2024-02-01"],
+  [" 29.02.2024 ", "2024-02-29"],
+  ["29.02.2023", null],
+  ["31.04.2024", null],
+  ["00.01.2024", null],
+  ["01.13.2024", null],
+  ["01.01.0099", null],
+  ["01.02.24", null],
+  ["01.02.2024 10:00", null],
+  ["", null],
+])("typed day %j", (text, day) => {
+  expect(parseDateInput(text)).toBe(day);
+});
+
+test.each([
+  ["01.02.2024 9:05", "2024-02-01T04:05:00.000Z"],
+  ["05.03.2024", "2024-03-05T13:00:00.000Z"],
+  ["1.1.2024  00:00", "2023-12-31T19:00:00.000Z"],
+  ["01.02.2024 24:00", null],
+  ["01.02.2024 23:60", null],
+  ["01.02.2024 09:5", null],
+  ["30.02.2024 09:05", null],
+])("typed date and time %j", (text, instant) => {
+  expect(parseDateTimeInput(text, "Asia/Yekaterinburg")).toBe(instant);
+});
+
+test("fields are read and written in the display zone", () => {
+  setDisplayTimeZone("Asia/Kamchatka");
+  expect(formatDateTimeInput("2024-12-31T12:05:30Z")).toBe("01.01.2025 00:05");
+  expect(parseDateTimeInput("01.01.2025 00:05")).toBe("2024-12-31T12:05:00.000Z");
+  expect(zoneHint()).toBe(" (МСК+9)");
+  expect(formatDateTimeInput(null)).toBe("");
+});

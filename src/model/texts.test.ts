@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { dots, plural, shortName } from "./texts";
+
+test.each([
+  ["день", [1, 21, 101, -1]],
+  ["дня", [2, 4, 22, 2.5, 1003]],
+  ["дней", [0, 5, 11, 12, 14, 111, 1.5, -13]],
+])("plural: %s", (form, numbers) => {
+  expect(numbers.map((n) => plural(n, "день", "дня", "дней"))).toEqual(numbers.map(() => form));
+});
+
+test.each([
+  ["Соколов Иван Петрович", "Соколов И. П."],
+  ["  Соколов  иван ", "Соколов И."],
+  ["Соколов", "Соколов"],
+  ["  ", "—"],
+  [null, "—"],
+])("short name of %j", (name, short) => {
+  expect(shortName(name)).toBe(short);
+});
+
+test("dots leaves out what is not there", () => {
+  expect(dots("a", false, 0, "", null, undefined, "b")).toBe("a · b");
+});

@@ -1,0 +1,20 @@
+/** The form of a Russian noun that follows the number: `plural(n, "день", "дня", "дней")`. */
+export function plural(n: number, one: string, few: string, many: string): string {
+  const rest = Math.abs(n) % 100;
+  if (rest >= 11 && rest <= 14) return many;
+  const digit = rest % 10;
+  if (digit === 1) return one;
+  return digit >= 2 && digit <= 4 ? few : many;
+}
+
+/** The surname with initials: "Фамилия И. О.". */
+export function shortName(fullName: string | null | undefined): string {
+  const [surname, ...others] = (fullName ?? "").trim().split(/\s+/);
+  if (!surname) return "—";
+  return [surname, ...others.map((name) => `${[...name][0]?.toUpperCase()}.`)].join(" ");
+}
+
+/** Joins what is there with " · ": `dots(site, client && client.name)`. */
+export function dots(...parts: (string | 0 | false | null | undefined)[]): string {
+  return parts.filter(Boolean).join(" · ");
+}

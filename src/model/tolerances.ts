@@ -1,0 +1,55 @@
+import { z } from "zod";
+
+export const toleranceSchema = z
+  .object({ unit: z.string().trim().min(1).max(20), min: z.number(), max: z.number() })
+  .refine(({ min, max }) => min <= max, { path: ["min"], error: "Нижняя граница выше верхней" });
+export type Tolerance = z.infer<typeof toleranceSchema>;
+
+/** A tolerance as it is being typed. */
+export interface ToleranceDraft {
+  unit: string;
+  min: string;
+  max: string;
+}
+export const EMPTY_TOLERANCE: Readonly<ToleranceDraft> = { unit: "", min: "", max: "" };
+
+const MEASUREMENT = /^[+-]?(?:\d+(?:[.,]\d+)?|[.,]\d+)$/;
+
+/** Reads a typed number with a point or a comma; null for anything else. */
+export function measurementNumber(text: string | null | undefined): number | null {
+  const typed = text?.trim() ?? "";
+  if (!MEASUREMENT.test(typed)) return null;
+  const value = Number(typed.replace(",", "."));
+  return Number.isFinite(value) ? value : null;
+}
+
+/** The number as `measurementNumber` reads it back: without an exponent, however small it is. */
+export function plainNumber(value: number): string {
+  return value.toLocaleString("en-US", { maximumFractionDigits: 20, useGrouping: false });
+}
+
+/** Null unless the unit and both bounds are there and in order. */
+export function readTolerance(draft: Partial<ToleranceDraft> | null | undefined): Tolerance | null {
+  const min = measurementNumber(draft?.min);
+  const max = measurementNumber(draft?.max);
+  if (min === null || max === null) return null;
+  return toleranceSchema.safeParse({ unit: draft?.unit, min, max }).data ?? null;
+}
+
+export function toleranceDraftFrom({ unit, min, max }: Tolerance): ToleranceDraft {
+  return { unit, min: plainNumber(min), max: plainNumber(max) };
+}
+
+/** Russian notation, built from the English one because engines differ in the blank between thousands. */
+function russianNumber(value: number): string {
+  const text = value.toLocaleString("en-US", { maximumFractionDigits: 20 });
+  return text.replace(/[.,]/g, (mark) => (mark === "." ? "," : "\u00a0"));
+}
+
+export function toleranceText({ unit, min, max }: Tolerance): string {
+  return `от ${russianNumber(min)} до ${russianNumber(max)} ${unit}`;
+}
+
+export function outsideTolerance(value: number, { min, max }: Tolerance): boolean {
+  return value < min || value > max;
+}

@@ -1,0 +1,51 @@
+import { StyleSheet, Text } from "react-native";
+import { Field } from "@/ui/Field";
+import { Lines } from "@/ui/Lines";
+import { spacing, useTheme } from "@/ui/theme";
+
+interface Props {
+  /** Where the code went. */
+  email: string;
+  code: string;
+  notice: string;
+  onCode(code: string): void;
+  onSubmit(): void;
+  onResend(): void;
+  onBack(): void;
+}
+
+export function CodeStep({ email, code, notice, onCode, onSubmit, onResend, onBack }: Props) {
+  const { text } = useTheme();
+  return (
+    <>
+      <Text style={[text.body, styles.intro]}>
+        Подтвердите устройство. Код отправлен на {email} — действует 10 минут.
+      </Text>
+      <Field
+        label="Код из письма"
+        placeholder="000000"
+        keyboardType="number-pad"
+        autoComplete="one-time-code"
+        autoFocus
+        returnKeyType="go"
+        testID="login-code"
+        style={styles.code}
+        value={code}
+        onChangeText={(typed) => onCode(typed.replace(/\D/g, "").slice(0, 6))}
+        onSubmitEditing={onSubmit}
+      />
+      <Lines
+        of={[
+          { text: "Отправить код ещё раз", press: onResend, testID: "login-code-resend" },
+          { text: "Ввести пароль заново", press: onBack },
+          notice,
+        ]}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  intro: { marginTop: spacing.lg },
+  code: { letterSpacing: 8 },
+});

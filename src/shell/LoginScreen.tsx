@@ -1,0 +1,170 @@
+import { router, useLocalSearchParams } from "expo-router";
+import { useEffect, useRef, useState } from "react";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { webUrl } from "@/core/server";
+import { useSession } from "@/core/session";
+import type { DemoMode, LoginChallenge } from "@/core/signIn";
+import { openLink } from "@/device/links";
+import { FormScrollView } from "@/ui/FormScrollView";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { Wordmark } from "@/ui/Wordmark";
+import { CodeStep } from "./CodeStep";
+import { PasswordStep } from "./PasswordStep";
+import { requestTarget } from "./requestLinks";
+
+export function LoginScreen() {
+  const { colors, text } = useTheme();
+  const { signIn, verifyCode, resendCode, signInDemo } = useSession();
+  const params = useLocalSearchParams<{ email?: string; next?: string }>();
+  useLeadOn(requestTarget(params.next));
+
+  const [email, setEmail] = useState(typeof params.email === "string" ? params.email : "");
+  const [password, setPassword] = useState("");
+  const [challenge, setChallenge] = useState<LoginChallenge | null>(null);
+  const [code, setCode] = useState("");
+  const [notice, setNotice] = useState("");
+  const [error, setError] = useState("");
+  const showError = (fallback: string) => (failure: Error) => setError(failure.message || fallback);
+
+  const openChallenge = (next: LoginChallenge | null, news = "") => {
+    setChallenge(next);
+    setPassword("");
+    setCode("");
+    setNotice(news);
+  };
+  const enter = useChange({
+    send: () => signIn(email.trim(), password),
+    done: (next) => next && openChallenge(next),
+    refused: showError("Не удалось войти"),
+  });
+  const confirm = useChange({
+    send: (id: string) => verifyCode(id, code),
+    refused: showError("Не удалось войти"),
+  });
+  const resend = useChange({
+    send: ({ id }: LoginChallenge) => resendCode(id),
+    done: (next, shown) => openChallenge(next, `Новый код отправлен на ${shown.email}`),
+    refused: showError("Не удалось отправить код"),
+  });
+  const demo = useChange({
+    send: (mode: DemoMode) => signInDemo(mode),
+    refused: showError("Демо сейчас недоступно"),
+  });
+
+  const submit = () => {
+    const missing = challenge
+      ? !/^\d{6}$/.test(code) && "Код — 6 цифр из письма"
+      : !(email.trim() && password) && "Введите почту и пароль";
+    setError(missing || "");
+    if (missing) return;
+    if (challenge) confirm.run(challenge.id);
+    else enter.run();
+  };
+  const openDemo = (mode: DemoMode) => {
+    setError("");
+    demo.run(mode);
+  };
+
+  return (
+    <FormScrollView style={{ backgroundColor: colors.void }} contentContainerStyle={styles.screen}>
+      <Wordmark height={46} />
+      <Text style={[text.secondary, styles.subtitle]}>Приложение сервисного инженера</Text>
+      {challenge ? (
+        <CodeStep
+          email={challenge.email}
+          code={code}
+          notice={error ? "" : notice}
+          onCode={setCode}
+          onSubmit={submit}
+          onResend={() => {
+            setError("");
+            setNotice("");
+            resend.run(challenge);
+          }}
+          onBack={() => {
+            setError("");
+            openChallenge(null);
+          }}
+        />
+      ) : (
+        <PasswordStep
+          email={email}
+          password={password}
+          onEmail={setEmail}
+          onPassword={setPassword}
+          onSubmit={submit}
+        />
+      )}
+      {!!error && (
+        <Text role="alert" style={[text.secondary, styles.error, { color: colors.crit }]}>
+          {error}
+        </Text>
+      )}
+      <PrimaryButton
+        title={challenge ? "Подтвердить вход" : "Войти"}
+        busy={enter.busy || confirm.busy}
+        testID="login-submit"
+        onPress={submit}
+      />
+      <TextLink title="Забыли пароль?" onPress={() => openLink(`${webUrl()}/forgot-password`)} />
+      <Text style={[text.caption, styles.demo]}>
+        {demo.busy ? "Открываем демо…" : "Сначала посмотреть, без регистрации:"}
+      </Text>
+      <View style={styles.demoLinks}>
+        <TextLink
+          title="демо инженера"
+          testID="login-demo"
+          disabled={demo.busy}
+          onPress={() => openDemo("ENGINEER")}
+        />
+        <TextLink
+          title="демо машиниста"
+          testID="login-demo-operator"
+          disabled={demo.busy}
+          onPress={() => openDemo("OPERATOR")}
+        />
+      </View>
+    </FormScrollView>
+  );
+}
+
+/** Leads a signed-in user to the tabs, with the request he came for on top of them. */
+function useLeadOn(target: string | undefined) {
+  const { user, ready } = useSession();
+  const led = useRef(false);
+  useEffect(() => {
+    if (!ready || !user || led.current) return;
+    led.current = true;
+    router.replace("/(tabs)");
+    if (target && !user.mustChangePassword) router.push(target);
+  }, [ready, user, target]);
+}
+
+interface TextLinkProps {
+  title: string;
+  onPress(): void;
+  disabled?: boolean;
+  testID?: string;
+}
+
+function TextLink({ title, onPress, disabled, testID }: TextLinkProps) {
+  const { text } = useTheme();
+  return (
+    <Pressable role="link" disabled={disabled} testID={testID} onPress={onPress} style={styles.link}>
+      <Text style={[text.secondary, styles.underlined, disabled && styles.dimmed]}>{title}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flexGrow: 1, justifyContent: "center", padding: spacing.xl },
+  subtitle: { marginTop: spacing.sm, marginBottom: spacing.sm },
+  error: { marginTop: spacing.md },
+  link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center", paddingHorizontal: spacing.sm },
+  underlined: { textDecorationLine: "underline" },
+  dimmed: { opacity: 0.5 },
+  demo: { marginTop: spacing.xl, textAlign: "center" },
+  demoLinks: { flexDirection: "row", justifyContent: "center", gap: spacing.lg },
+});

@@ -1,0 +1,51 @@
+import { type QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import type { ErrorBoundaryProps } from "expo-router";
+import * as SplashScreen from "expo-splash-screen";
+import { useEffect, useState } from "react";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { createQueryClient } from "@/core/queryClient";
+import { SessionProvider } from "@/core/session";
+import { removeStaleTemps } from "@/device/files";
+import { useKalvorFonts } from "@/device/fonts";
+import { ThemeProvider } from "@/ui/theme";
+import { AccountReset } from "./AccountReset";
+import { CrashScreen } from "./CrashScreen";
+import { KnownAccount } from "./KnownAccount";
+import { OfflineCache } from "./OfflineCache";
+import { ThemedStack } from "./ThemedStack";
+
+SplashScreen.preventAutoHideAsync().catch(() => {});
+
+/** The root of every screen: the long-lived services, outermost first, then the runners, then the stack. */
+export function RootLayout() {
+  const { ready } = useKalvorFonts();
+  const [queries] = useState<QueryClient>(createQueryClient);
+
+  useEffect(() => {
+    removeStaleTemps().catch(() => {});
+  }, []);
+  useEffect(() => {
+    if (ready) SplashScreen.hideAsync().catch(() => {});
+  }, [ready]);
+
+  if (!ready) return null;
+  return (
+    <SafeAreaProvider>
+      <ThemeProvider>
+        <QueryClientProvider client={queries}>
+          <SessionProvider>
+            <OfflineCache />
+            <AccountReset />
+            <KnownAccount>
+              <ThemedStack />
+            </KnownAccount>
+          </SessionProvider>
+        </QueryClientProvider>
+      </ThemeProvider>
+    </SafeAreaProvider>
+  );
+}
+
+export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
+  return <CrashScreen error={error} retry={retry} />;
+}

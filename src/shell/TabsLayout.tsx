@@ -1,0 +1,80 @@
+import { Redirect } from "expo-router";
+import { Tabs } from "expo-router/js-tabs";
+import type { ComponentProps } from "react";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useSession } from "@/core/session";
+import { FONT } from "@/ui/fonts";
+import { TabIcon } from "@/ui/icons";
+import { useKeyboardHeight } from "@/ui/keyboard";
+import { useTheme } from "@/ui/theme";
+
+interface Tab {
+  name: string;
+  title: string;
+  icon: ComponentProps<typeof TabIcon>["name"];
+  testID: string;
+  /** The tab's screen draws its own header. */
+  bare?: boolean;
+}
+
+const TABS: Tab[] = [
+  { name: "index", title: "Главная", icon: "requests", testID: "tab-home", bare: true },
+  { name: "profile", title: "Профиль", icon: "profile", testID: "tab-profile" },
+];
+
+const BAR_HEIGHT = 62;
+
+export function TabsLayout() {
+  const { user, ready } = useSession();
+  const { colors } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  if (ready && !user) return <Redirect href="/login" />;
+  if (user?.mustChangePassword) return <Redirect href="/change-password" />;
+
+  const barHeight = BAR_HEIGHT + bottom;
+  return (
+    <Tabs
+      screenOptions={{
+        tabBarStyle: {
+          height: barHeight,
+          paddingTop: 6,
+          paddingBottom: 8 + bottom,
+          backgroundColor: colors.steel,
+          borderTopColor: colors.iron,
+        },
+        tabBarActiveTintColor: colors.blazeText,
+        tabBarInactiveTintColor: colors.smoke,
+        tabBarLabelStyle: {
+          fontFamily: FONT.monoMedium,
+          fontSize: 9.5,
+          letterSpacing: 0.8,
+          textTransform: "uppercase",
+        },
+        headerStyle: { backgroundColor: colors.steel },
+        headerTintColor: colors.paper,
+        headerShadowVisible: false,
+        headerTitleStyle: {
+          fontFamily: FONT.display,
+          fontSize: 21,
+          letterSpacing: 0.3,
+          textTransform: "uppercase",
+        },
+        sceneStyle: { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) },
+      }}
+    >
+      {TABS.map(({ name, title, icon, testID, bare }) => (
+        <Tabs.Screen
+          key={name}
+          name={name}
+          options={{
+            title,
+            headerShown: !bare,
+            tabBarButtonTestID: testID,
+            tabBarIcon: ({ color }) => <TabIcon name={icon} color={String(color)} />,
+          }}
+        />
+      ))}
+    </Tabs>
+  );
+}

@@ -1,0 +1,92 @@
+import { expect, test } from "vitest";
+import { absenceDecisionText, absenceRequestText } from "./absenceNotices";
+import {
+  absenceLabel,
+  absenceOn,
+  absencePeriodProblem,
+  absencePeriodShort,
+  absencesOverlap,
+  canConfirmAbsences,
+  canManageAbsences,
+  reassignPlan,
+} from "./absenceRules";
+
+const vacation = { kind: "VACATION", startsOn: "2026-10-20", endsOn: "2026-10-30", comment: null } as const;
+const dayAway = { kind: "OTHER", startsOn: "2026-10-20", endsOn: "2026-10-20", comment: "Суд" } as const;
+
+test.each([
+  ["2027-01-01", "2028-01-01", undefined],
+  ["2027-01-01", "2028-01-02", "Не длиннее года"],
+  ["2029-01-01", "2027-01-01", "Конец — не раньше начала"],
+])("the period %s to %s", (from, to, message) => {
+  expect(absencePeriodProblem(from, to)?.message).toBe(message);
+});
+
+test("texts of an absence", () => {
+  expect(absenceLabel(vacation)).toBe("В отпуске до 30.10");
+  expect(absenceLabel(vacation, "2026-10-20")).toBe("В отпуске до 30.10");
+  expect(absenceLabel(vacation, "2026-10-19")).toBe("С 20.10 в отпуске до 30.10");
+  expect(absencePeriodShort(vacation)).toBe("20.10–30.10");
+  expect(absencePeriodShort(dayAway)).toBe("20.10");
+});
+
+test("both end days belong to an absence", () => {
+  expect([19, 20, 30, 31].map((day) => absenceOn([vacation], `2026-10-${day}`) !== null)).toEqual([
+    false,
+    true,
+    true,
+    false,
+  ]);
+  expect(absencesOverlap(vacation, dayAway)).toBe(true);
+  expect(absencesOverlap(vacation, { startsOn: "2026-10-31", endsOn: "2026-11-01" })).toBe(false);
+});
+
+test("the owner of a solo company manages absences but confirms none", () => {
+  expect(canManageAbsences("OWNER", "SOLO_ENGINEER")).toBe(true);
+  expect(canManageAbsences("OWNER", "FACTORY")).toBe(false);
+  expect(canConfirmAbsences("OWNER", "SOLO_ENGINEER")).toBe(false);
+});
+
+test("only requests with a chosen engineer are reassigned", () => {
+  const requests = ["1", "2", "3"].map((id) => ({ id, number: `№${id}` }));
+  expect(reassignPlan(requests, { 3: "a", 1: "b", 2: "" })).toEqual([
+    { id: "1", number: "№1", engineerId: "b" },
+    { id: "3", number: "№3", engineerId: "a" },
+  ]);
+});
+
+test("the notices about a wished absence", () => {
+  expect(absenceRequestText("Анна Ли", vacation)).toEqual({
+    title: "Анна Ли просит отпуск",
+    body: "20.10–30.10, 11 дней. Подтвердите или отклоните на «Сегодня»",
+  });
+  expect(absenceRequestText("Анна Ли", dayAway).body).toBe(
+    "20.10, 1 день. «Суд». Подтвердите или отклоните на «Сегодня»",
+  );
+});
+
+test.each([
+  [
+    dayAway,
+    true,
+    undefined,
+    "Отсутствие 20.10 подтверждено",
+    "Подтвердил: Ли А. Б. Заявки на эти дни вам не назначат",
+  ],
+  [
+    vacation,
+    false,
+    "  ",
+    "Отпуск 20.10–30.10 отклонён",
+    "Отклонил: Ли А. Б. Уточните даты у диспетчера и отправьте заново",
+  ],
+  [
+    vacation,
+    false,
+    " Сезон ",
+    "Отпуск 20.10–30.10 отклонён",
+    "Причина: «Сезон». Уточните даты у диспетчера и отправьте заново. Отклонил: Ли А. Б.",
+  ],
+])("the notice of a decision: %o, %s, %s", (absence, confirmed, reason, title, body) => {
+  expect(absenceDecisionText(absence, confirmed, "Ли А. Б.", reason)).toEqual({ title, body });
+});

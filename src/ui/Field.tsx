@@ -1,0 +1,42 @@
+import { StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
+import { inputStyle, spacing, useTheme } from "./theme";
+
+interface Props extends TextInputProps {
+  label: string;
+  /** Takes the hint's place. */
+  error?: string;
+  hint?: string;
+}
+
+export function Field({ label, error, hint, style, ...input }: Props) {
+  const { colors, text } = useTheme();
+  return (
+    <View style={styles.field}>
+      <Text style={text.secondary}>{label}</Text>
+      <TextInput
+        accessibilityLabel={label}
+        placeholderTextColor={colors.placeholder}
+        {...input}
+        style={[
+          inputStyle(colors),
+          input.multiline && styles.multiline,
+          !!error && { borderColor: colors.crit },
+          style,
+        ]}
+      />
+      {error ? (
+        <Text aria-live="polite" style={[text.caption, { color: colors.crit }]}>
+          {error}
+        </Text>
+      ) : (
+        !!hint && <Text style={text.caption}>{hint}</Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { marginTop: spacing.lg, gap: spacing.xs },
+  // Android centres the text of a tall input.
+  multiline: { paddingVertical: spacing.md, verticalAlign: "top" },
+});

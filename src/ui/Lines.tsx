@@ -1,0 +1,65 @@
+import { type Href, router } from "expo-router";
+import type { ReactNode } from "react";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { openLink } from "@/device/links";
+import type { Palette } from "./palettes";
+import { spacing, TAP_SIZE, useTheme } from "./theme";
+
+export interface RichLine {
+  text: string;
+  kind?: "heading" | "body" | "secondary" | "caption" | "mono";
+  tone?: keyof Palette;
+  /** A screen of the app, or an address outside it ("tel:", "https:"). */
+  to?: Href;
+  press?(): void;
+  testID?: string;
+}
+
+/** A line to show; whatever is empty drops out. */
+export type Line = string | RichLine | false | null | undefined | "";
+
+/** Draws the lines that a rule returns. */
+export function Lines({ of: lines }: { of: readonly Line[] }) {
+  return lines.map((line, index) =>
+    // Lines have no identity of their own: their order is what a rule gives.
+    // biome-ignore lint/suspicious/noArrayIndexKey: see above
+    line ? <OneLine key={index} {...(typeof line === "string" ? { text: line } : line)} /> : null,
+  );
+}
+
+function open(to: Href) {
+  if (typeof to === "string" && /^[a-z]+:/i.test(to)) openLink(to).catch(() => {});
+  else router.push(to);
+}
+
+function OneLine({ text: content, kind = "body", tone, to, press, testID }: RichLine) {
+  const { colors, text } = useTheme();
+  const action = press ?? (to && (() => open(to)));
+  const color = tone ? colors[tone] : action && colors.blazeText;
+  const line = (
+    <Text testID={action ? undefined : testID} style={[text[kind], color && { color }]}>
+      {content}
+    </Text>
+  );
+  if (!action) return line;
+  return (
+    <Pressable role={to ? "link" : "button"} testID={testID} onPress={action} style={styles.tap}>
+      {line}
+    </Pressable>
+  );
+}
+
+/** Sets one record of a list off from the next. */
+export function Entry({ children, testID }: { children: ReactNode; testID?: string }) {
+  const { colors } = useTheme();
+  return (
+    <View testID={testID} style={[styles.entry, { borderBottomColor: colors.iron }]}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tap: { minHeight: TAP_SIZE, justifyContent: "center" },
+  entry: { paddingVertical: spacing.sm, gap: spacing.xs, borderBottomWidth: StyleSheet.hairlineWidth },
+});

@@ -1,0 +1,71 @@
+import type { ReactNode } from "react";
+import { Text } from "react-native";
+import { PrimaryButton } from "./PrimaryButton";
+import { Section } from "./Section";
+import { useTheme } from "./theme";
+
+interface Query<T> {
+  data: T | undefined;
+  error: Error | null;
+  isLoading: boolean;
+  isFetching: boolean;
+  refetch(): unknown;
+}
+
+interface Props<T> {
+  of: Query<T>;
+  /** Draws a section's frame around whatever shows. */
+  title?: string;
+  /** Shown while the first fetch runs. */
+  wait?: ReactNode;
+  /** Shown above old data, or in its place, after a failure: a text, or the failure's own message. */
+  failed?: string | ((failure: Error) => string);
+  /** The label of a button that fetches again. */
+  retry?: string;
+  /** Shown instead of an empty list. */
+  empty?: ReactNode;
+  children(data: T): ReactNode;
+}
+
+/**
+ * Server data in its four states. It shows what it is given a text for and stays away otherwise; data in hand stays
+ * on the screen whatever happens to its refresh.
+ */
+export function Loaded<T>({ of: query, title, wait, failed, retry, empty, children }: Props<T>) {
+  const { data, error } = query;
+  const message = error && (typeof failed === "function" ? failed(error) : failed);
+  const waiting = data === undefined && query.isLoading && wait;
+  const isEmpty = Array.isArray(data) && data.length === 0;
+  const content = data !== undefined && (isEmpty && empty !== undefined ? asText(empty) : children(data));
+  if (!message && !waiting && !content) return null;
+  // Each part keeps its place, so that a message that comes or goes never restarts an open form.
+  const parts = (
+    <>
+      {message && <Message text={message} />}
+      {message && retry && (
+        <PrimaryButton secondary title={retry} busy={query.isFetching} onPress={() => query.refetch()} />
+      )}
+      {waiting && asText(waiting)}
+      {content}
+    </>
+  );
+  return title ? <Section title={title}>{parts}</Section> : parts;
+}
+
+function asText(node: ReactNode): ReactNode {
+  return typeof node === "string" ? <Caption text={node} /> : node;
+}
+
+function Caption({ text: caption }: { text: string }) {
+  const { text } = useTheme();
+  return <Text style={text.secondary}>{caption}</Text>;
+}
+
+function Message({ text: message }: { text: string }) {
+  const { colors, text } = useTheme();
+  return (
+    <Text aria-live="polite" style={[text.secondary, { color: colors.crit }]}>
+      {message}
+    </Text>
+  );
+}

@@ -1,0 +1,51 @@
+import { Pressable, StyleSheet, Text } from "react-native";
+import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
+
+interface Props {
+  title: string;
+  subtitle?: string;
+  warnings?: readonly string[];
+  selected?: boolean;
+  onPress(): void;
+  testID?: string;
+}
+
+/** A card to choose by a tap. */
+export function OptionRow({ title, subtitle, warnings, selected, onPress, testID }: Props) {
+  const { colors, text } = useTheme();
+  return (
+    <Pressable
+      role="button"
+      aria-selected={Boolean(selected)}
+      testID={testID}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.card,
+        { backgroundColor: pressed ? colors.iron : colors.steel, borderColor: colors.iron },
+        selected && [styles.selected, { borderColor: colors.blaze }],
+      ]}
+    >
+      <Text style={text.body}>{title}</Text>
+      {!!subtitle && <Text style={text.caption}>{subtitle}</Text>}
+      {warnings?.map((warning) => (
+        <Text key={warning} style={[text.caption, { color: colors.warn }]}>
+          ⚠ {warning}
+        </Text>
+      ))}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    minHeight: TAP_SIZE + 8,
+    justifyContent: "center",
+    marginTop: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  // The wider border takes its point from the inner space, so the text stays where it was.
+  selected: { borderWidth: 2, paddingHorizontal: spacing.md - 1, paddingVertical: spacing.sm - 1 },
+});

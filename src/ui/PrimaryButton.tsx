@@ -1,0 +1,61 @@
+import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
+import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
+
+interface Props {
+  title: string;
+  onPress(): void;
+  /** Shows a spinner and ignores taps. */
+  busy?: boolean;
+  disabled?: boolean;
+  /** The outlined variant, which looks the same when disabled. */
+  secondary?: boolean;
+  testID?: string;
+}
+
+export function PrimaryButton({ title, onPress, busy, disabled, secondary, testID }: Props) {
+  const { colors, text } = useTheme();
+  const off = Boolean(disabled || busy);
+  const look = secondary
+    ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
+    : {
+        rest: off ? colors.plate : colors.blaze,
+        pressed: colors.blazeLight,
+        title: off ? colors.smoke : colors.ink,
+        spinner: colors.ink,
+      };
+  return (
+    <Pressable
+      role="button"
+      aria-label={title}
+      aria-busy={Boolean(busy)}
+      aria-disabled={off}
+      disabled={off}
+      testID={testID}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: pressed ? look.pressed : look.rest },
+        secondary && { borderWidth: 1, borderColor: colors.plate },
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator color={look.spinner} />
+      ) : (
+        <Text style={[text.button, styles.title, { color: look.title }]}>{title}</Text>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    alignSelf: "stretch",
+    minHeight: TAP_SIZE + 4,
+    justifyContent: "center",
+    marginTop: spacing.lg,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.md,
+  },
+  title: { textAlign: "center" },
+});

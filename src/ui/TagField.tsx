@@ -1,0 +1,124 @@
+import { useState } from "react";
+import { Pressable, StyleSheet, Text, TextInput, View } from "react-native";
+import { offeredTags, ownTag, withTag } from "./tagRules";
+import { inputStyle, radius, spacing, TAP_SIZE, useTheme } from "./theme";
+
+interface Props {
+  label: string;
+  values: readonly string[];
+  onChange(values: string[]): void;
+  /** The dictionary: typed text that means one of its entries is added in the entry's form. */
+  suggestions: readonly string[];
+  max: number;
+  placeholder?: string;
+}
+
+/** A list of short texts, typed or picked from a dictionary. */
+export function TagField({ label, values, onChange, suggestions, max, placeholder }: Props) {
+  const { colors, text } = useTheme();
+  const [typed, setTyped] = useState("");
+  const blank = !typed.trim();
+  const own = ownTag(typed, suggestions);
+  const offered = offeredTags(typed, suggestions, values);
+
+  const add = (tag: string) => {
+    if (!tag.trim()) return;
+    const added = withTag(values, tag, suggestions, max);
+    if (added) onChange(added);
+    setTyped("");
+  };
+
+  return (
+    <View style={styles.field}>
+      <Text style={text.secondary}>{label}</Text>
+      {values.length > 0 && (
+        <View style={styles.chips}>
+          {values.map((tag) => (
+            <Pressable
+              key={tag}
+              role="button"
+              aria-label={`Убрать «${tag}»`}
+              onPress={() => onChange(values.filter((value) => value !== tag))}
+              style={({ pressed }) => [
+                styles.tag,
+                { borderColor: colors.iron, backgroundColor: pressed ? colors.iron : colors.steel },
+              ]}
+            >
+              <Text style={[text.body, styles.shrink]}>{tag}</Text>
+              <Text style={text.secondary}>×</Text>
+            </Pressable>
+          ))}
+        </View>
+      )}
+      {values.length < max && (
+        <>
+          <View style={styles.entry}>
+            <TextInput
+              accessibilityLabel={label}
+              value={typed}
+              onChangeText={setTyped}
+              placeholder={placeholder || "Начните вводить"}
+              placeholderTextColor={colors.placeholder}
+              returnKeyType="done"
+              blurOnSubmit={false}
+              onSubmitEditing={() => add(typed)}
+              style={[inputStyle(colors), styles.input]}
+            />
+            <Pressable
+              role="button"
+              aria-label={`Добавить: ${label}`}
+              aria-disabled={blank}
+              disabled={blank}
+              onPress={() => add(typed)}
+              style={({ pressed }) => [
+                styles.add,
+                { borderColor: blank ? colors.iron : colors.blaze },
+                pressed && { backgroundColor: colors.iron },
+              ]}
+            >
+              <Text style={[text.body, { color: blank ? colors.smoke : colors.blazeText }]}>Добавить</Text>
+            </Pressable>
+          </View>
+          {!!own && <Text style={text.caption}>«{own}» нет в справочнике — добавится как ваше значение</Text>}
+          {offered.length > 0 && (
+            <View style={styles.chips}>
+              {offered.map((entry) => (
+                <Pressable
+                  key={entry}
+                  role="button"
+                  onPress={() => add(entry)}
+                  style={({ pressed }) => [
+                    styles.offered,
+                    { borderColor: colors.blaze },
+                    pressed && { backgroundColor: colors.iron },
+                  ]}
+                >
+                  <Text style={[text.body, { color: colors.blazeText }]}>{entry}</Text>
+                </Pressable>
+              ))}
+            </View>
+          )}
+        </>
+      )}
+    </View>
+  );
+}
+
+const chip = {
+  maxWidth: "100%",
+  paddingHorizontal: spacing.md,
+  paddingVertical: spacing.xs,
+  borderWidth: 1,
+  borderRadius: radius.sm,
+} as const;
+
+const styles = StyleSheet.create({
+  field: { marginTop: spacing.lg, gap: spacing.xs },
+  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
+  tag: { ...chip, flexDirection: "row", alignItems: "center", gap: spacing.sm, minHeight: 36 },
+  shrink: { flexShrink: 1 },
+  entry: { flexDirection: "row", gap: spacing.sm },
+  input: { flex: 1 },
+  add: { ...chip, minHeight: TAP_SIZE, justifyContent: "center" },
+  offered: { ...chip, minHeight: TAP_SIZE - 8, justifyContent: "center" },
+});

@@ -1,0 +1,122 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
+import { type TextStyle, useColorScheme } from "react-native";
+import { readSecret, writeSecret } from "@/device/secrets";
+import { type CodeOf, codes } from "@/model/codes";
+import { type Priority, type RequestStatus, STATUS_META } from "@/model/requestCodes";
+import { FONT } from "./fonts";
+import { type Palette, palettes, type Scheme } from "./palettes";
+
+export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 } as const;
+export const radius = { sm: 3, md: 4, lg: 8 } as const;
+/** The least size of what a finger taps. */
+export const TAP_SIZE = 48;
+
+export const makeText = (colors: Palette) =>
+  ({
+    title: {
+      fontFamily: FONT.display,
+      fontSize: 26,
+      lineHeight: 28,
+      letterSpacing: 0.3,
+      textTransform: "uppercase",
+      color: colors.paper,
+    },
+    heading: {
+      fontFamily: FONT.display,
+      fontSize: 19,
+      lineHeight: 22,
+      letterSpacing: 0.2,
+      textTransform: "uppercase",
+      color: colors.paper,
+    },
+    body: { fontFamily: FONT.body, fontSize: 16, lineHeight: 23, color: colors.chalk },
+    secondary: { fontFamily: FONT.body, fontSize: 15, lineHeight: 21, color: colors.ash },
+    caption: { fontFamily: FONT.body, fontSize: 13, color: colors.smoke },
+    mono: { fontFamily: FONT.mono, fontSize: 12.5, fontVariant: ["tabular-nums"], color: colors.ash },
+    label: {
+      fontFamily: FONT.monoMedium,
+      fontSize: 10.5,
+      letterSpacing: 1.2,
+      textTransform: "uppercase",
+      color: colors.smoke,
+    },
+    /** Without a colour: it depends on what the button stands on. */
+    button: { fontFamily: FONT.display, fontSize: 18, letterSpacing: 0.8, textTransform: "uppercase" },
+  }) satisfies Record<string, TextStyle>;
+
+export const makePriorityColor = (colors: Palette): Record<Priority, string> => ({
+  LOW: colors.smoke,
+  NORMAL: colors.ash,
+  HIGH: colors.warn,
+  CRITICAL: colors.crit,
+});
+
+export const inputStyle = (colors: Palette) =>
+  ({
+    minHeight: TAP_SIZE,
+    borderWidth: 1,
+    borderColor: colors.iron,
+    borderRadius: radius.md,
+    backgroundColor: colors.steel,
+    paddingHorizontal: spacing.md,
+    fontFamily: FONT.body,
+    fontSize: 17,
+    color: colors.chalk,
+  }) satisfies TextStyle;
+
+export const statusColor = (status: RequestStatus) => STATUS_META[status].hex;
+export const statusLabel = (status: RequestStatus) => STATUS_META[status].label;
+
+const preferences = codes({ system: "Авто", light: "Светлая", dark: "Тёмная" });
+export const THEME_OPTIONS = preferences.choices;
+export type ThemePreference = CodeOf<typeof preferences.codes>;
+
+interface Theme {
+  preference: ThemePreference;
+  scheme: Scheme;
+  colors: Palette;
+  text: ReturnType<typeof makeText>;
+  priorityColor: Record<Priority, string>;
+  setPreference(preference: ThemePreference): void;
+}
+
+const ThemeContext = createContext<Theme | null>(null);
+const STORED_AS = "kalvor-theme";
+
+export function ThemeProvider({ children }: { children: ReactNode }) {
+  const [chosen, setChosen] = useState<ThemePreference | null>(null);
+  const phoneScheme = useColorScheme() === "light" ? "light" : "dark";
+
+  useEffect(() => {
+    readSecret(STORED_AS)
+      .then((stored) => {
+        // A choice made while the store was being read stands.
+        if (stored === "light" || stored === "dark") setChosen((current) => current ?? stored);
+      })
+      .catch(() => {});
+  }, []);
+
+  const setPreference = (preference: ThemePreference) => {
+    setChosen(preference);
+    writeSecret(STORED_AS, preference === "system" ? null : preference).catch(() => {});
+  };
+
+  const preference = chosen ?? "system";
+  const scheme = preference === "system" ? phoneScheme : preference;
+  const colors = palettes[scheme];
+  const theme = {
+    preference,
+    scheme,
+    colors,
+    text: makeText(colors),
+    priorityColor: makePriorityColor(colors),
+    setPreference,
+  };
+  return <ThemeContext value={theme}>{children}</ThemeContext>;
+}
+
+export function useTheme(): Theme {
+  const theme = useContext(ThemeContext);
+  if (!theme) throw new Error("useTheme вызван вне ThemeProvider");
+  return theme;
+}
