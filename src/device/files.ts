@@ -21,12 +21,17 @@ const pathOf = (uri: string) => uri.replace(/^file:\/*/, "/");
 
 /** The JSON value in a file, or null when there is none to be read. */
 export async function readJson(uri: string): Promise<unknown> {
+  // The phone takes the old file away before it moves the new one there. An app that ended in between left only
+  // the temporary file, which the sweep at the start may be moving into place at this moment.
+  const text = (await textOf(uri)) ?? (await textOf(uri + TEMP_SUFFIX)) ?? (await textOf(uri));
   try {
-    return JSON.parse(await disk.readText(uri));
+    return text === null ? null : JSON.parse(text);
   } catch {
     return null;
   }
 }
+
+const textOf = (uri: string) => disk.readText(uri).catch(() => null);
 
 const writing = new Map<string, Promise<void>>();
 
@@ -56,6 +61,9 @@ async function replaceText(uri: string, text: string): Promise<void> {
 
 export async function removeFile(uri: string): Promise<void> {
   if (await disk.exists(uri)) await disk.remove(uri);
+  // What a cut-off write left beside it would come back as the file at the next start.
+  const temp = uri + TEMP_SUFFIX;
+  if (!writing.has(pathOf(uri)) && (await disk.exists(temp))) await disk.remove(temp);
 }
 
 export function isInside(uri: string, folderUri: string): boolean {
@@ -68,15 +76,23 @@ async function removeCounted(uris: string[]): Promise<number> {
   return uris.length;
 }
 
-/** Deletes what writes left behind that the end of the app cut off, here and one folder down. */
+/**
+ * Clears away what writes left behind that the end of the app cut off, here and one folder down. A temporary file
+ * whose own file is gone holds the only copy and takes its place. Gives the number of deleted files.
+ */
 export async function removeStaleTemps(folder = disk.documents()): Promise<number> {
   const entries = (await disk.list(folder)) ?? [];
   const below = await Promise.all(entries.filter((e) => e.isFolder).map((e) => disk.list(e.uri)));
   const stale = [...entries, ...below.flatMap((list) => list ?? [])]
     .filter((entry) => !entry.isFolder && entry.name.endsWith(TEMP_SUFFIX))
-    .filter((entry) => !writing.has(pathOf(entry.uri.slice(0, -TEMP_SUFFIX.length))));
-  return removeCounted(stale.map((entry) => entry.uri));
+    .filter((entry) => !writing.has(pathOf(targetOf(entry.uri))));
+  const kept = await Promise.all(stale.map((entry) => disk.exists(targetOf(entry.uri))));
+  const orphans = stale.filter((_, index) => !kept[index]);
+  await Promise.all(orphans.map(({ uri }) => disk.move(uri, targetOf(uri)).catch(() => {})));
+  return removeCounted(stale.filter((_, index) => kept[index]).map((entry) => entry.uri));
 }
+
+const targetOf = (tempUri: string) => tempUri.slice(0, -TEMP_SUFFIX.length);
 
 function decoded(name: string): string {
   try {

@@ -1,0 +1,148 @@
+import type { ReportBasis } from "@/model/reportBasis";
+import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
+import { RETRY_DELAYS_MS, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
+
+export const ACTION_RETRY_DELAYS_MS = RETRY_DELAYS_MS;
+
+const WAITS_FOR_NETWORK = "Нет связи — отправится автоматически";
+
+/** Steps that a request takes only once, whoever queued them. */
+const SINGLE: readonly ActionCode[] = ["ACCEPT", "ARRIVE", "COMPLETE"];
+
+export interface ActionQueueOptions {
+  /** Completes when the server accepted the step. */
+  send: (item: QueuedAction) => Promise<unknown>;
+  /** Whether to try again later; otherwise the server refused the step. */
+  isTemporary: (error: unknown) => boolean;
+  waitingText?: (error: unknown) => string | null | undefined;
+  describe: (error: unknown) => string;
+  reportConflict?: (error: unknown) => ReportBasis | null | undefined;
+  /** Says no while a step has to wait for something outside this queue. */
+  ready?: (item: QueuedAction) => boolean;
+  persist?: (items: QueuedAction[]) => void;
+  onSent?: (item: QueuedAction) => void;
+  schedule?: (callback: () => void, ms: number) => void;
+  /** Whether a refused step is worth another try once its user has signed in again. */
+  revives?: (item: QueuedAction) => boolean;
+  storedFirst?: boolean;
+}
+
+/** The request steps that wait on the phone: sent one at a time, those of one request strictly in order. */
+export class ActionQueue extends SendingQueue<QueuedAction> {
+  private signIns = 0;
+
+  constructor(private readonly options: ActionQueueOptions) {
+    super(options);
+  }
+
+  /** The user's steps that will still go out by themselves. */
+  countUnsent(userId: string): number {
+    return this.items.filter((item) => item.userId === userId && item.status !== "failed").length;
+  }
+
+  override setUser(userId: string | null | undefined): void {
+    this.userId = userId ?? null;
+    this.signIns += 1;
+    this.change(
+      (item) => this.isRevived(item),
+      (item) => toSend(item, 0),
+    );
+    void this.drain();
+  }
+
+  /** Gives false, and changes nothing, when the same step already waits. */
+  enqueue(step: NewAction): boolean {
+    const item: QueuedAction = { ...step, status: "pending", attempts: 0 };
+    const isMark = item.code === "WARRANTY_MARK";
+    const same = this.items.filter(
+      (other) =>
+        other.requestId === item.requestId &&
+        other.code === item.code &&
+        (!isMark || other.userId === item.userId),
+    );
+    if ((isMark || SINGLE.includes(item.code)) && same.some((other) => other.status !== "failed"))
+      return false;
+    const refusedMark = isMark ? same[0] : undefined;
+    this.items = refusedMark
+      ? this.items.map((other) => (other === refusedMark ? item : other))
+      : [...this.items, item];
+    this.emit();
+    void this.drain();
+    return true;
+  }
+
+  /** Sends a completion again after the user chose which report goes. */
+  resolveReport(id: string, body: Record<string, unknown>): void {
+    this.change(
+      (item) =>
+        item.id === id && item.userId === this.userId && item.status === "failed" && !!item.reportConflict,
+      (item) => ({ ...toSend(item, 0), body, reportConflict: undefined }),
+    );
+    this.kick();
+  }
+
+  /** Drops a step unless it is being sent. Its files are the caller's to delete. */
+  remove(id: string): void {
+    const item = this.items.find((other) => other.id === id);
+    if (!item || item.status === "sending") return;
+    this.drop(item);
+    this.emit();
+  }
+
+  next(): QueuedAction | undefined {
+    const begun = new Set<string>();
+    return this.items.find((item) => {
+      const isFirst = !begun.has(item.requestId);
+      begun.add(item.requestId);
+      return (
+        isFirst &&
+        item.status === "pending" &&
+        item.userId === this.userId &&
+        (this.options.ready?.(item) ?? true)
+      );
+    });
+  }
+
+  protected async deliver(item: QueuedAction): Promise<void> {
+    const sending = this.replace(item, { ...item, status: "sending", attempts: item.attempts + 1 });
+    const { signIns } = this;
+    this.emit();
+    try {
+      await this.options.send(sending);
+    } catch (error) {
+      this.handleFailure(sending, error, signIns !== this.signIns);
+      return;
+    }
+    this.drop(sending);
+    this.emit();
+    this.options.onSent?.(sending);
+  }
+
+  private handleFailure(item: QueuedAction, error: unknown, isOldSignIn: boolean): void {
+    const { isTemporary, waitingText, describe, reportConflict } = this.options;
+    if (isTemporary(error)) {
+      const text = waitingText?.(error) || WAITS_FOR_NETWORK;
+      const waiting = this.replace(item, { ...item, status: "waiting", error: text });
+      const schedule = this.options.schedule ?? setTimeout;
+      // Every kick tries all waiting steps: timers of earlier tries would multiply if they kicked as well.
+      schedule(() => {
+        if (this.items.includes(waiting)) this.kick();
+      }, retryDelayFor(item.attempts));
+    } else {
+      const conflict = item.code === "COMPLETE" ? reportConflict?.(error) : null;
+      const refused: QueuedAction = {
+        ...item,
+        status: "failed",
+        error: describe(error),
+        reportConflict: conflict ?? undefined,
+      };
+      // What ended was an earlier sign-in of a user who is signed in again by now.
+      this.replace(item, isOldSignIn && this.isRevived(refused) ? toSend(item, 0) : refused);
+    }
+    this.emit();
+  }
+
+  private isRevived(item: QueuedAction): boolean {
+    return item.status === "failed" && item.userId === this.userId && !!this.options.revives?.(item);
+  }
+}

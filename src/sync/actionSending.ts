@@ -1,0 +1,89 @@
+import type { api } from "@/core/api";
+import { at } from "@/core/at";
+import { isTemporaryError, statusOf } from "@/core/errors";
+import { sendPartNeed } from "@/estimates/sendPartNeed";
+import type { RequestDetail } from "@/model/requestDetail";
+import { isDone, mayBeDone } from "./doneSteps";
+import { photoPart } from "./photoPart";
+import { isPhotoRefusal } from "./photoSending";
+import type { ActionCode, QueuedAction } from "./queuedAction";
+import type { QueueFiles, QueueStorage } from "./queueStorage";
+
+interface Surroundings {
+  api: typeof api;
+  files: QueueFiles;
+  storage: QueueStorage;
+}
+
+/** Gives the way in which queued steps go to the server: it completes when the server has the step. */
+export function actionSender({ api, files, storage }: Surroundings): (step: QueuedAction) => Promise<void> {
+  const post = (step: QueuedAction, path: string, body = step.body) =>
+    api(path, { method: "POST", body, user: step.userId });
+
+  async function postPartNeed(step: QueuedAction): Promise<void> {
+    await sendPartNeed(step, {
+      create: (requestId, body, idempotencyKey) =>
+        api(at("requests", requestId, "part-needs"), {
+          method: "POST",
+          body,
+          idempotencyKey,
+          user: step.userId,
+        }),
+      async upload(needId, uri, idempotencyKey) {
+        const form = new FormData();
+        await files.appendFile(form, "file", photoPart(uri));
+        await api(at("part-needs", needId, "photos"), { form, idempotencyKey, user: step.userId });
+      },
+      exists: (uri) => files.fileExists(uri).catch(() => false),
+      isPermanent: isPhotoRefusal,
+    });
+    await Promise.allSettled((step.files ?? []).map(storage.forgetPhoto));
+  }
+
+  async function postSignature(step: QueuedAction): Promise<unknown> {
+    const { additionId, ...answer } = step.body ?? {};
+    return post(step, at("additions", String(additionId), "sign"), answer);
+  }
+
+  async function postReceipt(step: QueuedAction): Promise<void> {
+    const path = at("part-quotes", String(step.body?.quoteId), "receive-on-site");
+    await post(step, path, {}).catch((error: unknown) => {
+      // Somebody has already received them.
+      if (statusOf(error) !== 409) throw error;
+    });
+  }
+
+  const toRequest =
+    (...path: string[]) =>
+    (step: QueuedAction) =>
+      post(step, at("requests", step.requestId, ...path));
+
+  const ways: Record<ActionCode, (step: QueuedAction) => Promise<unknown>> = {
+    ACCEPT: toRequest("accept"),
+    ARRIVE: toRequest("arrive"),
+    COMPLETE: toRequest("complete"),
+    ADDITION: toRequest("additions"),
+    ADDITION_SIGN: postSignature,
+    PART_NEED: postPartNeed,
+    PART_RECEIVED: postReceipt,
+    WARRANTY_MARK: toRequest("commercial-warranty", "field"),
+  };
+
+  /** Reads the request. A failure that may pass is passed on: the step must not be given up for it. */
+  async function wasDone(step: QueuedAction): Promise<boolean> {
+    try {
+      return isDone(step, await api<RequestDetail>(at("requests", step.requestId), { user: step.userId }));
+    } catch (error) {
+      if (isTemporaryError(error) || statusOf(error) === 401) throw error;
+      return false;
+    }
+  }
+
+  return async (step) => {
+    try {
+      await ways[step.code](step);
+    } catch (error) {
+      if (!mayBeDone(step, error) || !(await wasDone(step))) throw error;
+    }
+  };
+}

@@ -1,0 +1,229 @@
+import type { ApiOptions } from "@/core/api";
+import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
+import type { RequestDetail } from "@/model/requestDetail";
+import { TRANSITIONS } from "@/model/transitions";
+import { fieldQueues } from "./fieldQueues";
+import { type QueueFiles, queueStorage } from "./queueStorage";
+import { UploadSpeed } from "./uploadSpeed";
+
+// The bench of the fault test. Everything that can go wrong around the queues does, by the dice of a seed. All that
+// a user does carries a text of its own; the server is the list of the texts that it took.
+
+export type Dice = () => number;
+
+export function diceOf(seed: number): Dice {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+const settled = () => new Promise(setImmediate);
+
+/** Makes things happen in the order of their times, each to its end before the next. */
+export class Clock {
+  now = 1_000_000;
+  private due: { at: number; happen: () => void }[] = [];
+
+  after(happen: () => void, ms: number): void {
+    const at = this.now + ms;
+    const place = this.due.findIndex((event) => event.at > at);
+    this.due.splice(place < 0 ? this.due.length : place, 0, { at, happen });
+  }
+
+  async run(ms: number): Promise<void> {
+    const end = this.now + ms;
+    await settled();
+    for (let event = this.due[0]; event && event.at <= end; event = this.due[0]) {
+      this.due.shift();
+      this.now = event.at;
+      event.happen();
+      await settled();
+    }
+    this.now = end;
+  }
+}
+
+export type ServerRequest = Pick<
+  RequestDetail,
+  | "status"
+  | "availableTransitions"
+  | "arrivedAt"
+  | "engineerReport"
+  | "engineerHours"
+  | "equipmentHoursAtWork"
+> & { assignedTo: { id: string }; additions: { id: string; status: string }[] };
+
+const refusal = (status: number, code: string) => new ApiError(status, { code, message: `отказ ${code}` });
+
+export class Server {
+  readonly taken: { user: string; text: string }[] = [];
+  readonly photos: { id: string; user: string; light: boolean; file: string }[] = [];
+  private readonly answers = new Map<string, unknown>();
+
+  constructor(
+    readonly requests: Record<string, ServerRequest>,
+    private readonly refuses: (text: string) => boolean,
+  ) {}
+
+  handle(user: string, path: string, { body, form, idempotencyKey }: ApiOptions): unknown {
+    const [, family, id = "", kind = "", photoId] = path.split("/");
+    const sent = (body ?? {}) as Record<string, string>;
+    const file = String(form?.get("file"));
+    const text = form ? file.replace("light ", "") : (sent.text ?? `${id} ${kind}`);
+    const take = (key: string | undefined, act: () => unknown) => {
+      if (key && this.answers.has(key)) return this.answers.get(key);
+      if (this.refuses(text)) throw refusal(422, "VALIDATION_ERROR");
+      this.taken.push({ user, text });
+      const answer = structuredClone(act());
+      if (key) this.answers.set(key, answer);
+      return answer;
+    };
+
+    if (family === "part-needs") return take(idempotencyKey, () => null);
+    if (family === "additions") {
+      const all = Object.values(this.requests).flatMap(({ additions }) => additions);
+      const addition = all.find((other) => other.id === id);
+      if (addition?.status !== "PENDING") throw refusal(409, "INVALID_TRANSITION");
+      const answer = { status: "APPROVED", approvedVia: "SIGNATURE", signerName: sent.signerName };
+      return take(undefined, () => Object.assign(addition, answer));
+    }
+
+    const request = this.requests[id] as ServerRequest;
+    switch (kind) {
+      case "":
+        return structuredClone(request);
+      case "photos": {
+        const known = this.photos.find((photo) => photo.id === photoId);
+        if (known && known.user !== user) throw refusal(403, "FORBIDDEN");
+        if (known) return Object.assign(known, { file, light: false });
+        const photo = { id: `photo-${this.photos.length}`, user, light: form?.get("light") === "1", file };
+        return take(idempotencyKey, () => {
+          this.photos.push(photo);
+          return photo;
+        });
+      }
+      case "part-needs":
+        return take(idempotencyKey, () => ({ id: "need" }));
+      case "commercial-warranty":
+        return take(sent.submissionId, () => null);
+      default: {
+        const { from, to } = TRANSITIONS[kind.toUpperCase() as "ACCEPT" | "ARRIVE" | "COMPLETE"];
+        if (!from.includes(request.status)) throw refusal(409, "INVALID_TRANSITION");
+        return take(undefined, () => Object.assign(request, sent, { status: to }));
+      }
+    }
+  }
+}
+
+/** A phone that several users share. */
+export class Phone {
+  readonly disk = new Map<string, string>();
+  /** The ids and texts that a finished write has put on the disk. */
+  readonly kept = new Set<string | undefined>();
+  signedIn: string | null = null;
+  hasFaults = true;
+  queues!: ReturnType<typeof fieldQueues>;
+  storage!: ReturnType<typeof queueStorage>;
+  /** Counts the starts of the app: what an earlier one still had to do never happens. */
+  private life = 0;
+  private signIns = 0;
+
+  constructor(
+    private readonly clock: Clock,
+    private readonly dice: Dice,
+    private readonly server: Server,
+  ) {
+    this.start();
+  }
+
+  /** Ends the app wherever it is and starts it anew. */
+  start(): void {
+    this.life += 1;
+    const files = this.files();
+    this.storage = queueStorage(files);
+    this.queues = fieldQueues({
+      api: this.call as Parameters<typeof fieldQueues>[0]["api"],
+      files,
+      storage: this.storage,
+      lightCopy: async (uri) => {
+        await this.pause(50);
+        if (this.dice() < 0.2) return null;
+        this.disk.set(`light ${uri}`, `light ${this.disk.get(uri)}`);
+        return `light ${uri}`;
+      },
+      speed: new UploadSpeed(() => this.clock.now),
+      refresh: () => {},
+      now: () => this.clock.now,
+      schedule: this.later,
+    });
+    void this.queues.start();
+    this.signIn(this.signedIn);
+  }
+
+  /** The screens hear of it a moment later. */
+  signIn(user: string | null): void {
+    if (user !== this.signedIn) this.signIns += 1;
+    this.signedIn = user;
+    this.later(() => this.queues.setUser(this.signedIn), this.dice() * 50);
+  }
+
+  private later = (act: () => void, ms: number): void => {
+    const { life } = this;
+    this.clock.after(() => life === this.life && act(), ms);
+  };
+
+  private pause(most: number): Promise<void> {
+    return new Promise((resolve) => this.later(resolve, this.dice() * most));
+  }
+
+  private call = async (path: string, options: ApiOptions = {}): Promise<unknown> => {
+    const { signedIn: user, signIns } = this;
+    if (user === null || (options.user !== undefined && options.user !== user)) throw new OfflineError();
+    const fate = this.hasFaults ? this.dice() : 1;
+    await this.pause(this.hasFaults && this.dice() < 0.1 ? 60_000 : 4_000);
+    if (fate < 0.25) throw fate < 0.15 ? new OfflineError() : new NoResponseError(15_000);
+    if (fate < 0.35) throw refusal(503, "SERVICE_UNAVAILABLE");
+    if (fate < 0.4) {
+      if (signIns === this.signIns) this.signIn(null);
+      throw refusal(401, "UNAUTHENTICATED");
+    }
+    const answer = this.server.handle(user, path, options);
+    await this.pause(1_000);
+    if (fate < 0.55) throw new NoResponseError(30_000);
+    return answer;
+  };
+
+  private files(): QueueFiles {
+    const { disk, dice, kept } = this;
+    const slowly =
+      <A extends unknown[], R>(work: (...args: A) => R) =>
+      async (...args: A): Promise<R> => {
+        await this.pause(dice() < 0.1 ? 2_000 : 20);
+        return work(...args);
+      };
+    return {
+      documentDir: (name = "") => `${name}/`,
+      documentFile: (name) => name,
+      isInside: (uri, folder) => uri.startsWith(folder),
+      readJson: slowly((uri) => JSON.parse(disk.get(uri) ?? "null")),
+      writeText: slowly((uri, text) => {
+        disk.set(uri, text);
+        for (const item of JSON.parse(text)) kept.add(item.id).add(disk.get(item.uri));
+      }),
+      removeFile: slowly((uri) => void disk.delete(uri)),
+      copyFile: slowly((from, to) => void disk.set(to, from)),
+      fileExists: slowly((uri) => disk.has(uri)),
+      fileSize: slowly(() => 50_000),
+      makeFolder: slowly(() => {}),
+      appendFile: slowly((form, field, { uri }) => {
+        const content = disk.get(uri);
+        if (content === undefined) throw new Error(`Нет файла ${uri}`);
+        form.append(field, content);
+      }),
+    };
+  }
+}

@@ -1,0 +1,197 @@
+import { expect, test } from "vitest";
+import { Clock, diceOf, Phone, Server, type ServerRequest } from "./faultyWorld";
+import { localId } from "./localId";
+import { type NewAction, newStep } from "./queuedAction";
+import { withQueuedSteps } from "./queueRules";
+
+const ENGINEERS: Record<string, string> = { r1: "anna", r2: "anna", r3: "boris" };
+const MINUTE = 60_000;
+const TYPING_A_PASSWORD = 10_000;
+
+/** Something that a user did on the phone. */
+interface Deed {
+  /** The step's id, or the photo's text. */
+  id: string;
+  user: string;
+  requestId: string;
+  text: string;
+  code: NewAction["code"] | "PHOTO";
+  /** The texts of the photos that it names. */
+  names?: string[];
+  /** A photo that such a mark took along, past the steps behind it. */
+  jumpsQueue?: boolean;
+}
+
+const newRequest = (id: string, engineer: string): ServerRequest => ({
+  status: "ASSIGNED",
+  availableTransitions: [],
+  arrivedAt: null,
+  engineerReport: null,
+  engineerHours: null,
+  equipmentHoursAtWork: null,
+  assignedTo: { id: engineer },
+  additions: [1, 2].map((n) => ({ id: `${id}-${n}`, status: "PENDING" })),
+});
+
+/** A few hours of two engineers with one phone, then a quiet end in which everything should settle. */
+async function live(seed: number): Promise<void> {
+  const dice = diceOf(seed);
+  const pick = <T>(list: readonly T[]) => list[Math.floor(dice() * list.length)] as T;
+  const clock = new Clock();
+  const verdicts = new Map<string, boolean>();
+  const server = new Server(
+    Object.fromEntries(Object.entries(ENGINEERS).map(([id, engineer]) => [id, newRequest(id, engineer)])),
+    (text) => {
+      if (!verdicts.has(text)) verdicts.set(text, !/accept|arrive/.test(text) && dice() < 0.1);
+      return verdicts.get(text) as boolean;
+    },
+  );
+  const phone = new Phone(clock, dice, server);
+  const deeds: Deed[] = [];
+  /** What the phone showed as refused until its user put it away. */
+  const shownRefused = new Set<string>();
+  const seen = structuredClone(server.requests);
+
+  async function photograph(user: string, requestId: string): Promise<void> {
+    const text = `${requestId} photo ${deeds.length}-${dice()}`;
+    phone.disk.set(text, text);
+    await phone.queues.enqueuePhoto(user, requestId, { uri: text, mimeType: "image/jpeg", takenAt: "" });
+    deeds.push({ id: text, user, requestId, text, code: "PHOTO" });
+  }
+
+  async function act(user: string): Promise<void> {
+    const requestId = pick(Object.keys(ENGINEERS));
+    if (ENGINEERS[requestId] !== user) return dice() < 0.3 ? photograph(user, requestId) : undefined;
+    // Now and then the screen still shows what it read some time ago.
+    if (dice() < 0.8) seen[requestId] = structuredClone(server.requests[requestId] as ServerRequest);
+    const { actions, photos } = phone.queues;
+    const request = seen[requestId] as ServerRequest;
+    const shown = withQueuedSteps(request, actions.forRequest(requestId)).status;
+    const ref = { id: requestId, number: requestId };
+    const text = `${requestId} ${deeds.length}-${dice()}`;
+    const queue = (step: NewAction, more: Partial<Deed> = {}) => {
+      const before = actions.snapshot();
+      if (!actions.enqueue(step)) return;
+      const deed: Deed = { id: step.id, user, requestId, text, code: step.code, ...more };
+      // A new mark takes the place of a refused one, and its turn.
+      const replaced = before.find(({ id }) => actions.snapshot().every((other) => other.id !== id));
+      const turn = deeds.findIndex(({ id }) => id === replaced?.id);
+      if (turn < 0) return void deeds.push(deed);
+      deeds[turn] = deed;
+      for (const photo of deeds) if (deed.names?.includes(photo.text)) photo.jumpsQueue = true;
+    };
+
+    if (shown === "ASSIGNED") return queue(newStep("ACCEPT", user, ref), { text: `${requestId} accept` });
+    if (shown === "IN_PROGRESS" && dice() < 0.7) {
+      return queue(newStep("ARRIVE", user, ref), { text: `${requestId} arrive` });
+    }
+    if (shown !== "IN_PROGRESS" && shown !== "ON_OBJECT") return;
+    const chance = dice();
+    if (chance < 0.5) return photograph(user, requestId);
+    const step = { ...newStep("ACCEPT", user, ref), id: localId("step") };
+    if (chance < 0.6) {
+      const own = photos.forRequest(requestId).filter((p) => p.userId === user && p.status !== "failed");
+      const body = { text, submissionId: step.id, photoUploadKeys: own.map((p) => p.id) };
+      const names = own.map((p) => phone.disk.get(p.uri) as string);
+      return queue({ ...step, code: "WARRANTY_MARK", body }, { names });
+    }
+    if (chance < 0.7) {
+      const addition = request.additions.find(({ status }) => status === "PENDING");
+      const body = { text, additionId: addition?.id, agree: true, signerName: text };
+      return addition && queue({ ...step, code: "ADDITION_SIGN", body });
+    }
+    if (chance < 0.8) {
+      const picture = `${text} picture`;
+      phone.disk.set(picture, picture);
+      const files = [await phone.storage.keepPhoto(picture, `${step.id}-p0`)];
+      return queue({ ...step, code: "PART_NEED", body: { text }, files });
+    }
+    if (shown === "ON_OBJECT") {
+      const body = { text, engineerReport: text, engineerHours: 2, equipmentHoursAtWork: null };
+      queue(newStep("COMPLETE", user, ref, body));
+    }
+  }
+
+  /** The user reads what was refused and puts it away. */
+  function putAway(user: string): void {
+    const { actions, photos } = phone.queues;
+    for (const step of actions.snapshot()) {
+      if (step.userId !== user || step.status !== "failed" || step.error?.startsWith("Сессия")) continue;
+      expect(["ACCEPT", "ARRIVE"], `refused: ${step.code} ${step.error}`).not.toContain(step.code);
+      shownRefused.add(step.id);
+      actions.remove(step.id);
+    }
+    for (const photo of photos.snapshot()) {
+      if (photo.userId !== user || photo.status !== "failed") continue;
+      shownRefused.add(phone.disk.get(photo.uri) as string);
+      photos.discard(photo.id);
+    }
+  }
+
+  for (let turn = 0; turn < 60; turn += 1) {
+    await clock.run(dice() * (dice() < 0.1 ? 10 * MINUTE : 10_000));
+    const user = phone.signedIn;
+    const chance = dice();
+    if (chance < 0.08) phone.start();
+    else if (user && chance < 0.11) phone.signIn(user === "anna" ? "boris" : "anna");
+    else if (!user || chance < 0.15) {
+      phone.signIn(null);
+      await clock.run(TYPING_A_PASSWORD);
+      phone.signIn(pick(["anna", "anna", "boris"]));
+    } else if (chance < 0.2) phone.queues.wake();
+    else if (chance < 0.25) putAway(user);
+    else void act(user);
+  }
+  phone.hasFaults = false;
+  for (const user of ["anna", "boris", "anna", "boris"]) {
+    phone.signIn(user);
+    for (let round = 0; round < 6; round += 1) {
+      await clock.run(10 * MINUTE);
+      putAway(user);
+    }
+  }
+
+  expect(phone.queues.actions.snapshot(), "steps that wait for ever").toEqual([]);
+  expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
+  const place = (text: string) => server.taken.findIndex((entry) => entry.text === text);
+  const kept = deeds.filter(({ id }) => phone.kept.has(id));
+  for (const deed of kept) {
+    const takers = server.taken.filter(({ text }) => text === deed.text).map(({ user }) => user);
+    expect(takers, `${deed.code} ${deed.text}`).toEqual(shownRefused.has(deed.id) ? [] : [deed.user]);
+    if (deed.code === "PHOTO") {
+      const files = server.photos.map(({ file }) => file).filter((file) => file.endsWith(deed.text));
+      expect(files, "the full-size file").toEqual(takers.length > 0 ? [deed.text] : []);
+    }
+    if (deed.code === "PART_NEED" && takers.length > 0) {
+      const picture = server.taken.filter(({ text }) => text === `${deed.text} picture`);
+      expect(picture).toHaveLength(verdicts.get(`${deed.text} picture`) ? 0 : 1);
+    }
+  }
+
+  // An old screen can offer a step that is already done: its second press has no place in the order.
+  const isFirst = (deed: Deed) => deeds.find(({ text }) => text === deed.text) === deed;
+  const ordered = kept.filter((deed) => place(deed.text) >= 0 && isFirst(deed));
+  for (const [index, later] of ordered.entries()) {
+    for (const earlier of ordered.slice(0, index).filter((deed) => mustPrecede(deed, later))) {
+      expect(place(earlier.text), `${earlier.code} before ${later.code}`).toBeLessThan(place(later.text));
+    }
+    for (const photo of later.names ?? [])
+      expect(place(photo), "a mark's photo").toBeLessThan(place(later.text));
+  }
+}
+
+function mustPrecede(earlier: Deed, later: Deed): boolean {
+  if (earlier.requestId !== later.requestId) return false;
+  if (earlier.code === "PHOTO") return later.code === "COMPLETE";
+  if (later.code !== "PHOTO") return true;
+  const isArrival = earlier.code === "ACCEPT" || earlier.code === "ARRIVE";
+  return isArrival && earlier.user === later.user && !later.jumpsQueue;
+}
+
+test("whatever fails, all that a user did arrives once, in order and under his name", async () => {
+  for (let seed = 1; seed <= 200; seed += 1) {
+    await live(seed).catch((error) => {
+      throw new Error(`Seed ${seed}: ${error.message}`, { cause: error });
+    });
+  }
+}, 60_000);

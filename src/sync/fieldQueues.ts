@@ -1,0 +1,182 @@
+import type { api } from "@/core/api";
+import { isTemporaryError } from "@/core/errors";
+import { reportConflict } from "@/model/reportBasis";
+import type { PhotoKind } from "@/model/requestPhotos";
+import { ActionQueue } from "./actionQueue";
+import { actionSender } from "./actionSending";
+import { localId } from "./localId";
+import { isPhotoRefusal, photoSender } from "./photoSending";
+import { holdsPhotos, photosAllow, stepsBeforePhoto } from "./queueRules";
+import type { QueueFiles, QueueStorage } from "./queueStorage";
+import { metLostSession, refusalText, waitingMessage } from "./queueTexts";
+import { PROBE_EVERY_MS, UpgradeQueue } from "./upgradeQueue";
+import { type QueuedPhoto, UploadQueue } from "./uploadQueue";
+import type { UploadSpeed } from "./uploadSpeed";
+
+interface Surroundings {
+  api: typeof api;
+  files: QueueFiles;
+  storage: QueueStorage;
+  lightCopy: (uri: string) => Promise<string | null>;
+  speed: UploadSpeed;
+  /** Tells that the server's data under this key has changed. */
+  refresh: (queryKey: readonly unknown[]) => void;
+  now?: () => number;
+  schedule?: (callback: () => void, ms: number) => void;
+}
+
+/** A photo as the camera or the gallery gave it. */
+export type PhotoFile = Pick<QueuedPhoto, "uri" | "mimeType" | "takenAt">;
+
+/** The queues of an engineer's field work, each aware of the other: request steps and request photos. */
+export function fieldQueues(surroundings: Surroundings) {
+  const { storage, speed, refresh, now = Date.now } = surroundings;
+  const schedule = surroundings.schedule ?? ((callback, ms) => void setTimeout(callback, ms));
+  const sender = photoSender({ ...surroundings, now });
+
+  let userId: string | null = null;
+  let started: Promise<void> | undefined;
+  // Until the files are read the lists here are not the whole, so nothing is written and nobody's work goes.
+  let isRead = false;
+  const onceRead =
+    <Item>(save: (items: Item[]) => unknown) =>
+    (items: Item[]) => {
+      if (isRead) save(items);
+    };
+
+  let upgradesWritten: Promise<void> = Promise.resolve();
+  const upgrades = new UpgradeQueue(
+    async (upgrade) => {
+      await sender.replace(upgrade);
+      refresh(["requests", "detail", upgrade.requestId]);
+    },
+    {
+      isSlow: () => speed.isSlow(),
+      isPermanent: isPhotoRefusal,
+      persist: (items) => {
+        upgradesWritten = storage.saveUpgrades(items);
+      },
+      onDone: ({ id, requestId, uri }) => {
+        const isQueued = photos.forRequest(requestId).some((photo) => photo.id === id);
+        if (!isQueued) forget(uri);
+      },
+      now,
+    },
+  );
+
+  const photos: UploadQueue = new UploadQueue(
+    async (photo) => {
+      const { id, userId, requestId, uri } = photo;
+      const { photoId, full, light } = await sender.upload(photo);
+      if (light) {
+        upgrades.add({ id, userId, requestId, photoId, uri });
+        // If the app ended between two writes that overtook each other, no list would name the full-size file.
+        await upgradesWritten;
+      }
+      if (full) void upgrades.run();
+      refresh(["requests", "detail", requestId]);
+    },
+    {
+      persist: onceRead(storage.saveQueue),
+      onRemove: ({ id, uri }) => {
+        if (!upgrades.has(id)) forget(uri);
+      },
+      isPermanent: isPhotoRefusal,
+      scheduler: { schedule },
+    },
+  );
+
+  const actions = new ActionQueue({
+    send: actionSender(surroundings),
+    isTemporary: isTemporaryError,
+    waitingText: waitingMessage,
+    describe: refusalText,
+    reportConflict,
+    ready: (step) => photosAllow(step, photos.forRequest(step.requestId)),
+    persist: onceRead(storage.saveActions),
+    onSent: ({ code, requestId }) => {
+      refresh(["requests"]);
+      if (code !== "ACCEPT" && code !== "ARRIVE") return;
+      refresh(["fleet", "field-work", requestId]);
+      photos.kick();
+    },
+    schedule,
+    revives: metLostSession,
+    storedFirst: true,
+  });
+
+  photos.setHold((photo) => holdsPhotos(stepsBeforePhoto(actions.forRequest(photo.requestId), photo)));
+  photos.subscribe(() => actions.kick());
+  // A step that was refused or removed may have held photos and later steps that no timer would wake.
+  actions.subscribe(() => {
+    void photos.drain();
+    void actions.drain();
+  });
+
+  function forget(uri: string): void {
+    storage.forgetPhoto(uri).catch(() => {});
+  }
+
+  /** Tries at once whatever waits. */
+  function wake(): void {
+    photos.kick();
+    actions.kick();
+    void upgrades.run();
+  }
+
+  function followUser(): void {
+    if (!isRead) return;
+    // The steps first: those that a lost sign-in had stopped hold their photos again.
+    photos.setUser(null);
+    actions.setUser(userId);
+    photos.setUser(userId);
+    upgrades.setUser(userId);
+    wake();
+  }
+
+  async function begin(): Promise<void> {
+    const [steps, pictures, fullSizes] = await Promise.all([
+      storage.loadActions(),
+      storage.loadQueue(),
+      storage.loadUpgrades(),
+    ]);
+    isRead = true;
+    upgrades.restore(fullSizes);
+    photos.restore(pictures);
+    actions.restore(steps);
+    followUser();
+    const probe = () => {
+      void upgrades.run();
+      schedule(probe, PROBE_EVERY_MS);
+    };
+    schedule(probe, PROBE_EVERY_MS);
+  }
+
+  return {
+    actions,
+    photos,
+    wake,
+    /** Reads what waits on the phone; the queues work from then on. */
+    start: (): Promise<void> => {
+      started ??= begin();
+      return started;
+    },
+    /** Says who is signed in. */
+    setUser(id: string | null | undefined): void {
+      userId = id ?? null;
+      followUser();
+    },
+    /** Keeps a copy of a photo and queues it for its user. Fails when the copy can't be made. */
+    async enqueuePhoto(
+      userId: string,
+      requestId: string,
+      { uri, mimeType, takenAt }: PhotoFile,
+      kind: PhotoKind = "WORK",
+    ): Promise<void> {
+      const id = localId("local");
+      const copy = await storage.keepPhoto(uri, id);
+      photos.enqueue({ id, userId, requestId, uri: copy, mimeType, takenAt, kind });
+    },
+  };
+}
+export type FieldQueues = ReturnType<typeof fieldQueues>;

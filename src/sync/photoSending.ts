@@ -1,0 +1,98 @@
+import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError, isTemporaryError, NoResponseError } from "@/core/errors";
+import type { RequestPhoto } from "@/model/requestDetail";
+import { photoPart } from "./photoPart";
+import type { QueueFiles } from "./queueStorage";
+import type { PhotoUpgrade } from "./upgradeQueue";
+import type { QueuedPhoto } from "./uploadQueue";
+import type { UploadSpeed } from "./uploadSpeed";
+
+/** Whether the server refused a photo for good. A lost sign-in is no refusal: the photo waits for its user. */
+export function isPhotoRefusal(error: unknown): boolean {
+  return error instanceof ApiError && !isTemporaryError(error) && error.status !== 401;
+}
+
+interface Surroundings {
+  api: typeof api;
+  files: QueueFiles;
+  /** A smaller copy of a photo, or nothing when none can be made. */
+  lightCopy: (uri: string) => Promise<string | null>;
+  speed: UploadSpeed;
+  now: () => number;
+}
+
+interface Uploaded {
+  photoId: string;
+  /** Whether the full-size file went. */
+  full: boolean;
+  /** Whether the server holds only a light copy. */
+  light: boolean;
+}
+
+/** Gives the ways in which photo files go to the server; each try also measures the link. */
+export function photoSender({ api, files, lightCopy, speed, now }: Surroundings) {
+  async function timed<T>(uri: string, call: () => Promise<T>): Promise<T> {
+    const bytes = await files.fileSize(uri);
+    const start = now();
+    try {
+      const answer = await call();
+      speed.record(bytes, now() - start);
+      return answer;
+    } catch (error) {
+      if (!(error instanceof ApiError)) speed.recordFailure();
+      throw error;
+    }
+  }
+
+  async function post(photo: QueuedPhoto, uri: string, isLight: boolean, timeoutMs?: number) {
+    const form = new FormData();
+    await files.appendFile(form, "file", photoPart(uri, isLight ? "image/jpeg" : photo.mimeType));
+    form.append("takenAt", photo.takenAt);
+    if (photo.kind && photo.kind !== "WORK") form.append("kind", photo.kind);
+    if (isLight) form.append("light", "1");
+    const options = { form, idempotencyKey: photo.id, user: photo.userId, timeoutMs };
+    return timed(uri, () => api<RequestPhoto>(at("requests", photo.requestId, "photos"), options));
+  }
+
+  async function postLight(photo: QueuedPhoto): Promise<Uploaded | null> {
+    const copy = await lightCopy(photo.uri);
+    if (!copy) return null;
+    try {
+      const { id } = await post(photo, copy, true);
+      return { photoId: id, full: false, light: true };
+    } finally {
+      await files.removeFile(copy).catch(() => {});
+    }
+  }
+
+  async function postFull(photo: QueuedPhoto): Promise<Uploaded> {
+    const timeoutMs = speed.value() === null ? FIRST_FULL_TIMEOUT_MS : undefined;
+    const { id, light } = await post(photo, photo.uri, false, timeoutMs);
+    // An earlier try may have brought a light copy whose answer was lost: the server then answers as it did then.
+    return { photoId: id, full: true, light };
+  }
+
+  return {
+    /** Sends a photo for the first time: on a slow link as a light copy. */
+    async upload(photo: QueuedPhoto): Promise<Uploaded> {
+      const sent = speed.isSlow() ? await postLight(photo) : null;
+      if (sent) return sent;
+      try {
+        return await postFull(photo);
+      } catch (error) {
+        const light = error instanceof NoResponseError ? await postLight(photo) : null;
+        if (!light) throw error;
+        return light;
+      }
+    },
+
+    /** Puts the full-size file in the place of a light copy. */
+    async replace({ uri, requestId, photoId, userId }: PhotoUpgrade): Promise<void> {
+      const form = new FormData();
+      await files.appendFile(form, "file", photoPart(uri));
+      const options = { method: "PUT", form, user: userId };
+      await timed(uri, () => api(at("requests", requestId, "photos", photoId), options));
+    },
+  };
+}

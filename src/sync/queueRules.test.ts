@@ -1,0 +1,131 @@
+import { expect, test } from "vitest";
+import { ApiError, OfflineError } from "@/core/errors";
+import { isDone, mayBeDone } from "./doneSteps";
+import type { QueuedAction } from "./queuedAction";
+import { holdsPhotos, keepStep, photosAllow, stepsBeforePhoto, withQueuedSteps } from "./queueRules";
+import { actionErrorMessage, metLostSession, refusalText } from "./queueTexts";
+import type { QueuedPhoto } from "./uploadQueue";
+
+/** "anna ACCEPT" or "anna WARRANTY_MARK failed p1": a step, its state and the photos that it names. */
+function step(text: string, body: QueuedAction["body"] = {}): QueuedAction {
+  const [userId, code, status = "pending", ...photoUploadKeys] = text.split(" ");
+  const more = { requestId: "r1", requestNumber: "1", queuedAt: "2026-05-01T10:00:00Z", attempts: 0 };
+  return { id: text, userId, code, status, body: { photoUploadKeys, ...body }, ...more } as QueuedAction;
+}
+
+function photo(text: string): QueuedPhoto {
+  const [userId, id, status = "pending"] = text.split(" ");
+  return { id, userId, status, requestId: "r1" } as QueuedPhoto;
+}
+
+test.each<[photo: string, steps: string[], isHeld: boolean]>([
+  ["anna p1", ["anna ACCEPT"], true],
+  ["anna p1", ["anna ACCEPT failed", "anna ADDITION"], false],
+  ["anna p1", ["boris ACCEPT", "boris ARRIVE"], false],
+  ["anna p1", ["anna ARRIVE", "anna COMPLETE"], true],
+  ["anna p1", ["boris COMPLETE", "anna ARRIVE"], false],
+  ["anna p1", ["anna COMPLETE failed", "anna ARRIVE"], true],
+  ["anna p1", ["anna WARRANTY_MARK pending p1", "anna ARRIVE"], false],
+  ["anna p2", ["anna WARRANTY_MARK pending p1", "anna ARRIVE"], true],
+  ["anna p1", ["anna WARRANTY_MARK failed p1", "anna ARRIVE"], true],
+])("whether the photo %s waits for %j: %s", (waiting, steps, isHeld) => {
+  expect(
+    holdsPhotos(
+      stepsBeforePhoto(
+        steps.map((text) => step(text)),
+        photo(waiting),
+      ),
+    ),
+  ).toBe(isHeld);
+});
+
+test.each<[step: string, photos: string[], mayGo: boolean]>([
+  ["anna COMPLETE", [], true],
+  ["anna COMPLETE", ["boris p1 failed"], false],
+  ["anna WARRANTY_MARK pending p1", ["anna p1 waiting"], false],
+  ["anna WARRANTY_MARK pending p1", ["anna p1 failed", "anna p2"], true],
+  ["anna ADDITION", ["anna p1"], true],
+])("whether the step %s may go before the photos %j: %s", (waiting, photos, mayGo) => {
+  expect(photosAllow(step(waiting), photos.map(photo))).toBe(mayGo);
+});
+
+test("a request shows its queued accept and arrival", () => {
+  const request = {
+    status: "ASSIGNED",
+    availableTransitions: ["ACCEPT", "DECLINE"],
+    arrivedAt: null,
+  } as const;
+  const shown = (...steps: string[]) =>
+    withQueuedSteps(
+      { ...request, availableTransitions: [...request.availableTransitions] },
+      steps.map((s) => step(s)),
+    );
+  expect(shown("anna ACCEPT", "anna ARRIVE")).toEqual({
+    status: "ON_OBJECT",
+    availableTransitions: ["COMPLETE"],
+    arrivedAt: "2026-05-01T10:00:00Z",
+  });
+  expect(shown("anna ACCEPT")).toMatchObject({ status: "IN_PROGRESS", availableTransitions: ["ARRIVE"] });
+  expect(shown("anna ACCEPT failed", "anna ARRIVE")).toEqual(request);
+});
+
+test("a step that the queue did not take is told only when another user's stands in its way", () => {
+  const queue = (taken: boolean, ...steps: string[]) => ({
+    enqueue: () => taken,
+    forRequest: () => steps.map((text) => step(text)),
+  });
+  expect(keepStep(queue(true), step("anna ACCEPT"))).toBeNull();
+  expect(keepStep(queue(false, "anna ACCEPT"), step("anna ACCEPT"))).toBeNull();
+  expect(keepStep(queue(false, "boris ACCEPT"), step("anna ACCEPT"))).toMatch("другого сотрудника");
+});
+
+test("the texts of refused steps", () => {
+  const failed = ["фото", " ", 7, "отчёт"];
+  expect(actionErrorMessage("TRANSITION_PRECONDITION_FAILED", "", { failed })).toBe(
+    "Не выполнены условия: фото; отчёт",
+  );
+  expect(actionErrorMessage("TRANSITION_PRECONDITION_FAILED", "")).toMatch(
+    "нужны фотография и отчёт о работах",
+  );
+  expect(actionErrorMessage("OTHER", "Текст сервера")).toBe("Текст сервера");
+  const lost = refusalText(new ApiError(401, { code: "VALIDATION_ERROR", message: "" }));
+  expect(lost).toBe("Сессия истекла, войдите заново");
+  expect([metLostSession({ error: lost }), metLostSession({})]).toEqual([true, false]);
+});
+
+const REPORT = { engineerReport: "Заменил фильтр", engineerHours: 2, equipmentHoursAtWork: null };
+const SEEN = { status: "COMPLETED_BY_ENGINEER", assignedTo: { id: "anna" }, additions: [], ...REPORT };
+const answered = (addition: object) => ({ ...SEEN, additions: [{ id: "a1", ...addition }] });
+const SIGNED = { status: "APPROVED", approvedVia: "SIGNATURE", signerName: "Петров" };
+const AGREED = { additionId: "a1", agree: true, signerName: "Петров" };
+
+test.each<[step: string, body: object, request: object, isDone: boolean]>([
+  ["anna ACCEPT", {}, { ...SEEN, status: "ASSIGNED" }, false],
+  ["anna ACCEPT", {}, { ...SEEN, status: "IN_PROGRESS" }, true],
+  ["anna ARRIVE", {}, { ...SEEN, status: "IN_PROGRESS" }, false],
+  ["anna ARRIVE", {}, { ...SEEN, status: "CANCELLED" }, false],
+  ["boris ARRIVE", {}, SEEN, false],
+  ["anna COMPLETE", { ...REPORT, equipmentHoursAtWork: undefined }, { ...SEEN, status: "CLOSED" }, true],
+  ["anna COMPLETE", { ...REPORT, engineerHours: 3 }, SEEN, false],
+  ["anna COMPLETE", REPORT, { ...SEEN, status: "ON_OBJECT" }, false],
+  ["anna ADDITION_SIGN", AGREED, answered(SIGNED), true],
+  ["anna ADDITION_SIGN", AGREED, answered({ ...SIGNED, approvedVia: "APP", signerName: null }), false],
+  ["anna ADDITION_SIGN", AGREED, answered({ status: "REJECTED", rejectReason: "Дорого" }), false],
+  [
+    "anna ADDITION_SIGN",
+    { additionId: "a1", agree: false, reason: "Дорого" },
+    answered({ status: "REJECTED", rejectReason: "Дорого" }),
+    true,
+  ],
+])("a refused %s with %j counts as done by the request %j: %s", (refused, body, request, done) => {
+  expect(isDone(step(refused, body as QueuedAction["body"]), request as never)).toBe(done);
+});
+
+test("which refusals are worth a look at the request", () => {
+  const refusal = (code: string, status = 409) => new ApiError(status, { code, message: "" });
+  expect(mayBeDone(step("anna ACCEPT"), refusal("INVALID_TRANSITION"))).toBe(true);
+  expect(mayBeDone(step("anna ACCEPT"), refusal("NOT_ASSIGNEE", 403))).toBe(false);
+  expect(mayBeDone(step("anna COMPLETE"), refusal("STALE_VERSION"))).toBe(true);
+  expect(mayBeDone(step("anna ADDITION_SIGN"), refusal("UNAUTHENTICATED", 401))).toBe(false);
+  expect(mayBeDone(step("anna ADDITION_SIGN"), new OfflineError())).toBe(false);
+});

@@ -1,0 +1,88 @@
+import * as phone from "@/device/files";
+import type { QueuedAction } from "./queuedAction";
+import type { PhotoUpgrade } from "./upgradeQueue";
+import type { QueuedPhoto } from "./uploadQueue";
+
+export type QueueFiles = Pick<
+  typeof phone,
+  | "documentDir"
+  | "documentFile"
+  | "readJson"
+  | "writeText"
+  | "removeFile"
+  | "copyFile"
+  | "fileExists"
+  | "fileSize"
+  | "makeFolder"
+  | "appendFile"
+  | "isInside"
+>;
+
+/** How the queues stand on the phone: three lists and the copies of the photos that wait. */
+export function queueStorage(files: QueueFiles) {
+  const folder = () => files.documentDir("pending-photos");
+
+  function list<Item>(uri: () => string, prepare: () => Promise<unknown> = async () => {}) {
+    let written: Promise<void> = Promise.resolve();
+    return {
+      /** Completes when the list is written, or could not be. Lists are written in the order of the calls. */
+      save(items: readonly Item[]): Promise<void> {
+        const text = JSON.stringify(items);
+        written = written
+          .then(prepare)
+          .then(() => files.writeText(uri(), text))
+          .catch(() => {});
+        return written;
+      },
+      async load(): Promise<Item[]> {
+        const stored = await files.readJson(uri());
+        // A damaged entry must not take the others along.
+        return Array.isArray(stored) ? stored.filter((item) => typeof item?.id === "string") : [];
+      },
+    };
+  }
+
+  async function withFile<Item extends { uri: string }>(items: Item[]): Promise<Item[]> {
+    const there = await Promise.all(items.map((item) => files.fileExists(item.uri).catch(() => false)));
+    return items.filter((_, place) => there[place]);
+  }
+
+  const makeFolder = () => files.makeFolder(folder());
+  const actions = list<QueuedAction>(() => files.documentFile("pending-actions.json"));
+  const photos = list<QueuedPhoto>(() => `${folder()}queue.json`, makeFolder);
+  const upgrades = list<PhotoUpgrade>(() => `${folder()}upgrades.json`, makeFolder);
+
+  return {
+    saveActions: actions.save,
+    loadActions: actions.load,
+    saveQueue: photos.save,
+    loadQueue: async () => withFile(await photos.load()),
+    saveUpgrades: upgrades.save,
+    loadUpgrades: async () => withFile(await upgrades.load()),
+
+    /** Copies a photo to where it survives until it is sent; gives the copy's address. */
+    async keepPhoto(uri: string, id: string): Promise<string> {
+      const copy = `${folder()}${id}${/\.png$/i.test(uri) ? ".png" : ".jpg"}`;
+      await makeFolder();
+      await files.copyFile(uri, copy);
+      return copy;
+    },
+    /** Deletes a kept copy; any other file stays. */
+    async forgetPhoto(uri: string): Promise<void> {
+      if (files.isInside(uri, folder())) await files.removeFile(uri);
+    },
+  };
+}
+export type QueueStorage = ReturnType<typeof queueStorage>;
+
+export const phoneStorage = queueStorage(phone);
+export const {
+  saveActions,
+  loadActions,
+  saveQueue,
+  loadQueue,
+  saveUpgrades,
+  loadUpgrades,
+  keepPhoto,
+  forgetPhoto,
+} = phoneStorage;

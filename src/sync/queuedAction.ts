@@ -1,0 +1,54 @@
+import { type CodeOf, codes } from "@/model/codes";
+import type { ReportBasis } from "@/model/reportBasis";
+import { localId } from "./localId";
+import type { QueueItem } from "./sendingQueue";
+
+const actions = codes({
+  ACCEPT: "Принять",
+  ARRIVE: "На объекте",
+  COMPLETE: "Завершить работы",
+  ADDITION: "Дополнительные работы",
+  ADDITION_SIGN: "Подпись заказчика к дополнению",
+  PART_NEED: "Нужны запчасти",
+  PART_RECEIVED: "Получил запчасти",
+  WARRANTY_MARK: "Гарантийная отметка",
+});
+export const ACTION_CODES = actions.codes;
+export const QUEUED_LABELS = actions.labels;
+export type ActionCode = CodeOf<typeof ACTION_CODES>;
+
+/** A request step that waits on the phone. */
+export interface QueuedAction extends QueueItem {
+  /** For display only. */
+  requestNumber: string;
+  code: ActionCode;
+  /** Sent unchanged. */
+  body?: Record<string, unknown>;
+  /** Photo copies that go with the step. */
+  files?: string[];
+  queuedAt: string;
+  status: "pending" | "sending" | "waiting" | "failed";
+  /** The server's present report, when it refused a completion that was made against another. */
+  reportConflict?: ReportBasis;
+}
+
+/** A step as its screen hands it over; the queue adds the rest. */
+export type NewAction = Omit<QueuedAction, "status" | "attempts" | "error" | "reportConflict">;
+
+/** A step between two statuses, made now. */
+export function newStep(
+  code: "ACCEPT" | "ARRIVE" | "COMPLETE",
+  userId: string,
+  request: { id: string; number: string },
+  body?: Record<string, unknown>,
+): NewAction {
+  return {
+    id: localId("act"),
+    userId,
+    requestId: request.id,
+    requestNumber: request.number,
+    code,
+    ...(body && { body }),
+    queuedAt: new Date().toISOString(),
+  };
+}

@@ -1,0 +1,167 @@
+import { beforeEach, expect, test } from "vitest";
+import type { ApiOptions, api } from "@/core/api";
+import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
+import * as files from "@/device/files";
+import { actionSender } from "./actionSending";
+import { photoSender } from "./photoSending";
+import type { QueuedAction } from "./queuedAction";
+import { keepPhoto, loadQueue, phoneStorage, saveQueue } from "./queueStorage";
+import type { QueuedPhoto } from "./uploadQueue";
+import { UploadSpeed } from "./uploadSpeed";
+
+interface Call extends Omit<ApiOptions, "form"> {
+  path: string;
+  form?: Record<string, unknown>;
+}
+
+let calls: Call[];
+let answer: (call: Call) => unknown;
+beforeEach(() => {
+  calls = [];
+  answer = () => ({ id: "new", light: false });
+});
+
+const call = (async (path: string, { form, ...options }: ApiOptions = {}) => {
+  const parts = [...(form ?? [])].map(([name, value]) => {
+    return [name, value instanceof File ? `${value.name} ${value.type}` : value];
+  });
+  const made: Call = { path, ...options, ...(form && { form: Object.fromEntries(parts) }) };
+  calls.push(made);
+  return answer(made);
+}) as typeof api;
+
+const sendStep = actionSender({ api: call, files, storage: phoneStorage });
+const step = (code: QueuedAction["code"], more: Partial<QueuedAction> = {}): QueuedAction => ({
+  id: "s1",
+  userId: "anna",
+  requestId: "r1",
+  requestNumber: "1",
+  queuedAt: "",
+  status: "sending",
+  attempts: 1,
+  code,
+  ...more,
+});
+
+test.each<[QueuedAction["code"], body: Record<string, unknown> | undefined, path: string, sent: unknown]>([
+  ["ACCEPT", undefined, "/requests/r1/accept", undefined],
+  ["ARRIVE", undefined, "/requests/r1/arrive", undefined],
+  ["COMPLETE", { engineerHours: 2 }, "/requests/r1/complete", { engineerHours: 2 }],
+  ["ADDITION", { key: "k" }, "/requests/r1/additions", { key: "k" }],
+  ["ADDITION_SIGN", { additionId: "a1", agree: true }, "/additions/a1/sign", { agree: true }],
+  ["PART_RECEIVED", { quoteId: "q1" }, "/part-quotes/q1/receive-on-site", {}],
+  ["WARRANTY_MARK", { version: "v" }, "/requests/r1/commercial-warranty/field", { version: "v" }],
+])("%s goes to its place under its user's name", async (code, body, path, sent) => {
+  await sendStep(step(code, { body }));
+  expect(calls).toEqual([{ path, method: "POST", body: sent, user: "anna" }]);
+});
+
+test("a need for parts takes its photos along, without those that are lost or refused", async () => {
+  const kept = await Promise.all(
+    ["a.jpg", "b.PNG", "c.jpg"].map(async (name, place) => {
+      await files.writeText(files.cacheFile(name), "photo");
+      return keepPhoto(files.cacheFile(name), `s1-p${place}`);
+    }),
+  );
+  await files.removeFile(kept[0] as string);
+  answer = ({ idempotencyKey }) => {
+    if (idempotencyKey === "s1-p2") throw new ApiError(413, { code: "FILE_TOO_LARGE", message: "" });
+    return { id: "n1" };
+  };
+  await sendStep(step("PART_NEED", { body: { lines: [] }, files: kept }));
+  const photos = { path: "/part-needs/n1/photos", user: "anna" };
+  expect(calls).toEqual([
+    {
+      path: "/requests/r1/part-needs",
+      method: "POST",
+      body: { lines: [] },
+      idempotencyKey: "s1",
+      user: "anna",
+    },
+    { ...photos, form: { file: "s1-p1.png image/png" }, idempotencyKey: "s1-p1" },
+    { ...photos, form: { file: "s1-p2.jpg image/jpeg" }, idempotencyKey: "s1-p2" },
+  ]);
+  expect(await Promise.all(kept.map(files.fileExists))).toEqual([false, false, false]);
+});
+
+test("parts that somebody has already received count as received", async () => {
+  answer = () => {
+    throw new ApiError(409, { code: "DUPLICATE", message: "" });
+  };
+  await sendStep(step("PART_RECEIVED", { body: { quoteId: "q1" } }));
+  await expect(sendStep(step("ADDITION"))).rejects.toThrow(ApiError);
+});
+
+const photo: QueuedPhoto = {
+  id: "p1",
+  userId: "anna",
+  requestId: "r1",
+  uri: files.cacheFile("full.png"),
+  mimeType: "image/png",
+  takenAt: "2026-05-01T10:00:00Z",
+  kind: "ARRIVAL_LEFT",
+  status: "uploading",
+  attempts: 1,
+};
+
+const FULL = { file: "full.png image/png", takenAt: photo.takenAt, kind: "ARRIVAL_LEFT" };
+const LIGHT = { ...FULL, file: "light.jpg image/jpeg", light: "1" };
+
+test.each<
+  [name: string, speeds: number[], canShrink: boolean, failure: Error | null, sent: [object, number?][]]
+>([
+  ["an unknown link gets a short limit", [], true, null, [[FULL, 15_000]]],
+  ["a good link", [90_000], true, null, [[FULL]]],
+  ["a slow link", [9_000], true, null, [[LIGHT]]],
+  ["a slow link, no light copy", [9_000], false, null, [[FULL]]],
+  ["no answer in time", [], true, new NoResponseError(15_000), [[FULL, 15_000], [LIGHT]]],
+  ["no connection", [], true, new OfflineError(), [[FULL, 15_000]]],
+])("which file of a photo goes: %s", async (_, speeds, canShrink, failure, sent) => {
+  await files.writeText(photo.uri, "photo");
+  const speed = new UploadSpeed();
+  for (const bytes of speeds) speed.record(bytes, 1000);
+  const lightCopy = async () => {
+    await files.writeText(files.cacheFile("light.jpg"), "light");
+    return canShrink ? files.cacheFile("light.jpg") : null;
+  };
+  answer = ({ form }) => {
+    if (failure && !form?.light) throw failure;
+    return { id: "new", light: !!form?.light };
+  };
+  const sender = photoSender({ api: call, files, lightCopy, speed, now: Date.now });
+  const uploaded = await sender.upload(photo).catch((error) => error);
+  const path = "/requests/r1/photos";
+  expect(calls).toEqual(
+    sent.map(([form, timeoutMs]) => ({ path, form, timeoutMs, idempotencyKey: "p1", user: "anna" })),
+  );
+  const isLight = sent.at(-1)?.[0] === LIGHT;
+  const isLost = failure instanceof OfflineError;
+  expect(uploaded).toEqual(isLost ? failure : { photoId: "new", full: !isLight, light: isLight });
+  expect(speed.isSlow()).toBe(!!failure || speeds[0] === 9_000);
+});
+
+test("the full-size file of a PNG photo goes as one", async () => {
+  const surroundings = {
+    api: call,
+    files,
+    lightCopy: async () => null,
+    speed: new UploadSpeed(),
+    now: Date.now,
+  };
+  await photoSender(surroundings).replace({ ...photo, photoId: "p9" });
+  const form = { file: "full.png image/png" };
+  expect(calls).toEqual([{ path: "/requests/r1/photos/p9", method: "PUT", form, user: "anna" }]);
+});
+
+test("the list of photos comes back without those whose copy is gone", async () => {
+  const uri = await keepPhoto(photo.uri, "p1");
+  void saveQueue([]);
+  await saveQueue([
+    { ...photo, uri },
+    { ...photo, id: "p2", uri: `${uri}.gone` },
+  ]);
+  expect((await loadQueue()).map(({ id }) => id)).toEqual(["p1"]);
+  await phoneStorage.forgetPhoto(photo.uri);
+  await phoneStorage.forgetPhoto(uri);
+  expect([await files.fileExists(photo.uri), await files.fileExists(uri)]).toEqual([true, false]);
+});

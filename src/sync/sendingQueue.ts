@@ -1,0 +1,123 @@
+/** What the queues of steps and of photos ask of an item. */
+export interface QueueItem {
+  /** Made by the caller; unique. */
+  id: string;
+  userId: string;
+  requestId: string;
+  status: string;
+  /** Tries begun since the item was queued, read from its file or set going again by hand. */
+  attempts: number;
+  /** Why the item waits or was refused. */
+  error?: string;
+}
+
+interface ListOptions<Item> {
+  /** Called after every change, before the listeners. */
+  persist?: (items: Item[]) => void;
+  /** Whether items read from the file stand ahead of those queued before it was read. */
+  storedFirst?: boolean;
+}
+
+export const RETRY_DELAYS_MS = [2_000, 8_000, 30_000, 120_000] as const;
+
+/** How long to wait after that many failed tries. */
+export function retryDelayFor(attempts: number): number {
+  const place = Math.min(Math.max(attempts, 1), RETRY_DELAYS_MS.length) - 1;
+  return RETRY_DELAYS_MS[place] as number;
+}
+
+/** An item that is to be sent, without what an earlier try left on it. */
+export function toSend<Item extends QueueItem>(item: Item, attempts: number): Item {
+  return { ...item, status: "pending", attempts, error: undefined };
+}
+
+/**
+ * An ordered list that sends its items one at a time, for the user who queued them. An item is replaced, never
+ * altered: whoever holds one can tell by its identity whether anything has happened to it since.
+ */
+export abstract class SendingQueue<Item extends QueueItem> {
+  protected items: readonly Item[] = [];
+  protected userId: string | null = null;
+  private running = false;
+  private readonly listeners = new Set<() => void>();
+
+  protected constructor(private readonly list: ListOptions<Item>) {}
+
+  /** The item to send now. */
+  protected abstract next(): Item | undefined;
+  protected abstract deliver(item: Item): Promise<void>;
+
+  /** Copies of the items of all users, in order. */
+  snapshot(): Item[] {
+    return this.items.map((item) => ({ ...item }));
+  }
+
+  /** Copies of one request's items, of all users, in order. */
+  forRequest(requestId: string): Item[] {
+    return this.snapshot().filter((item) => item.requestId === requestId);
+  }
+
+  /** Calls back after every change; gives the function that ends it. */
+  subscribe(listener: () => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  /** Takes in the items read from the file. */
+  restore(stored: readonly Item[]): void {
+    const known = new Set(this.items.map((item) => item.id));
+    const restored = stored
+      .filter((item) => !known.has(item.id))
+      .map((item) => (item.status === "failed" ? { ...item } : { ...item, status: "pending", attempts: 0 }));
+    this.items = this.list.storedFirst ? [...restored, ...this.items] : [...this.items, ...restored];
+    this.emit();
+    void this.drain();
+  }
+
+  /** Says whose items go. Without a user nothing does. */
+  setUser(userId: string | null | undefined): void {
+    this.userId = userId ?? null;
+    void this.drain();
+  }
+
+  /** Tries the waiting items again at once. */
+  kick(): void {
+    this.change(
+      (item) => item.status === "waiting",
+      (item) => toSend(item, item.attempts),
+    );
+    void this.drain();
+  }
+
+  /** Sends what may go. A running drain also picks up what becomes free meanwhile. */
+  async drain(): Promise<void> {
+    if (this.running || this.userId === null) return;
+    this.running = true;
+    try {
+      for (let item = this.next(); item; item = this.next()) await this.deliver(item);
+    } finally {
+      this.running = false;
+    }
+  }
+
+  emit(): void {
+    this.list.persist?.(this.snapshot());
+    for (const listener of [...this.listeners]) listener();
+  }
+
+  /** Replaces the items that a test picks, and tells of it when there were any. */
+  protected change(picks: (item: Item) => boolean, next: (item: Item) => Item): void {
+    if (!this.items.some(picks)) return;
+    this.items = this.items.map((item) => (picks(item) ? next(item) : item));
+    this.emit();
+  }
+
+  protected replace(item: Item, next: Item): Item {
+    this.items = this.items.map((other) => (other.id === item.id ? next : other));
+    return next;
+  }
+
+  protected drop(item: Item): void {
+    this.items = this.items.filter((other) => other.id !== item.id);
+  }
+}

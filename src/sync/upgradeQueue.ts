@@ -1,0 +1,92 @@
+/** A photo that the server holds as a light copy and whose full-size file is still to be sent. */
+export interface PhotoUpgrade {
+  /** That of the queued photo. */
+  id: string;
+  userId: string;
+  requestId: string;
+  /** The server's id of the photo. */
+  photoId: string;
+  /** The full-size file. */
+  uri: string;
+}
+
+/** The period of the runs and, on a slow link, the least time between two tries. */
+export const PROBE_EVERY_MS = 300_000;
+
+interface UpgradeQueueOptions {
+  isSlow: () => boolean;
+  /** Whether the server refused the file for good. */
+  isPermanent: (error: unknown) => boolean;
+  persist?: (items: PhotoUpgrade[]) => void;
+  onDone?: (upgrade: PhotoUpgrade, sent: boolean) => void;
+  now?: () => number;
+  probeEveryMs?: number;
+}
+
+/** Sends the full-size files that follow light copies; while the link is slow, one now and then. */
+export class UpgradeQueue {
+  private items: readonly PhotoUpgrade[] = [];
+  private userId: string | null = null;
+  private lastProbe = 0;
+  private running: Promise<void> | null = null;
+
+  constructor(
+    private readonly send: (upgrade: PhotoUpgrade) => Promise<unknown>,
+    private readonly options: UpgradeQueueOptions,
+  ) {}
+
+  restore(stored: readonly PhotoUpgrade[]): void {
+    this.items = [...this.items, ...stored.filter((item) => !this.has(item.id))];
+  }
+
+  setUser(userId: string | null | undefined): void {
+    this.userId = userId ?? null;
+  }
+
+  add(upgrade: PhotoUpgrade): void {
+    if (this.has(upgrade.id)) return;
+    this.items = [...this.items, upgrade];
+    this.options.persist?.(this.snapshot());
+  }
+
+  has(id: string): boolean {
+    return this.items.some((item) => item.id === id);
+  }
+
+  snapshot(): PhotoUpgrade[] {
+    return this.items.map((item) => ({ ...item }));
+  }
+
+  /** Starts a run, or gives the one under way. */
+  run(): Promise<void> {
+    this.running ??= this.drain().finally(() => {
+      this.running = null;
+    });
+    return this.running;
+  }
+
+  async drain(): Promise<void> {
+    const { isSlow, isPermanent, now = Date.now, probeEveryMs = PROBE_EVERY_MS } = this.options;
+    for (const upgrade of this.items) {
+      if (upgrade.userId !== this.userId) continue;
+      if (isSlow()) {
+        if (now() - this.lastProbe < probeEveryMs) return;
+        this.lastProbe = now();
+      }
+      try {
+        await this.send(upgrade);
+      } catch (error) {
+        if (!isPermanent(error)) return;
+        this.finish(upgrade, false);
+        continue;
+      }
+      this.finish(upgrade, true);
+    }
+  }
+
+  finish(upgrade: PhotoUpgrade, sent: boolean): void {
+    this.items = this.items.filter((item) => item.id !== upgrade.id);
+    this.options.persist?.(this.snapshot());
+    this.options.onDone?.(upgrade, sent);
+  }
+}

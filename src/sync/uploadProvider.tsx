@@ -1,0 +1,70 @@
+import { type QueryClient, useQueryClient } from "@tanstack/react-query";
+import { createContext, type ReactNode, useContext, useEffect } from "react";
+import { api } from "@/core/api";
+import { useSession } from "@/core/session";
+import { onActive } from "@/device/appState";
+import * as files from "@/device/files";
+import { lightCopy } from "@/media/lightCopy";
+import type { PhotoKind } from "@/model/requestPhotos";
+import { type FieldQueues, fieldQueues, type PhotoFile } from "./fieldQueues";
+import { phoneStorage } from "./queueStorage";
+import type { QueuedPhoto, UploadQueue } from "./uploadQueue";
+import { uploadSpeed } from "./uploadSpeed";
+import { useRequestItems } from "./useQueue";
+
+let client: QueryClient | undefined;
+
+// One pair for as long as the app runs. After a crash the screens and their providers are made anew; a second
+// pair over the same files would undo what the first one writes.
+const phoneQueues = fieldQueues({
+  api,
+  files,
+  storage: phoneStorage,
+  lightCopy,
+  speed: uploadSpeed,
+  refresh: (queryKey) => void client?.invalidateQueries({ queryKey }),
+});
+
+const QueuesContext = createContext<FieldQueues | null>(null);
+
+/** Runs the queues of field work for the signed-in user and gives the photo queue to the screens. */
+export function UploadProvider({ children }: { children: ReactNode }) {
+  const queryClient = useQueryClient();
+  const userId = useSession().user?.id;
+
+  useEffect(() => {
+    client = queryClient;
+  }, [queryClient]);
+  useEffect(() => phoneQueues.setUser(userId), [userId]);
+  useEffect(() => {
+    void phoneQueues.start();
+    return onActive(phoneQueues.wake);
+  }, []);
+
+  return <QueuesContext value={phoneQueues}>{children}</QueuesContext>;
+}
+
+export function useFieldQueues(): FieldQueues {
+  const queues = useContext(QueuesContext);
+  if (!queues) throw new Error("useUploadQueue вызван вне UploadProvider");
+  return queues;
+}
+
+export function useUploadQueue(): UploadQueue {
+  return useFieldQueues().photos;
+}
+
+/** Gives the function that keeps a photo and queues it for the signed-in user. It fails when the copy can't be made. */
+export function useEnqueuePhoto() {
+  const queues = useFieldQueues();
+  const userId = useSession().user?.id;
+  return async (requestId: string, photo: PhotoFile, kind?: PhotoKind): Promise<void> => {
+    if (userId !== undefined) await queues.enqueuePhoto(userId, requestId, photo, kind);
+  };
+}
+
+/** The request's photos on the phone, of all users, optionally of some kinds only. */
+export function useQueuedPhotos(requestId: string, kinds?: readonly PhotoKind[]): QueuedPhoto[] {
+  const photos = useRequestItems(useUploadQueue(), requestId);
+  return kinds ? photos.filter((photo) => kinds.includes(photo.kind ?? "WORK")) : photos;
+}

@@ -1,0 +1,35 @@
+import { useSyncExternalStore } from "react";
+import type { QueueItem, SendingQueue } from "./sendingQueue";
+
+type Items<Item extends QueueItem> = Pick<SendingQueue<Item>, "subscribe" | "forRequest">;
+
+/** The live list of a request's items: a new one only when their ids, statuses or tries have changed. */
+export function useRequestItems<Item extends QueueItem>(queue: Items<Item>, requestId: string): Item[] {
+  const version = useSyncExternalStore(
+    (listener) => queue.subscribe(listener),
+    () => versionOf(queue.forRequest(requestId)),
+  );
+  return itemsAt(queue, requestId, version);
+}
+
+function versionOf(items: readonly QueueItem[]): string {
+  return items.map(({ id, status, attempts }) => `${id}:${status}:${attempts}`).join("|");
+}
+
+/** The version is there for the compiler: it calls a function again only when an argument has changed. */
+function itemsAt<Item extends QueueItem>(queue: Items<Item>, requestId: string, _version: string): Item[] {
+  return queue.forRequest(requestId);
+}
+
+interface Countable {
+  subscribe(listener: () => void): () => void;
+  countUnsent(userId: string): number;
+}
+
+/** How much of a user's work a queue still holds; 0 without a user. */
+export function useUnsentCount(queue: Countable, userId: string | undefined): number {
+  return useSyncExternalStore(
+    (listener) => queue.subscribe(listener),
+    () => (userId === undefined ? 0 : queue.countUnsent(userId)),
+  );
+}
