@@ -7,6 +7,8 @@ import { createQueryClient } from "@/core/queryClient";
 import { SessionProvider } from "@/core/session";
 import { removeStaleTemps } from "@/device/files";
 import { useKalvorFonts } from "@/device/fonts";
+import { ActionProvider } from "@/sync/actionProvider";
+import { UploadProvider } from "@/sync/uploadProvider";
 import { ThemeProvider } from "@/ui/theme";
 import { AccountReset } from "./AccountReset";
 import { CrashScreen } from "./CrashScreen";
@@ -34,11 +36,15 @@ export function RootLayout() {
       <ThemeProvider>
         <QueryClientProvider client={queries}>
           <SessionProvider>
-            <OfflineCache />
-            <AccountReset />
-            <KnownAccount>
-              <ThemedStack />
-            </KnownAccount>
+            <UploadProvider>
+              <ActionProvider>
+                <OfflineCache />
+                <AccountReset />
+                <KnownAccount>
+                  <ThemedStack />
+                </KnownAccount>
+              </ActionProvider>
+            </UploadProvider>
           </SessionProvider>
         </QueryClientProvider>
       </ThemeProvider>

@@ -1,0 +1,189 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+
+/** A server of one user's tokens: access token "aN" is good until `expire`, refresh token "rN" only once. */
+function fakeServer() {
+  const server = {
+    issued: 0,
+    good: "",
+    calls: [] as string[],
+    /** What happens to a call to this path, in place of the usual answer. */
+    meddle: {} as Record<string, (usual: () => Response) => Promise<Response>>,
+    expire: () => {
+      server.good = "none";
+    },
+  };
+  const tokens = (user: string) => {
+    server.issued += 1;
+    server.good = `a${server.issued}`;
+    return Response.json({ accessToken: server.good, refreshToken: `r${server.issued}`, user: { id: user } });
+  };
+  const answer = (path: string, request: RequestInit): Response => {
+    const body = JSON.parse(String(request.body ?? "{}"));
+    if (path === "/auth/login") return tokens(body.email);
+    if (path === "/auth/logout") return new Response(null, { status: 204 });
+    if (path === "/auth/refresh") {
+      return body.refreshToken === `r${server.issued}` ? tokens("same") : new Response("", { status: 401 });
+    }
+    const { Authorization: token } = request.headers as Record<string, string>;
+    if (token !== `Bearer ${server.good}`) return new Response("", { status: 401 });
+    return Response.json({ path, token });
+  };
+  vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
+    const path = new URL(url).pathname.replace("/api/v1", "");
+    server.calls.push(path);
+    const usual = () => answer(path, request);
+    return server.meddle[path] ? server.meddle[path](usual) : usual();
+  });
+  return server;
+}
+
+const dead = () => new Promise<Response>(() => {});
+const broken = async (): Promise<Response> => {
+  throw new TypeError("Failed to fetch");
+};
+
+let server: ReturnType<typeof fakeServer>;
+let api: typeof import("./api");
+let entry: typeof import("./signIn");
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.resetModules();
+  server = fakeServer();
+  api = await import("./api");
+  entry = await import("./signIn");
+  await entry.login("anna", "secret");
+  server.calls = [];
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const refreshToken = async () => (await import("@/device/secrets")).readSecret("kalvor.refresh");
+const outcome = (call: Promise<unknown>) =>
+  call.then(
+    () => "ok",
+    (error: { code?: string; name: string }) => error.code ?? error.name,
+  );
+
+test("calls that meet an expired token at once share one refresh and are each repeated once", async () => {
+  server.expire();
+  const answers = await Promise.all([api.api("/one"), api.api("/two")]);
+  expect(answers).toEqual([
+    { path: "/one", token: "Bearer a2" },
+    { path: "/two", token: "Bearer a2" },
+  ]);
+  expect(server.calls.filter((path) => path === "/auth/refresh")).toHaveLength(1);
+  expect(await refreshToken()).toBe("r2");
+});
+
+test.each([
+  ["refused", async () => new Response("", { status: 403 }), "UNAUTHENTICATED", null, 1],
+  [
+    "unanswered for a failing server",
+    async () => new Response("", { status: 503 }),
+    "SERVICE_UNAVAILABLE",
+    "r1",
+    0,
+  ],
+  ["lost on the way", broken, "OfflineError", "r1", 0],
+])("a refresh that is %s", async (_case, refreshAnswer, failure, kept, lost) => {
+  const sessionLost = vi.fn();
+  api.setSessionLostHandler(sessionLost);
+  server.expire();
+  server.meddle["/auth/refresh"] = refreshAnswer;
+  expect(await outcome(api.api("/one"))).toBe(failure);
+  expect(await refreshToken()).toBe(kept);
+  expect(sessionLost).toHaveBeenCalledTimes(lost);
+});
+
+test("a call waits for a dead refresh no longer than for an answer; the refresh goes on", async () => {
+  server.expire();
+  let release = () => {};
+  server.meddle["/auth/refresh"] = async (usual) => {
+    await new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    return usual();
+  };
+  const call = outcome(api.api("/one"));
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await call).toBe("NoResponseError");
+  release();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await api.api("/two")).toMatchObject({ token: "Bearer a2" });
+});
+
+test("a refresh that ends after the next user signed in touches nothing of his", async () => {
+  const sessionLost = vi.fn();
+  api.setSessionLostHandler(sessionLost);
+  for (const late of [
+    async (usual: () => Response) => usual(),
+    async () => new Response("", { status: 401 }),
+  ]) {
+    server.expire();
+    let release = () => {};
+    server.meddle["/auth/refresh"] = async (usual) => {
+      await new Promise<void>((resolve) => {
+        release = resolve;
+      });
+      return late(usual);
+    };
+    const call = outcome(api.api("/one"));
+    await vi.advanceTimersByTimeAsync(0);
+    await entry.logout();
+    await entry.login("boris", "secret");
+    const his = await refreshToken();
+    release();
+    // His own 401, without a refresh of somebody else's sign-in.
+    expect(await call).toBe("VALIDATION_ERROR");
+    expect(await refreshToken()).toBe(his);
+  }
+  expect(sessionLost).not.toHaveBeenCalled();
+});
+
+test("on a dead link signing in gives up, and a later answer signs nobody in", async () => {
+  await entry.logout();
+  let release = () => {};
+  server.meddle["/auth/login"] = async (usual) => {
+    await new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    return usual();
+  };
+  const call = outcome(entry.login("anna", "secret"));
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await call).toBe("NoResponseError");
+  release();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await refreshToken()).toBeNull();
+});
+
+test("on a dead link signing out ends on the phone", async () => {
+  server.meddle["/auth/logout"] = dead;
+  const left = entry.logout();
+  await vi.advanceTimersByTimeAsync(30_000);
+  await left;
+  expect(await refreshToken()).toBeNull();
+});
+
+test("a call made for a user goes out only while he is signed in, also when it is repeated", async () => {
+  expect(await outcome(api.api("/one", { user: "boris" }))).toBe("OfflineError");
+  expect(server.calls).toEqual([]);
+  expect(await outcome(api.api("/one", { user: "anna" }))).toBe("ok");
+});
+
+test("answers that break off or come from somebody else count as no connection", async () => {
+  server.meddle["/one"] = async () => new Response("<html>Войдите в сеть отеля</html>");
+  expect(await outcome(api.api("/one"))).toBe("OfflineError");
+});
+
+test("query values: empty ones drop out, lists repeat their name", async () => {
+  const asked = vi.fn(async (_url: string) => Response.json({}));
+  vi.stubGlobal("fetch", asked);
+  await api.api("/requests", {
+    query: { search: "", page: 0, status: ["CLOSED", "CANCELLED"], exchange: null },
+  });
+  expect(asked.mock.calls[0]?.[0]).toMatch(/\?page=0&status=CLOSED&status=CANCELLED$/);
+});

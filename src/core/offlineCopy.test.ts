@@ -1,0 +1,62 @@
+import type { PersistedClient } from "@tanstack/react-query-persist-client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { files } from "@/device/disk.memory";
+import { cacheFile, documentFile, readJson } from "@/device/files";
+import { clearOfflineCache, keepQuery, offlineCopy } from "./offlineCopy";
+
+const NOW = Date.UTC(2026, 11, 23);
+const DAY = 86_400_000;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW });
+  files.clear();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test.each<[string, unknown, number, boolean]>([
+  ["requests", {}, NOW - 7 * DAY, true],
+  ["requests", {}, NOW - 7 * DAY - 1, false],
+  ["requests", undefined, NOW, false],
+  ["stock", {}, NOW, false],
+])("what is kept of %s: %o from %i", (family, data, dataUpdatedAt, kept) => {
+  expect(keepQuery({ queryKey: [family, "detail"], state: { data, dataUpdatedAt } })).toBe(kept);
+});
+
+const snapshot = (queryKey: unknown[], data: unknown, state = {}) =>
+  ({
+    buster: "anna",
+    timestamp: NOW,
+    clientState: { mutations: [], queries: [{ queryKey, state: { status: "success", data, ...state } }] },
+  }) as unknown as PersistedClient;
+
+const written = async () => {
+  const copy = (await readJson(documentFile("query-cache.json"))) as PersistedClient | null;
+  return copy?.clientState.queries[0]?.state;
+};
+
+test("changes within two seconds make one write, of the newest state and without a failed refresh", async () => {
+  offlineCopy.persistClient(snapshot(["requests"], 1));
+  offlineCopy.persistClient(snapshot(["requests"], 2, { status: "error", error: "no network" }));
+  await vi.advanceTimersByTimeAsync(1999);
+  expect(files.size).toBe(0);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(await written()).toMatchObject({ status: "success", data: 2, error: null });
+});
+
+test("other organisations' repairs of a machine are not written", async () => {
+  offlineCopy.persistClient(snapshot(["equipment", "history", "7"], { repairs: [], externalRepairs: [1] }));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await written()).toMatchObject({ data: { repairs: [] } });
+  expect(JSON.stringify(await written())).not.toContain("externalRepairs");
+});
+
+test("clearing forgets what waits to be written and the downloads, but no update package", async () => {
+  files.set(cacheFile("photo-1.img"), new Blob(["x"]));
+  files.set(cacheFile("kalvor-update-2.apk"), new Blob(["x"]));
+  offlineCopy.persistClient(snapshot(["requests"], 1));
+  await clearOfflineCache();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([...files.keys()]).toEqual([cacheFile("kalvor-update-2.apk")]);
+});

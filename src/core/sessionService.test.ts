@@ -1,0 +1,112 @@
+import { QueryClient } from "@tanstack/react-query";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { SessionUser } from "@/model/sessionUser";
+
+const anna = {
+  id: "1",
+  email: "anna@example.ru",
+  fullName: "Анна Белова",
+  role: "DISPATCHER",
+  companyMode: "FLEET_OWNER",
+  mustChangePassword: false,
+} satisfies SessionUser;
+
+/** What the server answers to a path: a record, a status, or nothing at all (no network). */
+let answers: Record<string, unknown>;
+let queries: QueryClient;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 23) });
+  vi.resetModules();
+  answers = {
+    "/auth/refresh": { accessToken: "a", refreshToken: "r2" },
+    "/auth/login": { accessToken: "a", refreshToken: "r2", user: anna },
+    "/auth/me": anna,
+  };
+  vi.stubGlobal("fetch", async (url: string) => {
+    const answer = answers[new URL(url).pathname.replace("/api/v1", "")];
+    if (answer === undefined) throw new TypeError("Failed to fetch");
+    return typeof answer === "number" ? new Response("", { status: answer }) : Response.json(answer);
+  });
+  queries = new QueryClient();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function startWith(saved: unknown, token: string | null = "r1") {
+  const { writeSecret } = await import("@/device/secrets");
+  await writeSecret("kalvor.refresh", token);
+  await writeSecret("kalvor.user", saved ? JSON.stringify(saved) : null);
+  const { SessionService } = await import("./sessionService");
+  const session = new SessionService(queries);
+  session.start();
+  await vi.advanceTimersByTimeAsync(0);
+  return session;
+}
+const savedProfile = async () => {
+  const { readSecret } = await import("@/device/secrets");
+  return JSON.parse((await readSecret("kalvor.user")) ?? "null");
+};
+
+test("without a network the saved user is there at once and stays", async () => {
+  answers = {};
+  const session = await startWith(anna);
+  expect(session.current()).toEqual({ user: anna, ready: true, accountEpoch: 0 });
+});
+
+test.each<[string, Record<string, unknown>, string | undefined, number]>([
+  ["the same account", { "/auth/me": { ...anna, fullName: "Анна Чернова" } }, "Анна Чернова", 0],
+  ["another branch", { "/auth/me": { ...anna, fleetBranchName: "Север" } }, "Анна Белова", 1],
+  ["a failing server", { "/auth/me": 500 }, "Анна Белова", 0],
+  ["a refused profile", { "/auth/me": 401, "/auth/refresh": 401 }, undefined, 0],
+  ["a refused sign-in", { "/auth/refresh": 401 }, undefined, 0],
+])("behind the saved profile the server tells of %s", async (_case, answered, fullName, accountEpoch) => {
+  answers = { ...answers, ...answered };
+  queries.setQueryData(["requests"], "old");
+  const session = await startWith(anna);
+  expect(session.current()).toMatchObject({ ready: true, accountEpoch });
+  expect(session.current().user?.fullName).toBe(fullName);
+  expect((await savedProfile())?.fullName).toBe(fullName);
+  expect(queries.getQueryData(["requests"])).toBe(accountEpoch === 0 && fullName ? "old" : undefined);
+});
+
+test("nobody is signed in without a token, whatever profile is saved", async () => {
+  const session = await startWith(anna, null);
+  expect(session.current()).toMatchObject({ user: null, ready: true });
+});
+
+test("a sign-in that the background restore is too slow for stays", async () => {
+  let answerLate = () => {};
+  answers["/auth/refresh"] = undefined;
+  const usual = fetch;
+  vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
+    if (!url.endsWith("/auth/refresh")) return usual(url, request);
+    await new Promise<void>((resolve) => {
+      answerLate = resolve;
+    });
+    return new Response("", { status: 401 });
+  });
+  const session = await startWith({ ...anna, id: "2", fullName: "Борис" });
+  await session.signIn("anna@example.ru", "secret");
+  answerLate();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(session.current().user?.fullName).toBe("Анна Белова");
+  expect((await savedProfile()).id).toBe("1");
+});
+
+test("a cover of another branch ends on time, without a network", async () => {
+  answers["/auth/me"] = {
+    ...anna,
+    fleetBranchName: "Юг",
+    fleetHomeBranchName: "Север",
+    fleetCoverBranchName: "Юг",
+    fleetCoverEndsAt: "2026-12-23T01:00:00Z",
+  };
+  const session = await startWith(null);
+  answers = {};
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(session.current()).toMatchObject({ accountEpoch: 1, user: { fleetBranchName: "Север" } });
+  expect(session.current().user).not.toHaveProperty("fleetCoverEndsAt");
+});

@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { files } from "./disk.memory";
+import {
+  cacheFile,
+  documentFile,
+  downloadToCache,
+  isInside,
+  readJson,
+  removeDownloads,
+  removeFile,
+  removeStaleTemps,
+  writeText,
+} from "./files";
+
+const put = (uri: string, text = "{}") => files.set(uri, new Blob([text]));
+const names = () => [...files.keys()].map((uri) => uri.replace("file:///", "")).sort();
+
+beforeEach(() => files.clear());
+afterEach(() => vi.unstubAllGlobals());
+
+test("writes to one file land in the order in which they were asked for", async () => {
+  const uri = documentFile("list.json");
+  await Promise.all([writeText(uri, "1"), writeText(uri, "2"), writeText(uri, "3")]);
+  expect(await readJson(uri)).toBe(3);
+  expect(names()).toEqual(["documents/list.json"]);
+});
+
+test("what an app that was killed left behind is cleared away, but the only copy of a file survives", async () => {
+  put(documentFile("old.json"), "1");
+  put(documentFile("old.json.tmp"), "2");
+  put(documentFile("pending-photos/queue.json.tmp"), "[7]");
+  put(documentFile("a/b/deep.json.tmp"));
+  expect(await readJson(documentFile("pending-photos/queue.json"))).toEqual([7]);
+  expect(await removeStaleTemps()).toBe(1);
+  expect(names()).toEqual([
+    "documents/a/b/deep.json.tmp",
+    "documents/old.json",
+    "documents/pending-photos/queue.json",
+  ]);
+});
+
+test("a removed file does not come back from what a write left beside it", async () => {
+  put(documentFile("draft.json"));
+  put(documentFile("draft.json.tmp"));
+  await removeFile(documentFile("draft.json"));
+  expect(names()).toEqual([]);
+});
+
+test("emptying the cache folder spares update packages and folders", async () => {
+  for (const name of ["kalvor-update-2.apk", "photo-1.img", "folder/photo.img"]) put(cacheFile(name));
+  expect(await removeDownloads(["kalvor-update-"])).toBe(1);
+  expect(names()).toEqual(["cache/folder/photo.img", "cache/kalvor-update-2.apk"]);
+});
+
+test("a folder does not hold the files of one whose name only begins alike", () => {
+  expect(isInside("file:///documents/pending-photos/1.jpg", "file:/documents/pending-photos")).toBe(true);
+  expect(isInside("file:///documents/pending-photos2/1.jpg", "file:///documents/pending-photos")).toBe(false);
+});
+
+test("a download that breaks off leaves no file, and all who ask meanwhile share one", async () => {
+  const broken = new ReadableStream({ start: (stream) => stream.error(new Error("connection reset")) });
+  const answers = [new Response(broken), new Response("photo"), new Response("", { status: 404 })];
+  const fetch = vi.fn(async () => answers.shift());
+  vi.stubGlobal("fetch", fetch);
+  const load = () => downloadToCache("http://server/photo", "photo.img", {});
+  await expect(load()).rejects.toThrow();
+  expect(names()).toEqual([]);
+  expect(await Promise.all([load(), load()])).toEqual([
+    { uri: cacheFile("photo.img") },
+    { uri: cacheFile("photo.img") },
+  ]);
+  expect(fetch).toHaveBeenCalledTimes(2);
+  expect(await load()).toEqual({ status: 404 });
+});

@@ -1,0 +1,23 @@
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import type { ExchangeFilter } from "@/model/exchange";
+import { LIMITS } from "@/model/limits";
+import type { RequestStatus } from "@/model/requestCodes";
+import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestListPage } from "@/model/requestList";
+
+export const requestDetail = (id: string) =>
+  read<RequestDetail>(["requests", "detail", id], at("requests", id));
+
+const page = (key: unknown[], status: RequestStatus[], exchange?: ExchangeFilter | null) =>
+  read<RequestListPage>(["requests", ...key], at("requests"), {
+    query: { exchange, status, pageSize: LIMITS.MAX_PAGE_SIZE },
+  });
+
+const ACTIVE: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT", "COMPLETED_BY_ENGINEER"];
+
+/** What is under way. Drafts belong to those who create requests. */
+export const activeRequests = (withDrafts: boolean, exchange: ExchangeFilter | null = null) =>
+  page(["active", withDrafts, exchange], withDrafts ? ["DRAFT", ...ACTIVE] : ACTIVE, exchange);
+
+export const recentlyDone = () => page(["done-recent"], ["COMPLETED_BY_ENGINEER", "CLOSED"]);
