@@ -30,9 +30,15 @@ const config: ExpoConfig = {
   plugins: [
     ["expo-router", { root: "./src/routes" }],
     ["expo-font", { fonts: FONTS }],
-    ["expo-splash-screen", { image: "./assets/icon-foreground.png", imageWidth: 160, backgroundColor: BACKGROUND }],
+    [
+      "expo-splash-screen",
+      { image: "./assets/icon-foreground.png", imageWidth: 160, backgroundColor: BACKGROUND },
+    ],
     "expo-secure-store",
-    ["expo-image-picker", { cameraPermission: "КАЛВОР снимает машины и работы по заявкам", microphonePermission: false }],
+    [
+      "expo-image-picker",
+      { cameraPermission: "КАЛВОР снимает машины и работы по заявкам", microphonePermission: false },
+    ],
   ],
   experiments: { reactCompiler: true, typedRoutes: true },
   // The build settings. Without a value the app uses its development default.

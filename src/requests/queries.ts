@@ -9,6 +9,9 @@ import type { RequestListPage } from "@/model/requestList";
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));
 
+/** Where a copy of the last minutes will do: for cards fetched ahead, or many at once. */
+export const recentRequestDetail = (id: string) => ({ ...requestDetail(id), staleTime: 5 * 60_000 });
+
 const page = (key: unknown[], status: RequestStatus[], exchange?: ExchangeFilter | null) =>
   read<RequestListPage>(["requests", ...key], at("requests"), {
     query: { exchange, status, pageSize: LIMITS.MAX_PAGE_SIZE },

@@ -131,7 +131,7 @@ export function LoginScreen() {
 }
 
 /** Leads a signed-in user to the tabs, with the request he came for on top of them. */
-function useLeadOn(target: string | undefined) {
+function useLeadOn(target: ReturnType<typeof requestTarget>) {
   const { user, ready } = useSession();
   const led = useRef(false);
   useEffect(() => {

@@ -1,12 +1,14 @@
+type RequestLink = `/request/${string}`;
+
 const REQUEST_LINK = /^\/request\/[0-9A-Za-z-]{1,64}(\?approval=REVISION)?$/;
 
 /** A link that sign-in may open afterwards: only a request, whatever the address asks for. */
-export function requestTarget(value: string | string[] | undefined): string | undefined {
+export function requestTarget(value: string | string[] | undefined): RequestLink | undefined {
   const text = Array.isArray(value) ? value[0] : value;
-  return text !== undefined && REQUEST_LINK.test(text) ? text : undefined;
+  return text !== undefined && REQUEST_LINK.test(text) ? (text as RequestLink) : undefined;
 }
 
-export const requestPath = (id: string): string => `/request/${encodeURIComponent(id)}`;
+export const requestPath = (id: string): RequestLink => `/request/${encodeURIComponent(id)}`;
 
 /** Why a request did not open: it is not the user's to see, or it did not load. */
 export function requestOpenError(status: number | undefined): "forbidden" | "network" {

@@ -11,4 +11,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "(tabs)", as: "bare" },
   { name: "login", as: "bare" },
   { name: "change-password", title: "Смена пароля", as: "page" },
+  { name: "request/[id]/index", title: "Заявка", as: "page" },
+  { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
 ];

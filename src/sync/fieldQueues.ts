@@ -1,11 +1,13 @@
 import type { api } from "@/core/api";
 import { isTemporaryError } from "@/core/errors";
 import { reportConflict } from "@/model/reportBasis";
+import type { RequestPhoto } from "@/model/requestDetail";
 import type { PhotoKind } from "@/model/requestPhotos";
 import { ActionQueue } from "./actionQueue";
 import { actionSender } from "./actionSending";
 import { localId } from "./localId";
 import { isPhotoRefusal, photoSender } from "./photoSending";
+import type { QueuedAction } from "./queuedAction";
 import { holdsPhotos, photosAllow, stepsBeforePhoto } from "./queueRules";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
 import { metLostSession, refusalText, waitingMessage } from "./queueTexts";
@@ -21,6 +23,9 @@ interface Surroundings {
   speed: UploadSpeed;
   /** Tells that the server's data under this key has changed. */
   refresh: (queryKey: readonly unknown[]) => void;
+  /** Puts what the server has taken into the request on the phone, which would miss it until it is read again. */
+  showPhoto?: (requestId: string, photo: RequestPhoto) => void;
+  showStep?: (step: QueuedAction) => void;
   now?: () => number;
   schedule?: (callback: () => void, ms: number) => void;
 }
@@ -67,9 +72,10 @@ export function fieldQueues(surroundings: Surroundings) {
   const photos: UploadQueue = new UploadQueue(
     async (photo) => {
       const { id, userId, requestId, uri } = photo;
-      const { photoId, full, light } = await sender.upload(photo);
+      const { record, full, light } = await sender.upload(photo);
+      surroundings.showPhoto?.(requestId, record);
       if (light) {
-        upgrades.add({ id, userId, requestId, photoId, uri });
+        upgrades.add({ id, userId, requestId, photoId: record.id, uri });
         // If the app ended between two writes that overtook each other, no list would name the full-size file.
         await upgradesWritten;
       }
@@ -94,9 +100,12 @@ export function fieldQueues(surroundings: Surroundings) {
     reportConflict,
     ready: (step) => photosAllow(step, photos.forRequest(step.requestId)),
     persist: onceRead(storage.saveActions),
-    onSent: ({ code, requestId }) => {
+    onSent: (step) => {
+      const { code, requestId } = step;
+      const isSeen = code === "ACCEPT" || code === "ARRIVE";
+      if (isSeen) surroundings.showStep?.(step);
       refresh(["requests"]);
-      if (code !== "ACCEPT" && code !== "ARRIVE") return;
+      if (!isSeen) return;
       refresh(["fleet", "field-work", requestId]);
       photos.kick();
     },

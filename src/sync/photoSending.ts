@@ -23,7 +23,8 @@ interface Surroundings {
 }
 
 interface Uploaded {
-  photoId: string;
+  /** The server's record. */
+  record: RequestPhoto;
   /** Whether the full-size file went. */
   full: boolean;
   /** Whether the server holds only a light copy. */
@@ -59,8 +60,7 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
     const copy = await lightCopy(photo.uri);
     if (!copy) return null;
     try {
-      const { id } = await post(photo, copy, true);
-      return { photoId: id, full: false, light: true };
+      return { record: await post(photo, copy, true), full: false, light: true };
     } finally {
       await files.removeFile(copy).catch(() => {});
     }
@@ -68,9 +68,9 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
 
   async function postFull(photo: QueuedPhoto): Promise<Uploaded> {
     const timeoutMs = speed.value() === null ? FIRST_FULL_TIMEOUT_MS : undefined;
-    const { id, light } = await post(photo, photo.uri, false, timeoutMs);
+    const record = await post(photo, photo.uri, false, timeoutMs);
     // An earlier try may have brought a light copy whose answer was lost: the server then answers as it did then.
-    return { photoId: id, full: true, light };
+    return { record, full: true, light: record.light };
   }
 
   return {

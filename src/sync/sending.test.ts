@@ -136,7 +136,9 @@ test.each<
   );
   const isLight = sent.at(-1)?.[0] === LIGHT;
   const isLost = failure instanceof OfflineError;
-  expect(uploaded).toEqual(isLost ? failure : { photoId: "new", full: !isLight, light: isLight });
+  expect(uploaded).toEqual(
+    isLost ? failure : { record: { id: "new", light: isLight }, full: !isLight, light: isLight },
+  );
   expect(speed.isSlow()).toBe(!!failure || speeds[0] === 9_000);
 });
 

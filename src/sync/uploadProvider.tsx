@@ -6,6 +6,7 @@ import { onActive } from "@/device/appState";
 import * as files from "@/device/files";
 import { lightCopy } from "@/media/lightCopy";
 import type { PhotoKind } from "@/model/requestPhotos";
+import { showSentPhoto, showTakenStep } from "@/requests/shownRequest";
 import { type FieldQueues, fieldQueues, type PhotoFile } from "./fieldQueues";
 import { phoneStorage } from "./queueStorage";
 import type { QueuedPhoto, UploadQueue } from "./uploadQueue";
@@ -23,6 +24,8 @@ const phoneQueues = fieldQueues({
   lightCopy,
   speed: uploadSpeed,
   refresh: (queryKey) => void client?.invalidateQueries({ queryKey }),
+  showPhoto: (requestId, photo) => client && showSentPhoto(client, requestId, photo),
+  showStep: (step) => client && showTakenStep(client, step),
 });
 
 const QueuesContext = createContext<FieldQueues | null>(null);

@@ -9,10 +9,26 @@ interface Props {
   disabled?: boolean;
   /** The outlined variant, which looks the same when disabled. */
   secondary?: boolean;
+  /** For the one next step of a screen, pressed outdoors with gloves on. */
+  large?: boolean;
+  /** What a screen reader says in place of the title. */
+  spoken?: string;
+  /** "link" where the press leads out of the app. */
+  role?: "button" | "link";
   testID?: string;
 }
 
-export function PrimaryButton({ title, onPress, busy, disabled, secondary, testID }: Props) {
+export function PrimaryButton({
+  title,
+  onPress,
+  busy,
+  disabled,
+  secondary,
+  large,
+  spoken,
+  role = "button",
+  testID,
+}: Props) {
   const { colors, text } = useTheme();
   const off = Boolean(disabled || busy);
   const look = secondary
@@ -25,15 +41,17 @@ export function PrimaryButton({ title, onPress, busy, disabled, secondary, testI
       };
   return (
     <Pressable
-      role="button"
-      aria-label={title}
+      role={role}
+      aria-label={spoken ?? title}
       aria-busy={Boolean(busy)}
       aria-disabled={off}
       disabled={off}
       testID={testID}
-      onPress={onPress}
+      // Without the press event: callers take an argument as what the user entered.
+      onPress={() => onPress()}
       style={({ pressed }) => [
         styles.button,
+        large && styles.large,
         { backgroundColor: pressed ? look.pressed : look.rest },
         secondary && { borderWidth: 1, borderColor: colors.plate },
       ]}
@@ -57,5 +75,6 @@ const styles = StyleSheet.create({
     paddingVertical: spacing.sm,
     borderRadius: radius.md,
   },
+  large: { minHeight: TAP_SIZE * 1.5 },
   title: { textAlign: "center" },
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
 interface SectionProps {
@@ -23,12 +24,12 @@ export function Section({ title, children }: SectionProps) {
 }
 
 /** A line of a card: what it is, and its value on the right. */
-export function Row({ label, value }: { label: string; value: string }) {
-  const { text } = useTheme();
+export function Row({ label, value, tone }: { label: string; value: string; tone?: keyof Palette }) {
+  const { colors, text } = useTheme();
   return (
     <View style={styles.row}>
       <Text style={[text.caption, styles.label]}>{label}</Text>
-      <Text style={[text.body, styles.value]}>{value}</Text>
+      <Text style={[text.body, styles.value, tone && { color: colors[tone] }]}>{value}</Text>
     </View>
   );
 }
@@ -37,6 +38,7 @@ const styles = StyleSheet.create({
   section: { marginTop: spacing.xl, gap: spacing.sm },
   card: { padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
   row: { flexDirection: "row", alignItems: "flex-start", gap: spacing.lg, paddingVertical: spacing.sm },
-  label: { flexShrink: 0, maxWidth: "50%" },
+  // On one line with the larger letters of the value.
+  label: { flexShrink: 0, maxWidth: "50%", paddingTop: spacing.xs },
   value: { flex: 1, textAlign: "right" },
 });

@@ -1,1 +1,1 @@
-export { HomeScreen as default } from "@/requests/HomeScreen";
+export { HomeScreen as default } from "@/requests/home/HomeScreen";

@@ -1,0 +1,110 @@
+import { Hono } from "hono";
+import { z } from "zod";
+import { canSignOnSite } from "@/estimates/additionRules";
+import type { Addition } from "@/model/additions";
+import { AppError } from "@/model/errors";
+import { checkedInstant, uuid } from "@/model/fields";
+import { PATH_PATTERN } from "@/model/signatures";
+import { newAddition } from "./additionRecord";
+import { bodyOf, type Env, notFound } from "./http";
+import { once } from "./once";
+import type { RequestRecord } from "./requestRecords";
+import { canSee, changed, companyRequest } from "./requestRules";
+import type { Person } from "./sample/people";
+import type { World } from "./world";
+
+const name = z.string().trim().min(2);
+const price = z.number().nonnegative().nullable();
+
+const lineSchema = z.discriminatedUnion("kind", [
+  z.object({ kind: z.literal("WORK"), name, hours: z.number().positive(), rate: price }),
+  z.object({
+    kind: z.literal("PART"),
+    name,
+    article: z.string().nullable(),
+    quantity: z.number().positive(),
+    unit: z.string().min(1),
+    price,
+    partId: uuid.optional(),
+  }),
+]);
+
+const answer = {
+  signerName: z.string().trim().min(3),
+  signerPosition: z.string().trim().min(2),
+  path: z.string().regex(PATH_PATTERN),
+  signedAt: checkedInstant,
+};
+/** What the customer's representative signed on the engineer's phone. */
+const signatureSchema = z.discriminatedUnion("agree", [
+  z.object({ agree: z.literal(true), ...answer }),
+  z.object({ agree: z.literal(false), ...answer, reason: z.string().trim().min(3) }),
+]);
+
+const additionSchema = z.object({
+  /** The same addition may arrive twice. */
+  key: z.string().min(8),
+  reason: z.string().trim().min(5),
+  lines: z.array(lineSchema).min(1).max(50),
+  clientCreatedAt: checkedInstant,
+  signature: signatureSchema.optional(),
+  send: z.boolean().optional(),
+});
+
+function signed(addition: Addition, signature: z.output<typeof signatureSchema>, signLimit: number | null) {
+  if (addition.status !== "PENDING") {
+    throw new AppError("INVALID_TRANSITION", "По этим работам заказчик уже ответил");
+  }
+  if (signature.agree && !canSignOnSite(addition.total, signLimit)) {
+    throw new AppError("VALIDATION_ERROR", "Сумма выше той, что подписывают на месте");
+  }
+  const { signerName, signerPosition, signedAt } = signature;
+  const decision = signature.agree
+    ? ({ status: "APPROVED", approvedVia: "SIGNATURE" } as const)
+    : ({ status: "REJECTED", rejectReason: signature.reason } as const);
+  return { ...addition, ...decision, signerName, signerPosition, signedAt };
+}
+
+function assertOwnWork(user: Person, request: RequestRecord): void {
+  if (!canSee(user, request)) throw new AppError("NOT_ASSIGNEE", "Заявка передана другому инженеру");
+}
+
+/** Works beyond the request, found on site and signed for there. */
+export function additionRoutes(world: World): Hono<Env> {
+  const routes = new Hono<Env>();
+
+  routes.post("/requests/:id/additions", async (c) => {
+    const { key, lines, signature, reason, send } = await bodyOf(c, additionSchema);
+    return once(world, c, key, async () => {
+      const request = companyRequest(world, c);
+      assertOwnWork(c.var.user, request);
+      if (!request.additionTerms) {
+        throw new AppError("VALIDATION_ERROR", "Заказчик — своя организация: впишите работы в отчёт");
+      }
+      const withTotals = lines.map((line) => ({ ...line, total: null }));
+      const createdBy = c.var.user.fullName;
+      const seq = request.additions.length + 1;
+      const made = newAddition(request.id, seq, { reason, lines: withTotals, send, createdBy });
+      const addition = signature ? signed(made, signature, request.additionTerms.signLimit) : made;
+      changed(request, { additions: [...request.additions, addition] });
+      return c.json(addition, 201);
+    });
+  });
+
+  routes.post("/additions/:additionId/sign", async (c) => {
+    const signature = await bodyOf(c, signatureSchema);
+    const additionId = c.req.param("additionId");
+    const request = world.requests.find(({ additions }) => additions.some(({ id }) => id === additionId));
+    if (request?.company !== c.var.user.company) throw notFound();
+    assertOwnWork(c.var.user, request);
+    const { additions, additionTerms } = request;
+    const signLimit = additionTerms?.signLimit ?? null;
+    const answered = additions.map((one) =>
+      one.id === additionId ? signed(one, signature, signLimit) : one,
+    );
+    changed(request, { additions: answered });
+    return c.json(answered.find(({ id }) => id === additionId));
+  });
+
+  return routes;
+}

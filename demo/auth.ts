@@ -1,0 +1,194 @@
+import { randomUUID } from "node:crypto";
+import { type Context, Hono, type MiddlewareHandler } from "hono";
+import { z } from "zod";
+import {
+  changePasswordSchema,
+  loginResendSchema,
+  loginSchema,
+  loginVerifySchema,
+  refreshSchema,
+} from "@/model/accountBodies";
+import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/model/demoAccounts";
+import { AppError } from "@/model/errors";
+import type { SessionUser } from "@/model/sessionUser";
+import { bodyOf, type Env, notFound } from "./http";
+import { COMPANIES } from "./sample/companies";
+import { LOGIN_CODE, type Person } from "./sample/people";
+import type { SignIn, World } from "./world";
+
+const unauthenticated = () => new AppError("UNAUTHENTICATED", "Войдите в систему");
+
+/** The calls that need no access token: they get one, or give it up. */
+export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env> {
+  const routes = new Hono<Env>();
+
+  const tokensOf = (signIn: SignIn) => {
+    const accessToken = randomUUID();
+    world.accessTokens.set(accessToken, { signInId: signIn.id, until: Date.now() + accessTokenLifeMs });
+    signIn.refreshToken = randomUUID();
+    return { accessToken, refreshToken: signIn.refreshToken };
+  };
+
+  const signIn = (c: Context<Env>, user: Person, deviceToken?: string) => {
+    const now = new Date().toISOString();
+    const entry = { id: randomUUID(), userId: user.id, device: deviceOf(c), startedAt: now, lastSeenAt: now };
+    const started: SignIn = { ...entry, refreshToken: "" };
+    world.signIns.unshift(started);
+    c.set("user", user);
+    return c.json({ ...tokensOf(started), user: sessionUser(user), deviceToken });
+  };
+
+  const challenge = (c: Context<Env>, user: Person) => {
+    const id = randomUUID();
+    world.challenges.set(id, { userId: user.id });
+    return c.json({ challenge: { id, email: user.email } });
+  };
+
+  const challenged = (challengeId: string) => {
+    const userId = world.challenges.get(challengeId)?.userId;
+    const user = world.users.find(({ id }) => id === userId);
+    if (!user) throw new AppError("INVALID_CREDENTIALS", "Код устарел, войдите с паролем ещё раз");
+    return user;
+  };
+
+  routes.post("/login", async (c) => {
+    const { email, password, deviceToken } = await bodyOf(c, loginSchema);
+    const user = world.users.find((known) => known.email === email.toLowerCase());
+    if (user?.password !== password) throw new AppError("INVALID_CREDENTIALS", "Неверная почта или пароль");
+    const known = deviceToken !== undefined && world.deviceTokens.get(deviceToken) === user.id;
+    return known ? signIn(c, user) : challenge(c, user);
+  });
+
+  routes.post("/login/verify", async (c) => {
+    const { challengeId, code } = await bodyOf(c, loginVerifySchema);
+    const user = challenged(challengeId);
+    if (code !== LOGIN_CODE) throw new AppError("INVALID_CREDENTIALS", "Неверный код");
+    world.challenges.delete(challengeId);
+    const deviceToken = randomUUID();
+    world.deviceTokens.set(deviceToken, user.id);
+    return signIn(c, user, deviceToken);
+  });
+
+  routes.post("/login/resend", async (c) => {
+    const { challengeId } = await bodyOf(c, loginResendSchema);
+    const user = challenged(challengeId);
+    world.challenges.delete(challengeId);
+    return challenge(c, user);
+  });
+
+  routes.post("/demo", async (c) => {
+    const { mode } = await bodyOf(c, z.object({ mode: z.enum(["ENGINEER", "OPERATOR"]) }));
+    return signIn(c, world.users.find(({ email }) => email === DEMO_APP_USERS[mode].email)!);
+  });
+
+  routes.post("/refresh", async (c) => {
+    const { refreshToken } = await bodyOf(c, refreshSchema);
+    const renewed = world.signIns.find((known) => known.refreshToken === refreshToken);
+    if (!renewed) throw unauthenticated();
+    c.set("user", world.users.find(({ id }) => id === renewed.userId)!);
+    return c.json(tokensOf(renewed));
+  });
+
+  routes.post("/logout", async (c) => {
+    const { refreshToken } = await bodyOf(c, refreshSchema);
+    const ended = world.signIns.find((known) => known.refreshToken === refreshToken);
+    if (ended) {
+      c.set("user", world.users.find(({ id }) => id === ended.userId)!);
+      endSignIns(world, (known) => known === ended);
+    }
+    return c.body(null, 204);
+  });
+
+  return routes;
+}
+
+/** Lets only signed-in users on, and demo users only to look. */
+export function signedIn(world: World): MiddlewareHandler<Env> {
+  return async (c, next) => {
+    const access = world.accessTokens.get(c.req.header("Authorization")?.replace("Bearer ", "") ?? "");
+    const signIn = world.signIns.find(({ id }) => id === access?.signInId);
+    const user = world.users.find(({ id }) => id === signIn?.userId);
+    if (!access || access.until <= Date.now() || !signIn || !user) throw unauthenticated();
+    signIn.lastSeenAt = new Date().toISOString();
+    c.set("user", user);
+    c.set("signIn", signIn);
+    if (user.demo && c.req.method !== "GET") throw new AppError("FORBIDDEN", DEMO_READ_ONLY_MESSAGE);
+    if (user.mustChangePassword && !c.req.path.startsWith("/api/v1/auth/")) {
+      throw new AppError("PASSWORD_CHANGE_REQUIRED", "Смените временный пароль");
+    }
+    await next();
+  };
+}
+
+/** The signed-in user's own account. */
+export function accountRoutes(world: World): Hono<Env> {
+  const routes = new Hono<Env>();
+
+  routes.get("/me", (c) => c.json(sessionUser(c.var.user)));
+
+  routes.post("/change-password", async (c) => {
+    const { currentPassword, newPassword } = await bodyOf(c, changePasswordSchema);
+    const { user } = c.var;
+    if (currentPassword !== user.password) {
+      throw new AppError("INVALID_CREDENTIALS", "Текущий пароль указан неверно");
+    }
+    Object.assign(user, { password: newPassword, mustChangePassword: false });
+    // Whoever knew the old password is out everywhere, also here: the app signs in anew.
+    endSignIns(world, ({ userId }) => userId === user.id);
+    return c.body(null, 204);
+  });
+
+  routes.get("/sessions", (c) => {
+    const own = world.signIns.filter(({ userId }) => userId === c.var.user.id);
+    return c.json(
+      own.map(({ id, device, startedAt, lastSeenAt }) => {
+        return { id, device, current: id === c.var.signIn.id, startedAt, lastSeenAt };
+      }),
+    );
+  });
+
+  routes.delete("/sessions/:id", (c) => {
+    const ended = endSignIns(world, ({ id, userId }) => id === c.req.param("id") && userId === c.var.user.id);
+    if (ended === 0) throw notFound("Этот вход уже завершён");
+    return c.body(null, 204);
+  });
+
+  routes.post("/sessions/end-others", (c) => {
+    const { user, signIn } = c.var;
+    const ended = endSignIns(world, ({ id, userId }) => userId === user.id && id !== signIn.id);
+    return c.json({ ended });
+  });
+
+  return routes;
+}
+
+function endSignIns(world: World, which: (signIn: SignIn) => boolean): number {
+  const before = world.signIns.length;
+  world.signIns = world.signIns.filter((signIn) => !which(signIn));
+  return before - world.signIns.length;
+}
+
+function sessionUser({ id, email, fullName, role, company, mustChangePassword, demo }: Person): SessionUser {
+  const { id: companyId, mode, timeZone } = COMPANIES[company];
+  return {
+    id,
+    email,
+    fullName,
+    role,
+    companyMode: mode,
+    mustChangePassword,
+    companyId,
+    companyTimeZone: timeZone,
+    companyIsDemo: demo,
+    hasIncomingClaims: mode === "FACTORY",
+    ...(mode === "FLEET_OWNER" && { fleetBranchName: null, fleetMechanics: true }),
+    ...(mode === "FACTORY" && { manufacturerBrands: ["Горан"] }),
+    demo,
+  };
+}
+
+function deviceOf(c: Context): string {
+  const agent = c.req.header("User-Agent") ?? "";
+  const browser = ["Firefox", "Chrome"].find((name) => agent.includes(name));
+  return browser ? `${browser} · браузер` : "Телефон Android";
+}

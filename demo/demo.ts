@@ -1,0 +1,90 @@
+import { Hono } from "hono";
+import { cors } from "hono/cors";
+import { additionRoutes } from "./additions";
+import { accountRoutes, signedIn, signInRoutes } from "./auth";
+import { companyRoutes } from "./company";
+import { type Fault, faultSchema, faultyLine, LostConnection } from "./faults";
+import { bodyOf, checked, type Env, notFound, refusal } from "./http";
+import { once, REPEATED } from "./once";
+import { photoRoutes } from "./photos";
+import { requestRoutes } from "./requests";
+import { newWorld } from "./world";
+
+interface DemoOptions {
+  accessTokenLifeMs?: number;
+}
+
+const LOCAL_ADDRESS = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/;
+
+/** The platform's server with sample data, all in memory. Each call makes a fresh one. */
+export function createDemo({ accessTokenLifeMs = 15 * 60_000 }: DemoOptions = {}) {
+  const world = newWorld();
+  const faults: ReturnType<typeof faultSchema.parse>[] = [];
+
+  const demo = {
+    fetch: async (request: Request): Promise<Response> => app.fetch(request),
+    fault: (fault: Fault) => {
+      faults.push(checked(faultSchema, fault));
+    },
+    expireTokens: () => world.accessTokens.clear(),
+    log: () => world.log,
+    reset: () => {
+      Object.assign(world, newWorld());
+      faults.length = 0;
+    },
+  };
+
+  const app = new Hono<Env>();
+  app.use(
+    cors({
+      origin: (origin) => (LOCAL_ADDRESS.test(origin) ? origin : null),
+      allowHeaders: ["Authorization", "X-Client", "If-Match", "Idempotency-Key", "Content-Type"],
+      allowMethods: ["GET", "POST", "PUT", "PATCH", "DELETE"],
+    }),
+  );
+
+  app.use("/api/v1/*", faultyLine(world, faults));
+  app.use("/api/v1/*", async (c, next) => {
+    await next();
+    if (c.req.method === "GET" || !c.res.ok || c.res.headers.has(REPEATED)) return;
+    const what = `${c.req.method} ${c.req.path.replace("/api/v1", "")}`;
+    world.log.push({ who: c.var.user?.email ?? "", what, at: new Date().toISOString() });
+  });
+  app.route("/api/v1/auth", signInRoutes(world, accessTokenLifeMs));
+  app.use("/api/v1/*", signedIn(world));
+  app.use("/api/v1/*", async (c, next) => {
+    const key = c.req.header("Idempotency-Key");
+    if (!key) return next();
+    c.res = await once(world, c, key, async () => {
+      await next();
+      return c.res;
+    });
+  });
+  app.route("/api/v1/auth", accountRoutes(world));
+  app.route("/api/v1/requests/:id/photos", photoRoutes(world));
+  app.route("/api/v1/requests", requestRoutes(world));
+  app.route("/api/v1", additionRoutes(world));
+  app.route("/api/v1", companyRoutes(world));
+
+  // What only tests and developers call.
+  app.post("/demo/faults", async (c) => {
+    demo.fault(await bodyOf(c, faultSchema));
+    return c.body(null, 204);
+  });
+  app.post("/demo/expire-tokens", (c) => {
+    demo.expireTokens();
+    return c.body(null, 204);
+  });
+  app.post("/demo/reset", (c) => {
+    demo.reset();
+    return c.body(null, 204);
+  });
+  app.get("/demo/log", (c) => c.json(demo.log()));
+
+  app.notFound(() => refusal(notFound("Нет такого адреса")));
+  app.onError((error) => {
+    if (error instanceof LostConnection) throw error;
+    return refusal(error);
+  });
+  return demo;
+}

@@ -1,0 +1,185 @@
+import { randomUUID } from "node:crypto";
+import { REQUEST_STATUSES } from "@/model/requestCodes";
+import type { RequestDetail, RequestPart, RequestPhoto } from "@/model/requestDetail";
+import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import { newAddition } from "./additionRecord";
+import { COMPANIES, type CompanyKey } from "./sample/companies";
+import { factoryRequests } from "./sample/factoryRequests";
+import { sampleId } from "./sample/ids";
+import { MACHINES } from "./sample/machines";
+import type { Person } from "./sample/people";
+import { REQUESTS, type SampleRequest } from "./sample/requests";
+import { WORK_TYPES } from "./sample/workTypes";
+
+/** A request as the server keeps it: without what depends on who looks and when. */
+export type RequestRecord = Omit<
+  RequestDetail,
+  "statusLabel" | "isOverdue" | "availableTransitions" | "editable"
+> & { company: CompanyKey };
+
+const HOUR = 3_600_000;
+const REPORT = "Заменил изношенный узел, проверил под нагрузкой, течи и посторонних шумов нет.";
+
+export function sampleRequests(users: Person[]): RequestRecord[] {
+  const now = Date.now();
+  return [...REQUESTS, ...factoryRequests()].map((sample, index) => recordOf(sample, index + 1, users, now));
+}
+
+export function newPhoto(
+  requestId: string,
+  photo: Pick<RequestPhoto, "kind" | "takenAt"> & Partial<RequestPhoto>,
+): RequestPhoto {
+  const id = randomUUID();
+  const url = `/api/v1/requests/${requestId}/photos/${id}`;
+  return { id, url, caption: null, sizeBytes: 0, light: false, ...photo };
+}
+
+export function newPart(
+  part: Pick<RequestPart, "name" | "quantity" | "unit"> & Partial<RequestPart>,
+): RequestPart {
+  return {
+    id: randomUUID(),
+    article: null,
+    unitPrice: null,
+    source: null,
+    warehouseId: null,
+    warehouseName: null,
+    partId: null,
+    unitCost: null,
+    suggestedPrice: null,
+    issuedAt: null,
+    ...part,
+  };
+}
+
+export const userRef = ({ id, fullName }: Person) => ({ id, fullName });
+export const colleague = ({ id, fullName, phone }: Person) => ({ id, fullName, phone });
+
+/** With a contractor who does not use the platform. */
+const AGREEMENT = {
+  id: sampleId("client", 9),
+  name: "ООО «Редуктор-Сервис»",
+  phone: "+7 900 555-02-09",
+  external: true,
+  number: "17/26",
+  responseHours: 24,
+  laborRate: null,
+};
+
+function recordOf(sample: SampleRequest, number: number, users: Person[], now: number): RequestRecord {
+  const { title, description, type, priority = "NORMAL", status, due, age, workTypes = [] } = sample;
+  const machine = MACHINES.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
+  const { site } = machine;
+  const { company, client } = site;
+  const id = sampleId("request", number);
+  const staff = users.filter((user) => user.company === company);
+  const dispatcher = staff.find(({ role }) => role === "DISPATCHER" || role === "OWNER")!;
+  const author = staff.find(({ email }) => email === sample.author) ?? dispatcher;
+  const engineer = staff.find(({ email }) => email === sample.engineer);
+  const refuser = staff.find(({ email }) => email === sample.declined?.by);
+
+  // The steps taken so far are spread evenly over the request's age.
+  const taken = status === "CANCELLED" ? 0 : REQUEST_STATUSES.indexOf(status);
+  const times = REQUEST_STATUSES.slice(0, taken + 1).map((_, step) =>
+    new Date(now - age * HOUR * (1 - step / (taken + 1))).toISOString(),
+  );
+  const reached = (step: number) => times[step] ?? null;
+  const createdAt = times[0]!;
+  const completedAt = reached(4);
+  const done = completedAt !== null;
+
+  return {
+    company,
+    id,
+    number: `${COMPANIES[company].requestPrefix}-${2000 - number}`,
+    title,
+    status,
+    type,
+    priority,
+    contractorName: sample.outside ? AGREEMENT.name : null,
+    onExchange: false,
+    plannedAt: due === undefined ? null : new Date(now + due * HOUR).toISOString(),
+    createdAt,
+    awaitingPrepayment: false,
+    fromJournal: false,
+    description,
+    equipment: {
+      id: machine.id,
+      inventoryNumber: machine.inventoryNumber,
+      manufacturer: machine.manufacturer,
+      model: machine.model,
+      kind: machine.kind,
+      year: machine.year,
+      engineHours: machine.engineHours,
+      serviceIntervalHours: 500,
+      lastServiceHours: machine.engineHours - 430,
+    },
+    site: { id: site.id, name: site.name, address: site.address, pass: site.pass },
+    passIssuedAt: null,
+    passReceived: null,
+    partsWait: null,
+    customerRating: null,
+    repeatOf: null,
+    workTypes: workTypes.map((key) => WORK_TYPES[key]),
+    client,
+    createdBy: userRef(author),
+    assignedTo: engineer ? { ...colleague(engineer), isActive: true } : null,
+    assignedAt: reached(1),
+    assigneeSeenAt: reached(2),
+    acceptedAt: reached(2),
+    arrivedAt: reached(3),
+    completedAt,
+    closedAt: reached(5),
+    cancelledAt: status === "CANCELLED" ? createdAt : null,
+    cancelReason: status === "CANCELLED" ? "Машину перевезли на другой участок" : null,
+    returnReason: null,
+    engineerReport: done ? REPORT : null,
+    engineerHours: done ? 3.5 : null,
+    corrected: null,
+    equipmentHoursAtWork: done ? machine.engineHours : null,
+    claim: null,
+    failure: null,
+    customerSignature: null,
+    parts: done ? [newPart({ name: "Ремкомплект уплотнений", quantity: 1, unit: "компл" })] : [],
+    laborRate: 2500,
+    vatRate: 22,
+    photos: done
+      ? [...ARRIVAL_SIDES, "WORK" as const].map((kind) => newPhoto(id, { kind, takenAt: times[3]! }))
+      : [],
+    reportedEngineHours: null,
+    plannedHours: 3,
+    contactName: site.contactName,
+    contactPhone: site.contactPhone,
+    agreement: sample.outside ? AGREEMENT : null,
+    additions: sample.addition
+      ? [newAddition(id, 1, { ...sample.addition, createdBy: engineer!.fullName })]
+      : [],
+    repairMedia: [],
+    additionTerms: client && {
+      laborRate: 2500,
+      vatRate: 22,
+      customerInKalvor: false,
+      signLimit: 50_000,
+      customerName: client.name,
+    },
+    externalAct: null,
+    externalPrice: null,
+    assignedBy: engineer ? colleague(dispatcher) : null,
+    declined: refuser ? { by: userRef(refuser), reason: sample.declined!.reason, at: createdAt } : null,
+    history: times.map((time, step) => ({
+      id: randomUUID(),
+      fromStatus: REQUEST_STATUSES[step - 1] ?? null,
+      toStatus: REQUEST_STATUSES[step]!,
+      kind: "TRANSITION",
+      actor: userRef([author, dispatcher, engineer, engineer, engineer, dispatcher][step] ?? dispatcher),
+      comment: null,
+      createdAt: time,
+    })),
+    act:
+      status === "CLOSED" ? { id: randomUUID(), number: `А-${2000 - number}`, createdAt: times[5]! } : null,
+    listing: null,
+    contractor: null,
+    source: null,
+    updatedAt: times.at(-1)!,
+  };
+}

@@ -1,0 +1,122 @@
+import type { Context } from "hono";
+import { AppError } from "@/model/errors";
+import { LIMITS } from "@/model/limits";
+import { STATUS_META } from "@/model/requestCodes";
+import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestListItem } from "@/model/requestList";
+import { missingRequiredPhotos } from "@/model/requestPhotos";
+import { can, isScopedToOwn, type Permission } from "@/model/rights";
+import { requestStatusLabel } from "@/model/statusTexts";
+import { availableTransitions, type TransitionContext } from "@/model/transitions";
+import { type Env, notFound } from "./http";
+import type { RequestRecord } from "./requestRecords";
+import { COMPANIES } from "./sample/companies";
+import type { Person } from "./sample/people";
+import type { World } from "./world";
+
+const may = ({ role, company }: Person, permission: Permission) =>
+  can(role, permission, COMPANIES[company].mode);
+
+export function assertMay(user: Person, permission: Permission): void {
+  if (!may(user, permission)) throw new AppError("FORBIDDEN", "Недостаточно прав");
+}
+
+export function canSee(user: Person, { company, assignedTo, createdBy }: RequestRecord): boolean {
+  if (company !== user.company || !may(user, "request:read")) return false;
+  const ownOnly = isScopedToOwn(user.role, "request:read", COMPANIES[company].mode);
+  return !ownOnly || assignedTo?.id === user.id || createdBy.id === user.id;
+}
+
+/** The request that the call names, for a change: whether its user may make it, the change's own rules tell. */
+export function companyRequest(world: World, c: Context<Env>): RequestRecord {
+  const request = world.requests.find(({ id }) => id === c.req.param("id"));
+  if (request?.company !== c.var.user.company) throw notFound("Заявка не найдена");
+  return request;
+}
+
+/** The request that the call names, if its user may see it. */
+export function visibleRequest(world: World, c: Context<Env>): RequestRecord {
+  const request = companyRequest(world, c);
+  if (!canSee(c.var.user, request)) throw notFound("Заявка не найдена");
+  return request;
+}
+
+/** Changes the record and gives it its next version, which is later than the last in any case. */
+export function changed(request: RequestRecord, change: Partial<RequestRecord>): void {
+  const next = Math.max(Date.now(), Date.parse(request.updatedAt) + 1);
+  Object.assign(request, change, { updatedAt: new Date(next).toISOString() });
+}
+
+/** Refuses a change of an older version. Who names none, changes what there is. */
+export function assertVersion({ updatedAt }: RequestRecord, ifMatch: string | undefined): void {
+  if (ifMatch && ifMatch !== updatedAt) {
+    throw new AppError("STALE_VERSION", "Заявку изменили, пока вы её смотрели. Обновите экран");
+  }
+}
+
+export function transitionContext(request: RequestRecord): TransitionContext {
+  const { status, type, photos, parts, engineerReport, agreement, assignedTo, externalAct } = request;
+  const kinds = photos.map(({ kind }) => kind);
+  return {
+    status,
+    external: agreement?.external ?? false,
+    // None of the sample requests went to the exchange.
+    contracted: false,
+    contractorClosed: false,
+    fleetOwner: COMPANIES[request.company].mode === "FLEET_OWNER",
+    assignedToId: assignedTo?.id,
+    missingPhotos: missingRequiredPhotos(kinds, type, parts.length),
+    photoCount: kinds.filter((kind) => kind !== "PROBLEM").length,
+    hasExternalAct: externalAct !== null,
+    hasEngineerReport: (engineerReport?.length ?? 0) >= LIMITS.MIN_ENGINEER_REPORT_LENGTH,
+  };
+}
+
+const shown = ({ status, onExchange, contractorName, plannedAt }: RequestRecord) => ({
+  statusLabel: requestStatusLabel(status, { onExchange, viaContractor: contractorName !== null }),
+  isOverdue: !STATUS_META[status].terminal && plannedAt !== null && Date.parse(plannedAt) < Date.now(),
+});
+
+/** The request as its card reads it. */
+export function detailFor(user: Person, request: RequestRecord): RequestDetail {
+  const { company: _, ...record } = request;
+  return {
+    ...record,
+    ...shown(request),
+    availableTransitions: availableTransitions(transitionContext(request), user),
+    editable: may(user, "request:update") && !STATUS_META[request.status].terminal,
+  };
+}
+
+/** The request as lists show it. */
+export function listItem(request: RequestRecord): RequestListItem {
+  const { equipment, site, client, assignedTo, photos } = request;
+  return {
+    id: request.id,
+    number: request.number,
+    title: request.title,
+    status: request.status,
+    type: request.type,
+    priority: request.priority,
+    ...shown(request),
+    equipment: {
+      id: equipment.id,
+      inventoryNumber: equipment.inventoryNumber,
+      model: equipment.model,
+      kind: equipment.kind,
+    },
+    site: { id: site.id, name: site.name },
+    client: client && { id: client.id, name: client.name },
+    assignedTo: assignedTo && { id: assignedTo.id, fullName: assignedTo.fullName },
+    contractorName: request.contractorName,
+    onExchange: request.onExchange,
+    plannedAt: request.plannedAt,
+    createdAt: request.createdAt,
+    assignedAt: request.assignedAt,
+    assigneeSeenAt: request.assigneeSeenAt,
+    completedAt: request.completedAt,
+    photoCount: photos.length,
+    videoCount: request.repairMedia.length,
+    awaitingPrepayment: request.awaitingPrepayment,
+  };
+}

@@ -1,0 +1,133 @@
+import { randomUUID } from "node:crypto";
+import { z } from "zod";
+import { completeSchema } from "@/model/completionBodies";
+import { AppError } from "@/model/errors";
+import { reportBasis } from "@/model/reportBasis";
+import { assignSchema, cancelSchema, declineSchema, returnSchema } from "@/model/requestBodies";
+import type { RequestHistoryEntry } from "@/model/requestDetail";
+import { assertTransitionAllowed, type TransitionCode } from "@/model/transitions";
+import { checked, notFound } from "./http";
+import { colleague, newPart, type RequestRecord, userRef } from "./requestRecords";
+import { assertVersion, changed, transitionContext } from "./requestRules";
+import type { Person } from "./sample/people";
+
+interface Moment {
+  request: RequestRecord;
+  user: Person;
+  users: Person[];
+  now: string;
+}
+type Change = Partial<RequestRecord> & { comment?: string };
+
+/** A step checks its body and tells what it changes beside the status. */
+function step<S extends z.ZodType>(
+  code: TransitionCode,
+  schema: S,
+  change: (moment: Moment, body: z.output<S>) => Change,
+) {
+  return { code, change: (moment: Moment, body: unknown) => change(moment, checked(schema, body)) };
+}
+
+const noBody = z.unknown();
+const REASSIGNED = "Переназначение исполнителя";
+
+/** By the last segment of the step's path. */
+const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
+  start: step("START", noBody, ({ user, now }) => ({
+    assignedTo: { ...colleague(user), isActive: true },
+    assignedAt: now,
+    acceptedAt: now,
+  })),
+  accept: step("ACCEPT", noBody, ({ now }) => ({ acceptedAt: now })),
+  arrive: step("ARRIVE", noBody, ({ now }) => ({ arrivedAt: now })),
+  decline: step("DECLINE", declineSchema, ({ user, now }, { declineReason: reason }) => ({
+    assignedTo: null,
+    assignedAt: null,
+    assigneeSeenAt: null,
+    declined: { by: userRef(user), reason, at: now },
+    comment: reason,
+  })),
+  assign: step("ASSIGN", assignSchema, ({ request, user, users, now }, body) => {
+    const engineer = users.find(
+      ({ id, company, role }) => id === body.engineerId && company === user.company && role === "ENGINEER",
+    );
+    if (!engineer) throw notFound("Инженер не найден");
+    return {
+      assignedTo: { ...colleague(engineer), isActive: true },
+      assignedBy: colleague(user),
+      assignedAt: now,
+      assigneeSeenAt: null,
+      acceptedAt: null,
+      arrivedAt: null,
+      declined: null,
+      plannedAt: body.plannedAt ?? request.plannedAt,
+      comment: request.assignedTo ? [REASSIGNED, body.handoverNote].filter(Boolean).join("\n") : undefined,
+    };
+  }),
+  complete: step("COMPLETE", completeSchema, ({ request, now }, body) => {
+    const currentReport = reportBasis(request);
+    if (body.reportBasis && JSON.stringify(reportBasis(body.reportBasis)) !== JSON.stringify(currentReport)) {
+      throw new AppError("STALE_VERSION", "Отчёт по заявке изменили", { currentReport });
+    }
+    return {
+      engineerReport: body.engineerReport,
+      engineerHours: body.engineerHours,
+      equipmentHoursAtWork: body.equipmentHoursAtWork ?? null,
+      claim: body.claim
+        ? {
+            ...body.claim,
+            failedPartNumber: body.claim.failedPartNumber ?? null,
+            verdict: null,
+            comment: null,
+          }
+        : request.claim,
+      customerSignature: body.customerSignature ? { ...body.customerSignature, signedAt: now } : null,
+      parts: body.parts.map(({ plannedPartId, lotId, ...part }) =>
+        newPart({ ...part, lotId: lotId ?? undefined }),
+      ),
+      completedAt: now,
+      returnReason: null,
+    };
+  }),
+  close: step("CLOSE", noBody, ({ request, now }) => ({
+    closedAt: now,
+    act: { id: randomUUID(), number: `А-${request.number}`, createdAt: now },
+  })),
+  return: step("RETURN", returnSchema, (_, { returnReason }) => ({
+    completedAt: null,
+    returnReason,
+    comment: returnReason,
+  })),
+  cancel: step("CANCEL", cancelSchema, ({ now }, { cancelReason }) => ({
+    cancelledAt: now,
+    cancelReason,
+    comment: cancelReason,
+  })),
+  restore: step("RESTORE", noBody, () => ({ cancelledAt: null, cancelReason: null })),
+};
+
+export const isStep = (name: string): boolean => Object.hasOwn(STEPS, name);
+
+/** Takes the request one step further, or raises the platform's reason against it. */
+export function takeStep(name: string, moment: Moment, body: unknown, ifMatch?: string): void {
+  const { code, change } = STEPS[name]!;
+  const { request, user, now } = moment;
+  const { comment, ...fields } = change(moment, body);
+  const { engineerReport, parts } = { ...request, ...fields };
+  const { to } = assertTransitionAllowed(
+    code,
+    transitionContext({ ...request, engineerReport, parts }),
+    user,
+  );
+  assertVersion(request, ifMatch);
+  const entry: RequestHistoryEntry = {
+    id: randomUUID(),
+    fromStatus: request.status,
+    toStatus: to,
+    kind: "TRANSITION",
+    actor: userRef(user),
+    comment: comment ?? null,
+    createdAt: now,
+  };
+  changed(request, { ...fields, status: to, history: [...request.history, entry] });
+}

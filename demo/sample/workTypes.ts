@@ -1,0 +1,38 @@
+import type { RequestWorkType } from "@/model/requestDetail";
+import { sampleId } from "./ids";
+
+export const WORK_TYPES = {
+  service500: {
+    id: sampleId("workType", 1),
+    name: "ТО-500",
+    hours: 4,
+    version: 2,
+    checklist: [
+      "Заменить масло и фильтр двигателя",
+      "Проверить натяжение гусениц",
+      "Смазать шарниры рабочего органа",
+    ],
+    controlSteps: [],
+    parts: [],
+  },
+  hydraulics: {
+    id: sampleId("workType", 2),
+    name: "Ремонт гидравлики",
+    hours: 6,
+    version: 1,
+    checklist: [
+      "Сбросить давление",
+      "Осмотреть рукава высокого давления",
+      "Проверить давление под нагрузкой",
+    ],
+    controlSteps: [
+      {
+        step: "Проверить давление под нагрузкой",
+        kind: "MEASUREMENT",
+        tolerance: { min: 300, max: 350, unit: "бар" },
+      },
+    ],
+    parts: [],
+  },
+} satisfies Record<string, RequestWorkType>;
+export type WorkTypeKey = keyof typeof WORK_TYPES;

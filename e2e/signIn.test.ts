@@ -1,0 +1,68 @@
+import { PASSWORD } from "../demo/sample/people";
+import { demo, expect, signIn, test } from "./road";
+
+const DISPATCHER = "dispatcher@service.example.com";
+
+test("a dispatcher signs in, restarts without a network, ends another device's sign-in and signs out", async ({
+  page,
+  network,
+}) => {
+  await page.goto("/");
+  await page.getByTestId("login-email").fill(DISPATCHER);
+  await page.getByTestId("login-password").fill("wrong-2026");
+  await page.getByTestId("login-submit").click();
+  await expect(page.getByRole("alert")).toHaveText("Неверная почта или пароль");
+
+  await signIn(page, DISPATCHER);
+  await expect(page.getByRole("heading", { name: "Белова Анна Сергеевна" })).toBeVisible();
+
+  await network.cut();
+  await page.reload();
+  await expect(page.getByRole("heading", { name: "Белова Анна Сергеевна" })).toBeVisible();
+  await network.back();
+
+  await page.getByTestId("tab-profile").click();
+  await expect(page.getByText("Диспетчер", { exact: true })).toBeVisible();
+  await expect(page.getByText("Устройства · 5")).toBeVisible();
+  await page.getByRole("button", { name: "Выйти на этом устройстве" }).first().click();
+  await expect(page.getByText("Устройства · 4")).toBeVisible();
+
+  await page.getByTestId("sign-out").click();
+  await expect(page.getByTestId("login-email")).toBeVisible();
+  await page.reload();
+  await expect(page.getByTestId("login-email")).toBeVisible();
+});
+
+test("a temporary password leads to a new one", async ({ page }) => {
+  await page.goto("/");
+  await page.getByTestId("login-email").fill("new@service.example.com");
+  await page.getByTestId("login-password").fill(PASSWORD);
+  await page.getByTestId("login-submit").click();
+  await page.getByTestId("login-code").fill("123456");
+  await page.getByTestId("login-submit").click();
+  await page.getByLabel("Временный пароль").fill(PASSWORD);
+  await page.getByLabel("Новый пароль", { exact: true }).fill("ekskavator-77");
+  await page.getByLabel("Новый пароль ещё раз").fill("ekskavator-77");
+  await page.getByRole("button", { name: "Сменить пароль" }).click();
+  await expect(page.getByRole("heading", { name: "Синицын Лев Аркадьевич" })).toBeVisible();
+});
+
+test("the demo opens without a password", async ({ page }) => {
+  await page.goto("/");
+  await page.getByTestId("login-demo").click();
+  await expect(page.getByRole("heading", { name: "Демидов Иван (демо)" })).toBeVisible();
+});
+
+test("an expired sign-in is renewed behind the user's back; a refused one leads to sign-in", async ({
+  page,
+}) => {
+  await signIn(page, DISPATCHER);
+  await demo.expireTokens();
+  await page.getByTestId("tab-profile").click();
+  await expect(page.getByText("Устройства · 5")).toBeVisible();
+
+  await demo.expireTokens();
+  await demo.fault({ path: "/auth/refresh", code: "UNAUTHENTICATED" });
+  await page.getByRole("button", { name: "Выйти на этом устройстве" }).first().click();
+  await expect(page.getByTestId("login-email")).toBeVisible();
+});

@@ -1,0 +1,13 @@
+import * as Picker from "expo-image-picker";
+import type { PickedImage } from "./imageType";
+
+const ONE_IMAGE: Picker.ImagePickerOptions = { mediaTypes: "images", quality: 0.8, exif: false };
+
+export const allowCamera = async () => (await Picker.requestCameraPermissionsAsync()).granted;
+export const allowGallery = async () => (await Picker.requestMediaLibraryPermissionsAsync()).granted;
+
+/** Null when the user goes back without an image. */
+export const openCamera = async () => imageOf(await Picker.launchCameraAsync(ONE_IMAGE));
+export const openGallery = async () => imageOf(await Picker.launchImageLibraryAsync(ONE_IMAGE));
+
+const imageOf = ({ assets }: Picker.ImagePickerResult): PickedImage | null => assets?.[0] ?? null;

@@ -1,0 +1,27 @@
+import { imageSize, keepBlob } from "./images.web";
+import type { PickedImage } from "./imageType";
+
+// A browser asks for no permission before it opens its file chooser, which stands in for both.
+export const allowCamera = async () => true;
+export const allowGallery = async () => true;
+export const openCamera = () => chooseImage();
+export const openGallery = () => chooseImage();
+
+async function chooseImage(): Promise<PickedImage | null> {
+  const file = await chooseFile();
+  if (!file) return null;
+  const uri = await keepBlob(file, file.type === "image/png" ? "png" : "jpg");
+  const size = await imageSize(uri).catch(() => ({ width: 0, height: 0 }));
+  return { ...size, uri, fileName: file.name, mimeType: file.type };
+}
+
+function chooseFile(): Promise<File | null> {
+  const input = document.createElement("input");
+  input.type = "file";
+  input.accept = "image/*";
+  return new Promise((resolve) => {
+    input.onchange = () => resolve(input.files?.[0] ?? null);
+    input.oncancel = () => resolve(null);
+    input.click();
+  });
+}

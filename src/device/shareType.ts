@@ -1,0 +1,8 @@
+export interface FileToShare {
+  uri: string;
+  mime: string;
+  /** Stands above the share sheet. */
+  title: string;
+  /** The type's system identifier: "com.adobe.pdf". */
+  kind?: string;
+}

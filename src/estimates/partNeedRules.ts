@@ -1,0 +1,82 @@
+import type { RequestStatus } from "@/model/requestCodes";
+import type { RequestDetail } from "@/model/requestDetail";
+import type { SessionUser } from "@/model/sessionUser";
+import {
+  PART_NEED_STATUS_LABELS,
+  type PartNeed,
+  type PartNeedInput,
+  type PartNeedLine,
+  partNeedSchema,
+} from "./partNeedRecords";
+
+/** The statuses of a request in which parts may be asked for. */
+export const PART_NEED_REQUEST_STATUSES: readonly RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
+
+export function canAskParts(
+  { contractor, status, assignedTo }: Pick<RequestDetail, "contractor" | "status" | "assignedTo">,
+  user: Pick<SessionUser, "id" | "role"> | null | undefined,
+): boolean {
+  if (!user || contractor || !PART_NEED_REQUEST_STATUSES.includes(status)) return false;
+  return user.role === "OWNER" || assignedTo?.id === user.id;
+}
+
+/** A line of the form, as typed. */
+export interface PartNeedRow {
+  name: string;
+  article: string;
+  quantity: string;
+  unit: string;
+}
+
+export const emptyPartNeedRow = (): PartNeedRow => ({ name: "", article: "", quantity: "1", unit: "шт" });
+
+/** What the form sends, or what is wrong with it. Rows without a name and an article are left out. */
+export function buildPartNeedBody(
+  rows: readonly PartNeedRow[],
+  comment: string,
+): { body: PartNeedInput; error?: undefined } | { error: string } {
+  const lines = rows
+    .filter(({ name, article }) => name.trim() || article.trim())
+    .map((row) => ({ ...row, quantity: row.quantity.replace(/\s/g, "").replace(",", ".") }));
+  const { data, error } = partNeedSchema.safeParse({ comment, lines });
+  return data ? { body: data } : { error: error?.issues[0]?.message || "Проверьте позиции" };
+}
+
+export function partNeedStatusText({ status, decisionComment }: PartNeed): string {
+  const label = PART_NEED_STATUS_LABELS[status];
+  return status === "REJECTED" && decisionComment ? `${label}: ${decisionComment}` : label;
+}
+
+/** The lines that a price request takes over. */
+export function partNeedQuoteLines({ lines }: Pick<PartNeed, "lines">) {
+  return lines.map(({ article, name, unit, quantity }) => ({ article: article ?? "", name, unit, quantity }));
+}
+
+// The platform's server applies the rest; the app shows none of it.
+
+const LINES_IN_NOTIFICATION = 5;
+
+function lineText({ name, article, quantity, unit }: PartNeedLine): string {
+  return `${article ? `${name} ${article}` : name} — ${quantity} ${unit}`;
+}
+
+export function partNeedText(need: PartNeed, requestNumber: string): { title: string; body: string } {
+  const { lines, status, comment, createdBy, decisionComment } = need;
+  const items = lines.slice(0, LINES_IN_NOTIFICATION).map(lineText);
+  if (lines.length > items.length) items.push(`и ещё ${lines.length - items.length}`);
+  const list = items.join("; ");
+  const about = `Запчасти по ${requestNumber}`;
+  switch (status) {
+    case "PENDING":
+      return {
+        title: `Инженер просит запчасти: ${requestNumber} · ${lines.length} поз.`,
+        body: `${createdBy.fullName}: ${list}${comment ? `. ${comment}` : ""}`,
+      };
+    case "QUOTED":
+      return { title: `${about}: запрошены цены у поставщиков`, body: list };
+    case "ISSUED":
+      return { title: `${about}: выданы или заказаны`, body: list };
+    default:
+      return { title: `${about}: отказ — ${decisionComment ?? ""}`, body: list };
+  }
+}

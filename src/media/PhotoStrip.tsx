@@ -1,0 +1,34 @@
+import { ScrollView, StyleSheet } from "react-native";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { AuthImage } from "./AuthImage";
+import type { ServerPhoto } from "./PhotoViewer";
+import { OpenablePhoto, usePhotoViewer } from "./usePhotoViewer";
+
+interface Props {
+  photos: readonly ServerPhoto[];
+  /** What the photos show. */
+  label?: string;
+}
+
+/** A row of thumbnails that open over the whole screen. */
+export function PhotoStrip({ photos, label = "Фото неисправности" }: Props) {
+  const { colors } = useTheme();
+  const { open, viewer } = usePhotoViewer(photos);
+  return (
+    <>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
+        {photos.map((photo, index) => (
+          <OpenablePhoto key={photo.id} label={`${label} — открыть`} onOpen={() => open(index)}>
+            <AuthImage url={photo.url} style={[styles.thumb, { backgroundColor: colors.iron }]} />
+          </OpenablePhoto>
+        ))}
+      </ScrollView>
+      {viewer}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: spacing.sm },
+  thumb: { width: 104, height: 104, borderRadius: radius.md },
+});

@@ -1,0 +1,76 @@
+import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { LocalImage } from "./LocalImage";
+import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary, takePhoto } from "./takePhoto";
+
+interface Props {
+  photos: readonly PickedPhoto[];
+  onChange(photos: PickedPhoto[]): void;
+  limit: number;
+  /** What the photos are. */
+  label: string;
+  testID?: string;
+}
+
+/** The photos that a form will send: taken and removed here, kept by the form. */
+export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-photos" }: Props) {
+  const { text } = useTheme();
+  const add = useChange({
+    send: async (pick: () => Promise<PickedPhoto | null>) => pick(),
+    done: (photo) => photo && onChange([...photos, photo].slice(0, limit)),
+    refused: PHOTO_NOT_KEPT,
+  });
+  return (
+    <View testID={testID} style={styles.block}>
+      <Text style={text.secondary}>{`${label} · ${photos.length} из ${limit}`}</Text>
+      {photos.length > 0 && (
+        <>
+          <ScrollView horizontal contentContainerStyle={styles.row}>
+            {photos.map((photo) => (
+              <Pressable
+                key={photo.uri}
+                role="button"
+                aria-label="Убрать фото"
+                onLongPress={() => onChange(photos.filter((other) => other !== photo))}
+              >
+                <LocalImage uri={photo.uri} style={styles.thumb} />
+              </Pressable>
+            ))}
+          </ScrollView>
+          <Text style={text.caption}>Удержите фото, чтобы убрать</Text>
+        </>
+      )}
+      {photos.length < limit && (
+        <View style={styles.row}>
+          <View style={styles.button}>
+            <PrimaryButton
+              secondary
+              title="Снять"
+              busy={add.busy}
+              testID={`${testID}-camera`}
+              onPress={() => add.run(takePhoto)}
+            />
+          </View>
+          <View style={styles.button}>
+            <PrimaryButton
+              secondary
+              title="Из галереи"
+              busy={add.busy}
+              testID={`${testID}-library`}
+              onPress={() => add.run(pickFromLibrary)}
+            />
+          </View>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: spacing.sm, marginTop: spacing.lg },
+  row: { flexDirection: "row", gap: spacing.sm },
+  button: { flex: 1 },
+  thumb: { width: 88, height: 66, borderRadius: radius.md },
+});

@@ -1,0 +1,30 @@
+import { expect, test, vi } from "vitest";
+import { type ApiOptions, api } from "@/core/api";
+import { ApiError } from "@/core/errors";
+import { writeText } from "@/device/files";
+import type { PickedPhoto } from "./takePhoto";
+import { uploadPicked, uploadPickedWithRetry } from "./uploadPicked";
+
+vi.mock("@/core/api", () => ({ api: vi.fn() }));
+
+test("a refused photo doesn't stop the others", async () => {
+  const photos: PickedPhoto[] = [];
+  for (const name of ["a.jpg", "b.png", "folder/"]) {
+    const uri = `file:///cache/${name}`;
+    await writeText(uri, "…");
+    photos.push({ uri, mimeType: name === "b.png" ? "image/png" : "image/jpeg", takenAt: "" });
+  }
+  const sent: string[] = [];
+  vi.mocked(api).mockImplementation(async (path: string, { form }: ApiOptions = {}) => {
+    const file = form?.get("file") as File;
+    sent.push(`${path} ${file.name} ${file.type}`);
+    if (file.name === "b.png") throw new ApiError(413, { code: "FILE_TOO_LARGE", message: "" });
+  });
+  expect(await uploadPickedWithRetry("/equipment/1/photos", photos)).toEqual([photos[1]]);
+  expect(sent).toEqual([
+    "/equipment/1/photos a.jpg image/jpeg",
+    "/equipment/1/photos b.png image/png",
+    "/equipment/1/photos photo.jpg image/jpeg",
+  ]);
+  expect(await uploadPicked("/equipment/1/photos", [])).toBe(0);
+});

@@ -1,0 +1,48 @@
+import type { PartsWait } from "@/model/partOrders";
+import { dots } from "@/model/texts";
+
+interface Notice {
+  title: string;
+  body: string;
+}
+
+/** What the company's own staff read about the parts that a request waits for. */
+export function partsWaitStaffText(wait: PartsWait): Notice {
+  const { stage, quoteNumber, deliveryKind, pickupAddress, supplier } = wait;
+  if (stage === "QUOTING") {
+    return {
+      title: "Подбираются запчасти",
+      body: `Запрос цен ${quoteNumber} — ждём предложений поставщиков`,
+    };
+  }
+  const order = `Заказ ${quoteNumber} у ${supplier ?? "поставщика"}`;
+  const paid = wait.paid !== null && (wait.paid ? "оплачено" : "не оплачено");
+  if (deliveryKind === "PICKUP" && stage === "SHIPPED") {
+    return {
+      title: wait.pickupBy === "CUSTOMER" ? "Запчасти заберёт заказчик" : "Запчасти готовы — забрать",
+      body: dots(order, pickupAddress && `где забрать: ${pickupAddress}`, paid),
+    };
+  }
+  return {
+    title: titleOnTheWay(wait),
+    body: dots(order + expected(wait) + arrangement(wait), wait.shipped, paid),
+  };
+}
+
+function titleOnTheWay({ overdue, stage, deliveryKind }: PartsWait): string {
+  if (overdue) return "Ждёт запчасти — срок поставки прошёл";
+  if (stage === "ORDERED") return "Ждёт запчасти";
+  return deliveryKind === "SITE" ? "Запчасти едут на объект" : "Запчасти в пути";
+}
+
+function expected({ expectedBy }: PartsWait): string {
+  return expectedBy ? `, ориентировочно к ${expectedBy.slice(8, 10)}.${expectedBy.slice(5, 7)}` : "";
+}
+
+/** Where an order that has not left the supplier yet will be handed over. */
+function arrangement({ stage, deliveryKind, pickupBy }: PartsWait): string {
+  if (stage !== "ORDERED") return "";
+  if (deliveryKind === "SITE") return " — доставка на объект";
+  if (deliveryKind !== "PICKUP") return "";
+  return ` — самовывоз, заберёт ${pickupBy === "CUSTOMER" ? "заказчик" : "сервис"}`;
+}

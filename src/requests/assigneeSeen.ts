@@ -1,0 +1,34 @@
+import { formatDate, formatDateTime, formatTime } from "@/model/dates";
+import { formatHours } from "@/model/numbers";
+import type { RequestListItem } from "@/model/requestList";
+import type { Instant } from "@/model/timeZones";
+
+/** After so long an unopened assignment is worth a call, unless the company says otherwise. */
+export const DEFAULT_ASSIGN_NUDGE_MINUTES = 45;
+
+export interface SeenLabel {
+  text: string;
+  late: boolean;
+}
+
+type Assigned = Pick<RequestListItem, "status" | "assignedAt" | "assigneeSeenAt">;
+
+/** Whether the engineer has opened his assignment; nothing once he has answered it. Never late without a nudge. */
+export function assigneeSeenLabel(
+  { status, assignedAt, assigneeSeenAt }: Assigned,
+  now: Instant,
+  nudgeMinutes: number | null = DEFAULT_ASSIGN_NUDGE_MINUTES,
+): SeenLabel | null {
+  if (status !== "ASSIGNED" || !assignedAt) return null;
+  if (assigneeSeenAt) {
+    const isToday = formatDate(assigneeSeenAt) === formatDate(now);
+    const seenAt = isToday ? formatTime(assigneeSeenAt) : formatDateTime(assigneeSeenAt);
+    return { text: `видел в ${seenAt}`, late: false };
+  }
+  const waited = new Date(now).getTime() - new Date(assignedAt).getTime();
+  const minutes = Math.max(0, Math.floor(waited / 60_000));
+  return {
+    text: `ещё не открывал · ${formatHours(minutes / 60)}`,
+    late: nudgeMinutes !== null && minutes >= nudgeMinutes,
+  };
+}

@@ -1,0 +1,62 @@
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { webUrl } from "@/core/server";
+import { shareText } from "@/device/share";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { CUSTOMER_LINK_TEXTS, customerLinkExpiryText } from "../customerLink";
+
+interface Link {
+  token: string;
+  /** None while the link has no fixed end. */
+  expiresAt: string | null;
+}
+
+/** Sends the customer a link under which he follows the request. */
+export function CustomerLink({ requestId, number }: { requestId: string; number: string }) {
+  const { text } = useTheme();
+  const [link, setLink] = useState<(Link & { rotated: boolean }) | null>(null);
+  const share = useChange({
+    ask: (rotated: boolean) =>
+      rotated && {
+        title: CUSTOMER_LINK_TEXTS.rotateTitle,
+        text: CUSTOMER_LINK_TEXTS.rotateMessage,
+        yes: CUSTOMER_LINK_TEXTS.rotate,
+        destructive: true,
+      },
+    send: async (rotated) => {
+      const path = at("requests", requestId, "customer-link");
+      const answer = await api<Link>(rotated ? `${path}/rotate` : path, { method: "POST" });
+      setLink({ ...answer, rotated });
+      await shareText(`Заявка ${number}: ход работ и акт — ${webUrl()}/s/${answer.token}`);
+    },
+    refused: ["Не получилось", "Нет связи — повторите"],
+  });
+  return (
+    <>
+      <PrimaryButton
+        secondary
+        title="Ссылка для заказчика"
+        busy={share.busy}
+        onPress={() => share.run(false)}
+      />
+      {link && (
+        <>
+          <Text style={[text.caption, { marginTop: spacing.sm }]}>
+            {link.rotated && `${CUSTOMER_LINK_TEXTS.rotated}. `}
+            {customerLinkExpiryText(link.expiresAt)}
+          </Text>
+          <PrimaryButton
+            secondary
+            title={CUSTOMER_LINK_TEXTS.rotate}
+            disabled={share.busy}
+            onPress={() => share.run(true)}
+          />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import type { RequestDetail } from "@/model/requestDetail";
+import { formatRub } from "@/model/roubles";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+
+const STEPS = [
+  { step: "ACCEPT", title: "Подрядчик принял" },
+  { step: "ARRIVE", title: "Подрядчик на объекте" },
+] as const;
+
+/** The steps of a contractor outside the platform, which the dispatcher records for him. */
+export function ExternalSteps({ request }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  const { id, availableTransitions, externalPrice } = request;
+  const record = useChange({
+    send: (step: (typeof STEPS)[number]["step"]) =>
+      api(at("requests", id, "external-step"), { method: "POST", body: { step } }),
+    refresh: { keys: [["requests"]], after: "success" },
+    refused: ({ message }) => void tell("Не получилось", message || "Проверьте связь"),
+  });
+  return (
+    <>
+      {STEPS.filter(({ step }) => availableTransitions.includes(step)).map(({ step, title }) => (
+        <PrimaryButton key={step} title={title} busy={record.busy} onPress={() => record.run(step)} />
+      ))}
+      {externalPrice !== null && (
+        <Text
+          style={[text.caption, { marginTop: spacing.sm }]}
+        >{`По акту: ${formatRub(externalPrice)}`}</Text>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { Text, View } from "react-native";
+import { MAINTENANCE_LABELS, maintenanceHint } from "@/equipment/maintenance";
+import { formatDateTime } from "@/model/dates";
+import { CLAIM_VERDICT_LABELS, FAILURE_CAUSE_LABELS } from "@/model/failures";
+import { formatNumber } from "@/model/numbers";
+import { REQUEST_TYPE_LABELS } from "@/model/requestCodes";
+import { dots } from "@/model/texts";
+import { Row, Section } from "@/ui/Section";
+import { spacing, useTheme } from "@/ui/theme";
+import { partAmount, pickupNote } from "./cardTexts";
+import type { CardView } from "./cardView";
+
+export function TaskSection({ request: { description, type } }: CardView) {
+  const { text } = useTheme();
+  return (
+    <Section title="Что нужно сделать">
+      <Text style={text.body}>{description}</Text>
+      <Text style={[text.caption, { marginTop: spacing.sm }]}>{REQUEST_TYPE_LABELS[type]}</Text>
+    </Section>
+  );
+}
+
+export function PartsSection({ request: { parts, status } }: CardView) {
+  const { colors, text } = useTheme();
+  const areUsed = status === "COMPLETED_BY_ENGINEER" || status === "CLOSED";
+  return (
+    <Section title={areUsed ? "Израсходованные запчасти" : "Запчасти к работам"}>
+      {parts.map((part) => {
+        const note = pickupNote(part);
+        return (
+          <View key={part.id}>
+            <Row label={dots(part.name, part.article)} value={partAmount(part)} />
+            {note && <Text style={[text.caption, { color: colors.blazeText }]}>{note}</Text>}
+          </View>
+        );
+      })}
+    </Section>
+  );
+}
+
+export function MachineSection({ request: { equipment, reportedEngineHours }, maintenance }: CardView) {
+  const { inventoryNumber, manufacturer, model, kind, engineHours } = equipment;
+  return (
+    <Section title="Техника">
+      <Row label="Номер техники" value={inventoryNumber} />
+      <Row label="Модель" value={`${manufacturer} ${model}`} />
+      <Row label="Тип" value={kind} />
+      <Row label="Моточасы" value={formatNumber(engineHours)} />
+      {reportedEngineHours !== null && (
+        <Row label="Со слов заказчика" value={`${formatNumber(reportedEngineHours)} мото·ч`} />
+      )}
+      {maintenance && (
+        <Row
+          label="Плановое ТО"
+          value={`${MAINTENANCE_LABELS[maintenance.state]}, ${maintenanceHint(maintenance)}`}
+        />
+      )}
+    </Section>
+  );
+}
+
+export function SignatureSection({ request: { customerSignature } }: CardView) {
+  if (!customerSignature) return null;
+  return (
+    <Section title="Подпись заказчика">
+      <Row label="Подписал" value={customerSignature.signerName} />
+      <Row label="Когда" value={formatDateTime(customerSignature.signedAt)} />
+    </Section>
+  );
+}
+
+/** What a warranty request is about. */
+export function ClaimSection({ request: { claim } }: CardView) {
+  if (!claim?.failedUnit) return null;
+  const { failedUnit, failureCause, failedPartNumber, failedPartSerial, failedPartBatch, verdict } = claim;
+  return (
+    <Section title="Рекламация">
+      <Row label="Узел" value={failedUnit} />
+      {failureCause && <Row label="Причина" value={FAILURE_CAUSE_LABELS[failureCause]} />}
+      {failedPartNumber && <Row label="Номер детали" value={failedPartNumber} />}
+      {failedPartSerial && <Row label="Серийный номер" value={failedPartSerial} />}
+      {failedPartBatch && <Row label="Партия" value={failedPartBatch} />}
+      <Row label="Решение" value={verdict ? CLAIM_VERDICT_LABELS[verdict] : "ещё нет"} />
+    </Section>
+  );
+}

@@ -1,0 +1,54 @@
+import { StyleSheet, Text, View } from "react-native";
+import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
+import { spacing, useTheme } from "@/ui/theme";
+import type { CardView } from "./cardView";
+
+export function RequestNumber({ request }: CardView) {
+  const { text } = useTheme();
+  return <Text style={text.mono}>{request.number}</Text>;
+}
+
+export function Pills({ request: { status, onExchange, contractor, awaitingPrepayment } }: CardView) {
+  return (
+    <View style={styles.pills}>
+      <StatusPill status={status} onExchange={onExchange} viaContractor={!!contractor} />
+      {awaitingPrepayment && <PrepaymentPill />}
+    </View>
+  );
+}
+
+export function PrepaymentNote({ request: { source } }: CardView) {
+  const { colors, text } = useTheme();
+  return (
+    <Text style={[text.secondary, styles.line, { color: colors.warn }]}>
+      {source
+        ? "Заказчик ещё не внёс предоплату — принять и выехать можно после её поступления"
+        : "Исполнитель приступит после поступления предоплаты — счёт в блоке «Оплата через КАЛВОР»"}
+    </Text>
+  );
+}
+
+export function Title({ request }: CardView) {
+  const { text } = useTheme();
+  return (
+    <Text role="heading" style={[text.title, styles.title]}>
+      {request.title}
+    </Text>
+  );
+}
+
+export function Deadline({ deadline }: CardView) {
+  const { colors, text } = useTheme();
+  if (!deadline) return null;
+  return (
+    <Text style={[text.secondary, styles.line, deadline.overdue && { color: colors.crit }]}>
+      {deadline.text}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  pills: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.md },
+  line: { marginTop: spacing.sm },
+  title: { marginTop: spacing.md },
+});

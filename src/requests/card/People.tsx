@@ -1,0 +1,93 @@
+import { StyleSheet, Text, View } from "react-native";
+import { formatDateTime } from "@/model/dates";
+import { CONTACTS_AFTER_PREPAYMENT } from "@/model/exchange";
+import { Row, Section } from "@/ui/Section";
+import { spacing, useTheme } from "@/ui/theme";
+import { AssigneeSeen } from "./AssigneeSeen";
+import { CallButton } from "./CallButton";
+import { plannedHoursText, siteGap } from "./cardTexts";
+import type { CardView } from "./cardView";
+import { ExternalSteps } from "./ExternalSteps";
+import { RouteButton } from "./RouteButton";
+
+/** Who does the works, for those who assign them. */
+export function PerformerSection({ request }: CardView) {
+  const { text } = useTheme();
+  const { assignedTo, agreement, plannedAt, plannedHours } = request;
+  if (assignedTo) {
+    return (
+      <Section title="Исполнитель">
+        <Row label="Инженер" value={assignedTo.fullName} />
+        {assignedTo.phone && <Row label="Телефон" value={assignedTo.phone} />}
+        <AssigneeSeen request={request} />
+        {plannedAt && <Row label="Плановый срок" value={formatDateTime(plannedAt)} />}
+        {plannedHours !== null && <Row label="Длительность" value={plannedHoursText(plannedHours)} />}
+      </Section>
+    );
+  }
+  if (agreement?.external) {
+    return (
+      <Section title="Исполнитель">
+        <Row label="Внешний подрядчик" value={agreement.name} />
+        {agreement.phone && <Row label="Телефон" value={agreement.phone} />}
+        {plannedAt && <Row label="Обещал приехать" value={formatDateTime(plannedAt)} />}
+        <ExternalSteps request={request} />
+      </Section>
+    );
+  }
+  return (
+    <Section title="Исполнитель">
+      <Text style={text.secondary}>Не назначен</Text>
+    </Section>
+  );
+}
+
+export function ClientSection({ request: { client } }: CardView) {
+  if (!client) return null;
+  const { name, contactName, address, phone } = client;
+  return (
+    <Section title="Клиент">
+      <Row label="Наименование" value={name} />
+      {contactName && <Row label="Контакт" value={contactName} />}
+      {address && <Row label="Адрес" value={address} />}
+      {phone && <CallButton phone={phone} who="клиенту" />}
+    </Section>
+  );
+}
+
+/** Where to drive, and whom to call there. */
+export function SiteSection(view: CardView) {
+  const { colors, text } = useTheme();
+  const { site, contactName, contactPhone, source, awaitingPrepayment } = view.request;
+  const gap = siteGap(view);
+  return (
+    <Section title="Объект">
+      <Row label="Наименование" value={site.name} />
+      {site.address && site.address !== site.name && <Row label="Адрес" value={site.address} />}
+      <View style={styles.route}>
+        <RouteButton site={site} />
+      </View>
+      {contactName && <Row label="Контакт на объекте" value={contactName} />}
+      {contactPhone && <CallButton phone={contactPhone} who="на объект" />}
+      {source && awaitingPrepayment && !contactPhone && (
+        <Text style={[text.secondary, styles.note]}>{CONTACTS_AFTER_PREPAYMENT.contractor}</Text>
+      )}
+      {gap && <Text style={[text.secondary, styles.note, { color: colors.warn }]}>{gap}</Text>}
+    </Section>
+  );
+}
+
+export function AssignerSection({ request: { assignedBy } }: CardView) {
+  if (!assignedBy) return null;
+  return (
+    <Section title="Назначил">
+      <Row label="Диспетчер" value={assignedBy.fullName} />
+      {assignedBy.phone && <CallButton phone={assignedBy.phone} who="диспетчеру" />}
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  route: { marginBottom: spacing.sm },
+  note: { marginTop: spacing.sm },
+});

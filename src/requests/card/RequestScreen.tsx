@@ -1,0 +1,127 @@
+import { useQuery } from "@tanstack/react-query";
+import { Redirect, router, useLocalSearchParams } from "expo-router";
+import { ActivityIndicator, RefreshControl, ScrollView, StyleSheet, Text, View } from "react-native";
+import { statusOf } from "@/core/errors";
+import { useSession } from "@/core/session";
+import type { RequestDetail } from "@/model/requestDetail";
+import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import type { SessionUser } from "@/model/sessionUser";
+import { requestOpenError, requestPath } from "@/shell/requestLinks";
+import { useQueuedPhotos } from "@/sync/uploadProvider";
+import { Lines } from "@/ui/Lines";
+import { spacing, useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
+import { requestDetail } from "../queries";
+import { ActionBar } from "../steps/ActionBar";
+import { useOwnSteps } from "../steps/ownItems";
+import { cardSections } from "./cardSections";
+import { cardView } from "./cardView";
+import { SECTION_BLOCKS } from "./sectionBlocks";
+import { useScrollToAnchor } from "./useScrollToAnchor";
+
+const PRIORITY_WINDOW_POLL_MS = 30_000;
+
+/** The one place where everybody sees a request: who works on it, who assigns it, who pays for it. */
+export function RequestScreen() {
+  const { id, approval } = useLocalSearchParams<{ id: string; approval?: string }>();
+  const { user, ready } = useSession();
+  const detail = useQuery({
+    ...requestDetail(id),
+    enabled: !!user,
+    refetchInterval: ({ state }) => (state.data?.listing?.priority ? PRIORITY_WINDOW_POLL_MS : false),
+  });
+  const reload = () => void detail.refetch();
+
+  if (ready && !user) {
+    const next = requestPath(id) + (approval === "REVISION" ? "?approval=REVISION" : "");
+    return <Redirect href={{ pathname: "/login", params: { next } }} />;
+  }
+  if (!ready || detail.isLoading) return <Wait />;
+  if (!user || !detail.data) return <NotOpened error={detail.error} retry={reload} />;
+  return (
+    <Card
+      record={detail.data}
+      user={user}
+      approval={approval}
+      refreshing={detail.isRefetching}
+      refresh={reload}
+    />
+  );
+}
+
+interface CardProps {
+  record: RequestDetail;
+  user: SessionUser;
+  /** The section that a link has asked for. */
+  approval?: string;
+  refreshing: boolean;
+  refresh(): void;
+}
+
+function Card({ record, user, approval, refreshing, refresh }: CardProps) {
+  const steps = useOwnSteps(record.id);
+  const sidePhotos = useQueuedPhotos(record.id, ARRIVAL_SIDES);
+  const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
+  const { scroll, onAnchorLayout } = useScrollToAnchor();
+  return (
+    <View style={styles.screen}>
+      <ScrollView
+        ref={scroll}
+        contentContainerStyle={styles.content}
+        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}
+      >
+        {cardSections(view).map(({ name, anchor }) => {
+          const Block = SECTION_BLOCKS[name];
+          return (
+            <View key={name} onLayout={anchor && anchor === approval ? onAnchorLayout : undefined}>
+              <Block {...view} />
+            </View>
+          );
+        })}
+      </ScrollView>
+      <ActionBar request={view.request} completeBlocked={view.completeBlocked} />
+    </View>
+  );
+}
+
+function Wait() {
+  const { colors } = useTheme();
+  return (
+    <View style={styles.message}>
+      <ActivityIndicator size="large" color={colors.blaze} />
+    </View>
+  );
+}
+
+const NOT_OPENED = {
+  forbidden:
+    "Заявка не найдена или недоступна вам: она другой организации или удалена. Проверьте, под какой учётной записью вы вошли.",
+  network: "Нет связи — заявка не загрузилась. Повторите, когда появится сеть.",
+};
+
+function NotOpened({ error, retry }: { error: Error | null; retry(): void }) {
+  const { text } = useTheme();
+  return (
+    <View style={styles.message}>
+      <Text role="alert" style={[text.body, styles.centred]}>
+        {error ? NOT_OPENED[requestOpenError(statusOf(error))] : "Заявка не найдена или недоступна"}
+      </Text>
+      <View style={styles.ways}>
+        <Lines
+          of={[
+            error && { text: "Повторить", press: retry },
+            { text: "К заявкам", press: () => router.replace("/(tabs)") },
+          ]}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  content: { padding: spacing.lg, paddingBottom: spacing.xxl },
+  message: { flex: 1, alignItems: "center", justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
+  centred: { textAlign: "center" },
+  ways: { flexDirection: "row", gap: spacing.xl },
+});

@@ -1,0 +1,50 @@
+import { Text } from "react-native";
+import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import { Section } from "@/ui/Section";
+import { spacing, useTheme } from "@/ui/theme";
+import { PhotoGrid } from "../photos/PhotoGrid";
+import { RequiredPhotos } from "../photos/RequiredPhotos";
+import type { CardView } from "./cardView";
+
+/** The machine as it was found. */
+export function ArrivalSection({ request, isOnSite, missingSides }: CardView) {
+  const { colors, text } = useTheme();
+  return (
+    <Section title="До начала работ">
+      {isOnSite && missingSides.length > 0 && (
+        <Text style={[text.secondary, { color: colors.warn, marginBottom: spacing.md }]}>
+          Снимите машину с четырёх сторон — без этих фото работы не сдать.
+        </Text>
+      )}
+      <RequiredPhotos
+        requestId={request.id}
+        kinds={ARRIVAL_SIDES}
+        photos={request.photos}
+        arrivedAt={request.arrivedAt}
+        editable={isOnSite}
+      />
+    </Section>
+  );
+}
+
+/** What was done: the photos and the report. */
+export function WorkSections({ request, workPhotos, assign }: CardView) {
+  const { text } = useTheme();
+  const { id, status, engineerReport } = request;
+  return (
+    <>
+      <Section title="Фотографии работ">
+        <PhotoGrid
+          requestId={id}
+          photos={workPhotos}
+          editable={status === "IN_PROGRESS" || status === "ON_OBJECT"}
+        />
+      </Section>
+      {engineerReport && (
+        <Section title={assign ? "Отчёт инженера" : "Ваш отчёт"}>
+          <Text style={text.body}>{engineerReport}</Text>
+        </Section>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import { expect, test } from "vitest";
+import type { RequestDetail } from "@/model/requestDetail";
+import type { SessionUser } from "@/model/sessionUser";
+import type { QueuedAction } from "@/sync/queuedAction";
+import { cardSections, type SectionName } from "./cardSections";
+import { cardView } from "./cardView";
+
+const photos = (...kinds: string[]) => kinds.map((kind) => ({ kind }));
+
+const record = {
+  status: "ON_OBJECT",
+  assignedTo: { id: "me", fullName: "Орлов Игорь" },
+  assignedBy: { fullName: "Белова Анна" },
+  contractor: null,
+  plannedAt: null,
+  arrivedAt: null,
+  equipment: { engineHours: 100, serviceIntervalHours: null },
+  photos: photos("ARRIVAL_FRONT", "ARRIVAL_BACK", "WORK"),
+  parts: [],
+  returnReason: "Нет фото узла",
+  cancelReason: null,
+} as unknown as RequestDetail;
+
+const userOf = (role: string, id = "me") => ({ id, role, companyMode: "SERVICE_CENTER" }) as SessionUser;
+const engineer = userOf("ENGINEER");
+const dispatcher = userOf("DISPATCHER", "other");
+
+const viewOf = (
+  user: SessionUser,
+  change: object = {},
+  queued: Partial<Parameters<typeof cardView>[0]> = {},
+) =>
+  cardView({
+    record: { ...record, ...change },
+    user,
+    steps: [],
+    sidePhotos: [],
+    now: new Date("2026-06-10T12:00:00Z"),
+    ...queued,
+  });
+
+test("the works can be completed once the machine is photographed from all sides", () => {
+  const sidePhotos = [{ kind: "ARRIVAL_LEFT" as const }];
+  expect(viewOf(engineer).completeBlocked).toBe("Сначала снимите машину: справа, слева");
+  expect(viewOf(engineer, {}, { sidePhotos }).completeBlocked).toBe("Сначала снимите машину: справа");
+  expect(
+    viewOf(engineer, { photos: photos("ARRIVAL_FRONT", "ARRIVAL_BACK", "ARRIVAL_RIGHT") }, { sidePhotos })
+      .completeBlocked,
+  ).toBeNull();
+  expect(viewOf(dispatcher).completeBlocked).toBeNull();
+});
+
+test("an arrival that waits on the phone already asks for the photos; the server's record stays as it was", () => {
+  const steps = [{ code: "ARRIVE", status: "waiting", queuedAt: "2026-06-10T11:00:00Z" } as QueuedAction];
+  const view = viewOf(engineer, { status: "IN_PROGRESS", photos: [] }, { steps });
+  expect(view).toMatchObject({ showsArrival: true, isOnSite: true, record: { status: "IN_PROGRESS" } });
+  expect(view.request.arrivedAt).toBe("2026-06-10T11:00:00Z");
+});
+
+test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
+  [
+    "its engineer",
+    engineer,
+    {},
+    ["sync", "arrival", "returned", "assigner"],
+    ["performer", "customerLink", "deadline"],
+  ],
+  ["a colleague", userOf("ENGINEER", "other"), { photos: [] }, ["assigner"], ["sync", "arrival"]],
+  ["a dispatcher", dispatcher, {}, ["arrival", "performer", "customerLink"], ["sync", "assigner"]],
+  ["a customer of a contractor", dispatcher, { contractor: {} }, ["work", "site"], ["performer"]],
+  [
+    "a manager after a cancellation",
+    userOf("MANAGER"),
+    { status: "CANCELLED", cancelReason: "Продана" },
+    ["cancelled"],
+    ["returned"],
+  ],
+])("%s sees what concerns him", (_who, user, change, present, absent) => {
+  const names = cardSections(viewOf(user, change)).map(({ name }) => name);
+  expect(names).toEqual(expect.arrayContaining(present));
+  expect(names.filter((name) => absent.includes(name))).toEqual([]);
+});

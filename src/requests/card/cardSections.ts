@@ -1,0 +1,51 @@
+import type { CardView } from "./cardView";
+
+interface SectionRow {
+  name: string;
+  when(view: CardView): boolean;
+  /** The section that a link with this `approval` leads to. */
+  anchor?: string;
+}
+
+const always = () => true;
+
+/** The card from top to bottom. A section that has nothing to say may also stay away by itself. */
+const SECTIONS = [
+  { name: "number", when: always },
+  { name: "queuedSteps", when: always },
+  { name: "sync", when: ({ isAssignee }) => isAssignee },
+  { name: "status", when: always },
+  { name: "prepayment", when: ({ request }) => request.awaitingPrepayment },
+  { name: "title", when: always },
+  { name: "deadline", when: ({ deadline }) => !!deadline },
+  { name: "arrival", when: ({ showsArrival }) => showsArrival },
+
+  { name: "partsWait", when: ({ request }) => !!request.partsWait },
+  { name: "lateDelivery", when: ({ request }) => !!request.partsWait?.repairRisk },
+  { name: "repeat", when: ({ request }) => !!request.repeatOf },
+  { name: "rating", when: ({ request }) => !!request.customerRating },
+  { name: "declined", when: ({ request }) => !!request.declined },
+  { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
+
+  { name: "stages", when: always },
+  { name: "performer", when: ({ assign, request }) => assign && !request.contractor },
+  { name: "task", when: always },
+  { name: "checklist", when: always },
+  { name: "parts", when: ({ request }) => request.parts.length > 0 },
+  { name: "machine", when: always },
+  { name: "signature", when: ({ request }) => !!request.customerSignature },
+  { name: "claim", when: ({ request }) => !!request.claim?.failedUnit },
+  { name: "client", when: ({ request }) => !!request.client },
+  { name: "site", when: always },
+  { name: "assigner", when: ({ assign, request }) => !assign && !!request.assignedBy },
+  { name: "problemPhotos", when: ({ problemPhotos }) => problemPhotos.length > 0 },
+  { name: "cancelled", when: ({ request }) => request.status === "CANCELLED" && !!request.cancelReason },
+  { name: "work", when: always, anchor: "ACT" },
+  { name: "customerLink", when: ({ createRequests }) => createRequests },
+] as const satisfies readonly SectionRow[];
+
+export type SectionName = (typeof SECTIONS)[number]["name"];
+
+export function cardSections(view: CardView): { name: SectionName; anchor?: string }[] {
+  return SECTIONS.filter(({ when }) => when(view));
+}

@@ -1,0 +1,30 @@
+import { formatNumber } from "@/model/numbers";
+import type { PartsWait } from "@/model/partOrders";
+import type { RequestPart } from "@/model/requestDetail";
+import { dots } from "@/model/texts";
+import type { CardView } from "./cardView";
+
+/** The planned repair and the delivery that comes after it. */
+export function lateDeliveryText({ expectedBy, repairRisk }: PartsWait): string {
+  const days = [repairRisk?.plannedOn, expectedBy].filter(Boolean).join(" → ");
+  return dots(days, repairRisk?.parts.join(", "));
+}
+
+/** What the dispatcher has to add before somebody can drive to the site. */
+export function siteGap({ request, assign }: Pick<CardView, "request" | "assign">): string | null {
+  const { site, contactPhone, source, awaitingPrepayment } = request;
+  if (assign || (source && awaitingPrepayment)) return null;
+  if (!site.address && !contactPhone) return "Адрес и телефон на объекте не указаны — уточните у диспетчера";
+  if (!site.address) return "Адрес объекта не указан — уточните у диспетчера";
+  return contactPhone ? null : "Телефон на объекте не указан — уточните у диспетчера";
+}
+
+/** Where a part waits that nobody has collected yet. */
+export function pickupNote({ source, warehouseName, issuedAt }: RequestPart): string | null {
+  return source === "STOCK" && warehouseName && !issuedAt ? `Заберите со склада «${warehouseName}»` : null;
+}
+
+export const partAmount = ({ quantity, unit }: RequestPart) => `${formatNumber(quantity)} ${unit}`;
+
+/** 2,5 ч */
+export const plannedHoursText = (hours: number) => `${String(hours).replace(".", ",")} ч`;

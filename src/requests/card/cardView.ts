@@ -1,0 +1,54 @@
+import { maintenanceStatus } from "@/equipment/maintenance";
+import { deadlineLabel } from "@/model/dates";
+import type { RequestDetail } from "@/model/requestDetail";
+import { isArrivalSide, missingArrivalSides, PHOTO_KIND_LABELS } from "@/model/requestPhotos";
+import { abilitiesOf, can } from "@/model/rights";
+import type { SessionUser } from "@/model/sessionUser";
+import type { QueuedAction } from "@/sync/queuedAction";
+import { withQueuedSteps } from "@/sync/queueRules";
+import type { QueuedPhoto } from "@/sync/uploadQueue";
+
+interface CardSource {
+  /** The request as the server sent it. */
+  record: RequestDetail;
+  user: SessionUser;
+  /** The user's own steps that are still on the phone. */
+  steps: readonly QueuedAction[];
+  /** Photos of the machine's sides that are still on the phone. */
+  sidePhotos: readonly Pick<QueuedPhoto, "kind">[];
+  now: Date;
+}
+
+/** What the card's sections go by, worked out once per draw. */
+export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
+  const request = withQueuedSteps(record, steps);
+  const { status, photos, equipment, plannedAt } = request;
+  const isAssignee = request.assignedTo?.id === user.id;
+  const ownWork = isAssignee && !request.contractor;
+  const isOnSite = ownWork && status === "ON_OBJECT";
+  const missingSides = missingArrivalSides([...photos, ...sidePhotos].map(({ kind }) => kind ?? "WORK"));
+  const sides = missingSides.map((side) => PHOTO_KIND_LABELS[side].toLowerCase()).join(", ");
+  return {
+    /** As it will stand once the user's steps have gone. */
+    request,
+    record,
+    user,
+    ...abilitiesOf(user),
+    stockWrite: can(user.role, "stock:write", user.companyMode),
+    workPhotos: photos.filter(({ kind }) => kind === "WORK"),
+    problemPhotos: photos.filter(({ kind }) => kind === "PROBLEM"),
+    isAssignee,
+    /** The user's to carry out, not a contractor's. */
+    ownWork,
+    /** He is at the machine, so its photos are his to take now. */
+    isOnSite,
+    missingSides,
+    showsArrival: isOnSite || photos.some(({ kind }) => isArrivalSide(kind)),
+    /** Why the works can't be completed yet. */
+    completeBlocked: isOnSite && sides ? `Сначала снимите машину: ${sides}` : null,
+    activeWork: status === "IN_PROGRESS" || status === "ON_OBJECT" || status === "COMPLETED_BY_ENGINEER",
+    deadline: deadlineLabel(plannedAt, status, now),
+    maintenance: maintenanceStatus(equipment),
+  };
+}
+export type CardView = ReturnType<typeof cardView>;

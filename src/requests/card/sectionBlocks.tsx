@@ -1,0 +1,67 @@
+import type { ComponentType } from "react";
+import { PhotoStrip } from "@/media/PhotoStrip";
+import { Section } from "@/ui/Section";
+import { RequestChecklist } from "../checklist/RequestChecklist";
+import { QueuedActions } from "../steps/QueuedActions";
+import { RequestSync } from "../steps/RequestSync";
+import { CustomerLink } from "./CustomerLink";
+import type { SectionName } from "./cardSections";
+import type { CardView } from "./cardView";
+import { ClaimSection, MachineSection, PartsSection, SignatureSection, TaskSection } from "./Facts";
+import { Deadline, Pills, PrepaymentNote, RequestNumber, Title } from "./Head";
+import {
+  CancelledNotice,
+  DeclinedNotice,
+  LateDeliveryNotice,
+  PartsWaitNotice,
+  RatingNotice,
+  RepeatNotice,
+  ReturnedNotice,
+} from "./Notices";
+import { AssignerSection, ClientSection, PerformerSection, SiteSection } from "./People";
+import { requestStages } from "./requestStages";
+import { StageTimeline } from "./StageTimeline";
+import { ArrivalSection, WorkSections } from "./Work";
+
+/** What each section draws, and what it is handed. */
+export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardView> } = {
+  number: RequestNumber,
+  queuedSteps: ({ request }) => <QueuedActions requestId={request.id} />,
+  sync: ({ record }) => <RequestSync request={record} />,
+  status: Pills,
+  prepayment: PrepaymentNote,
+  title: Title,
+  deadline: Deadline,
+  arrival: ArrivalSection,
+
+  partsWait: PartsWaitNotice,
+  lateDelivery: LateDeliveryNotice,
+  repeat: RepeatNotice,
+  rating: RatingNotice,
+  declined: DeclinedNotice,
+  returned: ReturnedNotice,
+
+  stages: ({ request, owner }) => (
+    <Section title="Ход работ">
+      <StageTimeline stages={requestStages(request, { owner })} />
+    </Section>
+  ),
+  performer: PerformerSection,
+  task: TaskSection,
+  checklist: ({ request }) => <RequestChecklist request={request} />,
+  parts: PartsSection,
+  machine: MachineSection,
+  signature: SignatureSection,
+  claim: ClaimSection,
+  client: ClientSection,
+  site: SiteSection,
+  assigner: AssignerSection,
+  problemPhotos: ({ problemPhotos }) => (
+    <Section title="Фото неисправности">
+      <PhotoStrip photos={problemPhotos} />
+    </Section>
+  ),
+  cancelled: CancelledNotice,
+  work: WorkSections,
+  customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,
+};

@@ -1,0 +1,19 @@
+import { formatDate } from "@/model/dates";
+import type { Instant } from "@/model/timeZones";
+
+/** How long a customer can still follow a closed request. */
+export const STATUS_LINK_DAYS_AFTER_CLOSE = 90;
+
+export const CUSTOMER_LINK_TEXTS = {
+  rotate: "Новая ссылка",
+  rotateTitle: "Выпустить новую ссылку?",
+  rotateMessage:
+    "Старая ссылка заказчика и ссылка из его обращения перестанут открываться — отправьте ему новую.",
+  rotated: "Новая ссылка выпущена — старая больше не открывается",
+} as const;
+
+export function customerLinkExpiryText(expiresAt: Instant | null | undefined): string {
+  return expiresAt
+    ? `Ссылка действует до ${formatDate(expiresAt)}.`
+    : `Ссылка действует, пока заявка открыта, и ${STATUS_LINK_DAYS_AFTER_CLOSE} дней после закрытия.`;
+}

@@ -1,0 +1,73 @@
+import { Pressable, ScrollView, StyleSheet, Text } from "react-native";
+import { EXCHANGE_FILTER_LABELS, EXCHANGE_FILTERS, type ExchangeFilter } from "@/model/exchange";
+import { dots } from "@/model/texts";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { QUICK_FILTER_LABELS, QUICK_FILTERS, type QuickFilter } from "./homeRules";
+
+interface Props<V> {
+  value: V | null;
+  onChange(value: V | null): void;
+}
+
+export function ExchangeChips(props: Props<ExchangeFilter>) {
+  const options = EXCHANGE_FILTERS.map((value) => ({ value, label: EXCHANGE_FILTER_LABELS[value] }));
+  return <Chips {...props} options={options} />;
+}
+
+export function QuickChips({
+  counts,
+  ...props
+}: Props<QuickFilter> & { counts?: Record<QuickFilter, number> }) {
+  const options = QUICK_FILTERS.map((value) => ({
+    value,
+    label: dots(QUICK_FILTER_LABELS[value], counts && String(counts[value])),
+  }));
+  return <Chips {...props} options={options} />;
+}
+
+/** Filters side by side, of which one or none holds. */
+function Chips<V extends string>(props: Props<V> & { options: { value: V; label: string }[] }) {
+  const { value, options, onChange } = props;
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
+      {[{ value: null, label: "Все" }, ...options].map((option) => (
+        <Chip
+          key={option.value ?? "all"}
+          label={option.label}
+          selected={option.value === value}
+          onPress={() => onChange(option.value)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+function Chip({ label, selected, onPress }: { label: string; selected: boolean; onPress(): void }) {
+  const { colors, text } = useTheme();
+  return (
+    <Pressable
+      role="button"
+      aria-selected={selected}
+      onPress={onPress}
+      style={[
+        styles.chip,
+        selected
+          ? { borderColor: colors.blaze, backgroundColor: `${colors.blaze}1A` }
+          : { borderColor: colors.iron, backgroundColor: colors.steel },
+      ]}
+    >
+      <Text style={[text.secondary, selected && { color: colors.paper }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: spacing.sm, marginTop: spacing.lg },
+  chip: {
+    minHeight: TAP_SIZE,
+    justifyContent: "center",
+    paddingHorizontal: spacing.lg,
+    borderWidth: 1,
+    borderRadius: radius.lg,
+  },
+});

@@ -1,0 +1,65 @@
+import { router } from "expo-router";
+import { Fragment, type ReactNode } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { useSession } from "@/core/session";
+import { OutboxBanner } from "@/sync/OutboxBanner";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
+import { DemoCompanyNote, DemoNote } from "./DemoNotes";
+import { Figures } from "./Figures";
+import { homeEntries } from "./homeEntries";
+import { greeting } from "./homeRules";
+
+interface Props {
+  /** The button that narrows the list to unopened assignments. */
+  unseen: ReactNode;
+  /** What chooses the requests below. */
+  children: ReactNode;
+}
+
+export function HomeHeader({ unseen, children }: Props) {
+  const { user } = useSession();
+  const blocks = {
+    demoNote: <DemoNote />,
+    demoCompanyNote: <DemoCompanyNote />,
+    outbox: <OutboxBanner />,
+    welcome: <Welcome />,
+    figures: <Figures />,
+    unseen,
+  };
+  return (
+    <>
+      {homeEntries(user).map((entry) =>
+        "block" in entry ? (
+          <Fragment key={entry.block}>{blocks[entry.block]}</Fragment>
+        ) : (
+          <PrimaryButton
+            key={entry.title}
+            secondary={!entry.main}
+            title={entry.title}
+            onPress={() => router.push(entry.to)}
+          />
+        ),
+      )}
+      {children}
+    </>
+  );
+}
+
+export function Welcome() {
+  const { colors, text } = useTheme();
+  const { user } = useSession();
+  return (
+    <View style={styles.welcome}>
+      <Text style={[text.label, { color: colors.blazeText }]}>{greeting(useMinute())}</Text>
+      <Text role="heading" style={text.title}>
+        {user?.fullName}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  welcome: { marginTop: spacing.lg, gap: spacing.xs },
+});

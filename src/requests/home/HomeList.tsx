@@ -1,0 +1,88 @@
+import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
+import type { ReactNode } from "react";
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import type { RequestListPage } from "@/model/requestList";
+import { spacing, useTheme } from "@/ui/theme";
+import { recentlyDone } from "../queries";
+import { HomeHeader } from "./HomeHeader";
+import type { HomeRow } from "./homeRows";
+import { NewAssignment } from "./NewAssignment";
+import { RequestRow, useExtension } from "./RequestRow";
+
+interface Props {
+  active: UseQueryResult<RequestListPage>;
+  rows: HomeRow[];
+  /** The user has narrowed the list down. */
+  filtered?: boolean;
+  unseen?: ReactNode;
+  /** What stands between the header and the rows. */
+  children: ReactNode;
+}
+
+export function HomeList({ active, rows, filtered = false, unseen, children }: Props) {
+  const { top } = useSafeAreaInsets();
+  const queries = useQueryClient();
+  const extension = useExtension();
+  if (!active.data && !active.isFetched && !filtered) return <Spinner />;
+
+  const isOther = active.isPlaceholderData;
+  const refresh = () => {
+    active.refetch();
+    queries.refetchQueries({ queryKey: recentlyDone().queryKey });
+  };
+  return (
+    <FlatList
+      data={isOther ? [] : rows}
+      keyExtractor={({ key }) => key}
+      renderItem={({ item: row }) => {
+        if (row.kind === "heading") return <Heading {...row} />;
+        if (row.kind === "incoming") return <NewAssignment item={row.item} />;
+        return <RequestRow item={row.item} extension={extension} />;
+      }}
+      ListHeaderComponent={<HomeHeader unseen={unseen}>{children}</HomeHeader>}
+      ListEmptyComponent={
+        isOther || active.isLoading ? <Spinner /> : <Empty failed={active.isError} filtered={filtered} />
+      }
+      contentContainerStyle={[styles.list, { paddingTop: top }]}
+      refreshing={active.isRefetching && !isOther}
+      onRefresh={refresh}
+      // A slow phone draws a few cards at a time, and only those near the screen.
+      initialNumToRender={5}
+      maxToRenderPerBatch={2}
+      windowSize={7}
+    />
+  );
+}
+
+function Heading({ title, count, late }: Extract<HomeRow, { kind: "heading" }>) {
+  const { colors, text } = useTheme();
+  return (
+    <Text role="heading" style={[text.label, styles.heading, late && { color: colors.crit }]}>
+      {title} · {count}
+    </Text>
+  );
+}
+
+function Empty({ failed, filtered }: { failed: boolean; filtered: boolean }) {
+  const { text } = useTheme();
+  let message = filtered ? "По этому фильтру заявок нет" : "Активных заявок нет";
+  if (failed) message = "Не удалось загрузить заявки. Потяните вниз, чтобы повторить";
+  return <Text style={[text.secondary, styles.empty]}>{message}</Text>;
+}
+
+function Spinner() {
+  const { colors } = useTheme();
+  return (
+    <View style={styles.spinner}>
+      <ActivityIndicator color={colors.blaze} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { padding: spacing.lg },
+  heading: { marginTop: spacing.xl },
+  empty: { marginTop: spacing.xxl, textAlign: "center" },
+  spinner: { flexGrow: 1, justifyContent: "center", padding: spacing.xxl },
+});

@@ -1,0 +1,107 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError, isTemporaryError } from "@/core/errors";
+import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
+import type { RequestListItem } from "@/model/requestList";
+import { dots } from "@/model/texts";
+import { useActionQueue } from "@/sync/actionProvider";
+import { newStep } from "@/sync/queuedAction";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { keepForLater } from "../keepForLater";
+import { activeRequests } from "../queries";
+import { showTakenStep } from "../shownRequest";
+
+/** An assignment that the engineer may accept right here, also without a network. */
+export function NewAssignment({ item }: { item: RequestListItem }) {
+  const { user } = useSession();
+  const queries = useQueryClient();
+  const queue = useActionQueue();
+  const accept = useChange({
+    send: async () => {
+      await api(at("requests", item.id, "accept"), { method: "POST" });
+      if (!user) return;
+      showTakenStep(queries, newStep("ACCEPT", user.id, item));
+      // An earlier try that was refused would still hold back the steps queued behind it.
+      for (const { id, code, userId } of queue.forRequest(item.id)) {
+        if (code === "ACCEPT" && userId === user.id) queue.remove(id);
+      }
+    },
+    refresh: { keys: [["requests"]], after: "success" },
+    refused: (failure) => {
+      const listed = queries.getQueryData(activeRequests(false).queryKey)?.items;
+      const isListed = listed?.some(({ id }) => id === item.id);
+      if (user && isListed && isTemporaryError(failure)) {
+        void keepForLater(queue, newStep("ACCEPT", user.id, item));
+      } else {
+        void tell(
+          "Не принята",
+          failure instanceof ApiError ? failure.message : "Проверьте связь и повторите",
+        );
+      }
+    },
+  });
+  return (
+    <Incoming
+      item={item}
+      busy={accept.busy}
+      onAccept={accept.run}
+      onOpen={() => router.push(`/request/${item.id}`)}
+    />
+  );
+}
+
+interface Props {
+  item: RequestListItem;
+  busy: boolean;
+  onAccept(): void;
+  onOpen(): void;
+}
+
+export function Incoming({ item, busy, onAccept, onOpen }: Props) {
+  const { colors, text } = useTheme();
+  const { number, title, equipment, site } = item;
+  return (
+    <View style={[styles.card, { borderColor: colors.blaze, backgroundColor: colors.steel }]}>
+      <Pressable role="button" onPress={onOpen} testID={`request-${item.id}`}>
+        <View style={[styles.strip, { backgroundColor: colors.blaze }]}>
+          <Text style={[text.label, { color: colors.ink }]}>Новая заявка</Text>
+        </View>
+        <View style={styles.body}>
+          <Text style={text.mono}>{number}</Text>
+          <Text numberOfLines={2} style={text.heading}>
+            {title}
+          </Text>
+          <Text style={text.secondary}>{dots(equipment.model, equipment.inventoryNumber, site.name)}</Text>
+        </View>
+      </Pressable>
+      <View style={styles.buttons}>
+        <View style={styles.button}>
+          <PrimaryButton title="Принять" busy={busy} onPress={onAccept} />
+        </View>
+        <View style={styles.button}>
+          <PrimaryButton secondary title="Подробнее" onPress={onOpen} />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { marginTop: spacing.md, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
+  strip: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
+  body: { gap: spacing.xs, padding: spacing.lg, paddingBottom: 0 },
+  buttons: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    columnGap: spacing.sm,
+    padding: spacing.lg,
+    paddingTop: 0,
+  },
+  button: { flexGrow: 1, flexBasis: "40%" },
+});

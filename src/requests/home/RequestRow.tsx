@@ -1,0 +1,72 @@
+import { router } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useSession } from "@/core/session";
+import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange";
+import type { RequestListItem } from "@/model/requestList";
+import { abilitiesOf } from "@/model/rights";
+import { Failure } from "@/ui/Failure";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useMinute } from "@/ui/useMinute";
+import { RequestCard } from "../RequestCard";
+
+/** Gives the offers for a listed request more time, one request after another. */
+export function useExtension() {
+  const [lastId, setLastId] = useState<string | null>(null);
+  const { run, busy, error } = useChange<RequestListItem>({
+    send: ({ id, exchangeWaiting }) =>
+      api(at("requests", id, "listing", "extend"), {
+        method: "PATCH",
+        body: { offersUntil: exchangeWaiting?.offersUntil },
+      }),
+    refresh: [["requests"]],
+    refused: "here",
+  });
+  const start = (item: RequestListItem) => {
+    setLastId(item.id);
+    run(item);
+  };
+  return { start, busy, lastId, error };
+}
+
+interface Props {
+  item: RequestListItem;
+  extension: ReturnType<typeof useExtension>;
+}
+
+export function RequestRow({ item, extension }: Props) {
+  const { engineer, exchangePublish } = abilitiesOf(useSession().user);
+  const now = useMinute();
+  const { id, waiting, exchangeWaiting } = item;
+  return (
+    <View style={styles.row}>
+      <RequestCard
+        item={item}
+        seenNow={engineer ? undefined : now}
+        onPress={() =>
+          router.push({
+            pathname: "/request/[id]",
+            params: waiting ? { id, approval: waiting.kind } : { id },
+          })
+        }
+      />
+      {exchangePublish && exchangeWaiting && (
+        <>
+          <PrimaryButton
+            secondary
+            title={`Продлить на ${EXCHANGE_EXTENSION_HOURS} ч`}
+            disabled={extension.busy}
+            onPress={() => extension.start(item)}
+          />
+          {extension.lastId === id && <Failure of={[extension]} />}
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { marginTop: spacing.md } });

@@ -1,0 +1,87 @@
+import { keepPreviousData, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useEffect, useState } from "react";
+import { useSession } from "@/core/session";
+import type { ExchangeFilter } from "@/model/exchange";
+import type { RequestListItem } from "@/model/requestList";
+import { abilitiesOf } from "@/model/rights";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { activeRequests, recentRequestDetail } from "../queries";
+import { ExchangeChips, QuickChips } from "./Chips";
+import { DayRoute, WeekCalendar } from "./EngineerLinks";
+import { HomeList } from "./HomeList";
+import { dispatcherRows, engineerRows, fetchedAhead, unseenRequests } from "./homeRows";
+import { type QuickFilter, quickFilterCounts } from "./homeRules";
+
+const NONE: RequestListItem[] = [];
+
+/** Where everybody but machine operators starts: what is under way, and the ways to the rest of the app. */
+export function StaffHome() {
+  const { engineer } = abilitiesOf(useSession().user);
+  return engineer ? <EngineerBoard /> : <DispatcherBoard />;
+}
+
+/** Groups and filters stay as they were when the tab opened, so that no request moves under the user's finger. */
+function useOpenedAt(): Date {
+  const [openedAt] = useState(() => new Date());
+  return openedAt;
+}
+
+function EngineerBoard() {
+  const queries = useQueryClient();
+  const openedAt = useOpenedAt();
+  const active = useQuery(activeRequests(false));
+  const items = active.data?.items ?? NONE;
+
+  // Cards fetched ahead open later without a network.
+  useEffect(() => {
+    if (active.dataUpdatedAt === 0) return;
+    for (const { id } of fetchedAhead(items)) void queries.prefetchQuery(recentRequestDetail(id));
+  }, [queries, items, active.dataUpdatedAt]);
+
+  return (
+    <HomeList active={active} rows={engineerRows(items, openedAt)}>
+      <DayRoute items={items} openedAt={openedAt} />
+      <WeekCalendar items={items} openedAt={openedAt} />
+    </HomeList>
+  );
+}
+
+function DispatcherBoard() {
+  const { createRequests, exchangeOffer, exchangePublish } = abilitiesOf(useSession().user);
+  const openedAt = useOpenedAt();
+  const [exchange, setExchange] = useState<ExchangeFilter | null>(null);
+  const [quick, setQuick] = useState<QuickFilter | null>(null);
+  const [onlyUnseen, setOnlyUnseen] = useState(false);
+  // Until another filter's requests are here, the buttons above them keep their places.
+  const active = useQuery({
+    ...activeRequests(createRequests, exchange),
+    placeholderData: keepPreviousData,
+  });
+  const items = active.data?.items ?? NONE;
+  const unseen = unseenRequests(items).length;
+  return (
+    <HomeList
+      active={active}
+      rows={dispatcherRows(items, { onlyUnseen, quick }, openedAt)}
+      filtered={exchange !== null || quick !== null}
+      unseen={
+        (unseen > 0 || onlyUnseen) && (
+          <PrimaryButton
+            secondary
+            title={onlyUnseen ? "Показать все заявки" : `Не открыли назначение · ${unseen}`}
+            onPress={() => setOnlyUnseen(!onlyUnseen)}
+          />
+        )
+      }
+    >
+      {(exchangeOffer || exchangePublish) && <ExchangeChips value={exchange} onChange={setExchange} />}
+      {!onlyUnseen && (
+        <QuickChips
+          value={quick}
+          onChange={setQuick}
+          counts={active.data && quickFilterCounts(items, openedAt)}
+        />
+      )}
+    </HomeList>
+  );
+}

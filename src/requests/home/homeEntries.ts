@@ -1,0 +1,34 @@
+import type { Href } from "expo-router";
+import { abilitiesOf } from "@/model/rights";
+import type { SessionUser } from "@/model/sessionUser";
+
+const viewerOf = (user: SessionUser | null) => ({
+  ...abilitiesOf(user),
+  demo: !!user?.demo,
+  companyIsDemo: !!user?.companyIsDemo,
+});
+
+type HomeBlock = "demoNote" | "demoCompanyNote" | "outbox" | "welcome" | "figures" | "unseen";
+
+/** A block of the home's header, or a link to a screen. */
+type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
+  | { block: HomeBlock }
+  | { title: string; to: Href; main?: boolean }
+);
+
+const always = () => true;
+
+/** What everybody starts from, above the requests, from top to bottom. */
+const HOME_ENTRIES: readonly HomeEntry[] = [
+  { block: "demoNote", when: ({ demo }) => demo },
+  { block: "demoCompanyNote", when: ({ demo, companyIsDemo }) => companyIsDemo && !demo },
+  { block: "outbox", when: always },
+  { block: "welcome", when: always },
+  { block: "figures", when: always },
+  { block: "unseen", when: ({ engineer }) => !engineer },
+];
+
+export function homeEntries(user: SessionUser | null): HomeEntry[] {
+  const viewer = viewerOf(user);
+  return HOME_ENTRIES.filter(({ when }) => when(viewer));
+}

@@ -1,0 +1,30 @@
+import { ask } from "@/device/dialogs";
+import { PHOTO_NOT_KEPT, type PickedPhoto, removeTemporary } from "@/media/takePhoto";
+import type { PhotoKind } from "@/model/requestPhotos";
+import { useEnqueuePhoto, useUploadQueue } from "@/sync/uploadProvider";
+import { useChange } from "@/ui/useChange";
+
+interface NewPhoto {
+  pick(): Promise<PickedPhoto | null>;
+  kind: PhotoKind;
+}
+
+/** What an engineer does with a request's photos. They never go to the server from here, only to the queue. */
+export function usePhotoWork(requestId: string, discardText: string) {
+  const queue = useUploadQueue();
+  const enqueue = useEnqueuePhoto();
+  const add = useChange({
+    send: async ({ pick, kind }: NewPhoto) => {
+      const photo = await pick();
+      if (!photo) return;
+      await enqueue(requestId, photo, kind);
+      await removeTemporary(photo.uri);
+    },
+    refused: PHOTO_NOT_KEPT,
+  });
+  const discard = async (id: string) => {
+    const question = { title: "Удалить снимок?", text: discardText, yes: "Удалить", no: "Оставить" };
+    if (await ask({ ...question, destructive: true })) queue.discard(id);
+  };
+  return { add, discard, retry: (id: string) => queue.retry(id) };
+}

@@ -1,0 +1,84 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { StyleSheet, Text, View } from "react-native";
+import { useSession } from "@/core/session";
+import type { RequestDetail } from "@/model/requestDetail";
+import { abilitiesOf } from "@/model/rights";
+import { TRANSITIONS, type TransitionCode } from "@/model/transitions";
+import { useActionQueue } from "@/sync/actionProvider";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useOwnSteps } from "./ownItems";
+import { contractorStage, type ImmediateStep, isImmediate, primaryAction, statusHint } from "./stepRules";
+import { takeStep } from "./takeStep";
+
+interface Props {
+  /** As the card shows it: past the steps that the user has taken and the phone has not sent yet. */
+  request: RequestDetail;
+  /** Why the works can't be completed yet. */
+  completeBlocked?: string | null;
+}
+
+/** The steps with a screen of their own, as it is called below the request's path. A row joins with its screen. */
+const SCREENS: { code: TransitionCode; screen: "decline" }[] = [{ code: "DECLINE", screen: "decline" }];
+
+/** The strip under the request's card: where the request stands, and the one step that comes next. */
+export function ActionBar({ request, completeBlocked }: Props) {
+  const { colors, text } = useTheme();
+  const { user } = useSession();
+  const queries = useQueryClient();
+  const queue = useActionQueue();
+  const queued = useOwnSteps(request.id);
+  const step = useChange({
+    send: async (code: ImmediateStep) => {
+      if (user) await takeStep(code, request, { userId: user.id, queue, queries });
+    },
+  });
+
+  const { id, status, availableTransitions: allowed, contractor, assignedTo } = request;
+  const { owner, assign: dispatcher } = abilitiesOf(user);
+  const main = primaryAction(allowed, {
+    owner,
+    dispatcher,
+    reassign: assignedTo !== null,
+    contracted: contractor !== null,
+  });
+  const blocked = main?.code === "COMPLETE" ? completeBlocked : null;
+  const hint = blocked ?? statusHint(status, { owner, dispatcher, contracted: contractorStage(request) });
+  const button = main && isImmediate(main.code) ? { title: main.label, code: main.code } : null;
+  const waits = queued.some((waiting) => waiting.code === main?.code && waiting.status !== "failed");
+  const busy = step.busy || waits;
+  if (!hint && !button) return null;
+
+  return (
+    <View
+      testID="action-bar"
+      style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }]}
+    >
+      {hint && (
+        <Text style={[text.secondary, !button && styles.alone, !!blocked && { color: colors.warn }]}>
+          {hint}
+        </Text>
+      )}
+      {button && (
+        <PrimaryButton large title={button.title} busy={busy} onPress={() => step.run(button.code)} />
+      )}
+      {main &&
+        SCREENS.filter(({ code }) => allowed.includes(code)).map(({ code, screen }) => (
+          <PrimaryButton
+            key={code}
+            secondary
+            title={TRANSITIONS[code].label}
+            disabled={busy}
+            onPress={() => router.push(`/request/${id}/${screen}`)}
+          />
+        ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { padding: spacing.lg, paddingTop: spacing.md, borderTopWidth: 1 },
+  alone: { textAlign: "center" },
+});

@@ -1,0 +1,11 @@
+import { ApiError } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import { actionErrorMessage } from "@/sync/queueTexts";
+
+/** The server's code for a refusal; empty for a failure without one. */
+export const codeOf = (failure: unknown): string => (failure instanceof ApiError ? failure.code : "");
+
+/** Tells why a step of a request did not go through. */
+export function tellRefusal(failure: Error, fallback: string): Promise<void> {
+  return tell("Не получилось", actionErrorMessage(codeOf(failure), failure.message || fallback));
+}

@@ -1,0 +1,41 @@
+import { formatNumber } from "@/model/numbers";
+import type { RequestDetail } from "@/model/requestDetail";
+import { dots } from "@/model/texts";
+import type { QueuedAction } from "@/sync/queuedAction";
+import type { QueuedPhoto } from "@/sync/uploadQueue";
+import type { Line } from "@/ui/Lines";
+
+type Received = Pick<
+  RequestDetail,
+  "status" | "photos" | "customerSignature" | "additions" | "equipmentHoursAtWork"
+>;
+
+/** What of a request the server has, and what of the user's work still waits; nothing when there is neither. */
+export function syncSummary(
+  request: Received,
+  photos: readonly Pick<QueuedPhoto, "status">[],
+  steps: readonly Pick<QueuedAction, "status">[],
+): { lines: Line[]; canRetry: boolean } | null {
+  const { status, customerSignature, additions, equipmentHoursAtWork: hours } = request;
+  const received = request.photos.length;
+  const signatures = (customerSignature ? 1 : 0) + additions.filter((addition) => addition.signedAt).length;
+  const hasReport = status === "COMPLETED_BY_ENGINEER" || status === "CLOSED";
+  if (photos.length + steps.length + received + signatures === 0 && !hasReport) return null;
+
+  const uploading = photos.filter((photo) => photo.status === "uploading").length;
+  const refused = photos.filter((photo) => photo.status === "failed").length;
+  const waiting = photos.length - uploading - refused;
+  const stepsWait = steps.some((step) => step.status === "pending" || step.status === "waiting");
+  const report = dots("Отчёт получен сервером", hours !== null && `${formatNumber(hours)} мото·ч`);
+  return {
+    lines: [
+      `Фото получено сервером: ${received}`,
+      waiting > 0 && { text: `Фото ждут отправки: ${waiting}`, tone: "warn" },
+      uploading > 0 && `Фото отправляются: ${uploading}`,
+      signatures > 0 && `Подписей получено сервером: ${signatures}`,
+      refused > 0 && { text: `Фото не приняты сервером: ${refused}`, tone: "crit" },
+      hasReport && { text: report, tone: "safe" },
+    ],
+    canRetry: refused + waiting > 0 || stepsWait,
+  };
+}

@@ -1,0 +1,63 @@
+import type { QueryClient } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { isTemporaryError, OfflineError } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import type { RequestDetail } from "@/model/requestDetail";
+import type { ActionQueue } from "@/sync/actionQueue";
+import { newStep } from "@/sync/queuedAction";
+import { keepForLater } from "../keepForLater";
+import { requestDetail } from "../queries";
+import { showTakenStep } from "../shownRequest";
+import { codeOf, tellRefusal } from "./refusals";
+import { actionDoneMessage, type ImmediateStep } from "./stepRules";
+
+interface Hands {
+  userId: string;
+  queue: Pick<ActionQueue, "forRequest" | "enqueue" | "remove">;
+  queries: QueryClient;
+}
+
+const OUTDATED = ["STALE_VERSION", "INVALID_TRANSITION", "NOT_ASSIGNEE"];
+
+/**
+ * Takes the request one step further: at once, or through the queue when the line fails. It completes when the user
+ * has closed the message about it, so that a second tap does not take the step after this one as well.
+ */
+export async function takeStep(code: ImmediateStep, request: RequestDetail, hands: Hands): Promise<void> {
+  const { userId, queue, queries } = hands;
+  const failure = await send(code, request, hands).then(
+    () => null,
+    (error: Error) => error,
+  );
+  if (!failure) return tell("Готово", actionDoneMessage(code, request.number));
+  if (code !== "START" && isTemporaryError(failure)) {
+    return keepForLater(queue, newStep(code, userId, request));
+  }
+  if (OUTDATED.includes(codeOf(failure))) void queries.invalidateQueries({ queryKey: ["requests"] });
+  return tellRefusal(failure, "Действие не выполнено");
+}
+
+async function send(code: ImmediateStep, request: RequestDetail, hands: Hands): Promise<void> {
+  const { userId, queue, queries } = hands;
+  const { id, updatedAt } = request;
+  const own = queue.forRequest(id).filter((step) => step.userId === userId);
+  // The server has to hear of the accept first, so the arrival joins it in the queue.
+  if (code === "ARRIVE" && own.some((step) => step.code === "ACCEPT" && step.status !== "failed")) {
+    throw new OfflineError();
+  }
+
+  // The user's own photos and steps change the version too. While the request waits to be read again, the version
+  // in hand would only pass his changes off as a dispatcher's.
+  const isOutdated = queries.getQueryState(requestDetail(id).queryKey)?.isInvalidated;
+  await api(at("requests", id, code.toLowerCase()), {
+    method: "POST",
+    ifMatch: isOutdated ? undefined : updatedAt,
+  });
+
+  if (code !== "START") showTakenStep(queries, newStep(code, userId, request));
+  // An earlier try that was refused would still hold back the steps queued behind it.
+  for (const step of own) if (step.code === code) queue.remove(step.id);
+  void queries.invalidateQueries({ queryKey: ["requests"] });
+  void queries.invalidateQueries({ queryKey: ["fleet", "field-work", id] });
+}

@@ -1,0 +1,1 @@
+export { DeclineScreen as default } from "@/requests/steps/DeclineScreen";

@@ -1,0 +1,14 @@
+import { expect, test } from "vitest";
+import { outboxNotice } from "./outboxNotice";
+
+test.each([
+  [{ photos: 2, steps: 5 }, "Ждут связи · 7", "Не отправлено: 2 снимка, 5 действий. Уйдут сами"],
+  [{ photos: 1, steps: 0 }, "Ждут связи · 1", "Не отправлено: 1 снимок. Уйдут сами"],
+  [{ photos: 0, steps: 22 }, "Ждут связи · 22", "Не отправлено: 22 действия. Уйдут сами"],
+])("%o", (unsent, title, beginning) => {
+  expect(outboxNotice(unsent)).toEqual({ title, body: expect.stringMatching(`^${beginning}`) });
+});
+
+test("it stays away when nothing waits", () => {
+  expect(outboxNotice({ photos: 0, steps: 0 })).toBeNull();
+});

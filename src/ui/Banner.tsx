@@ -1,0 +1,66 @@
+import type { ReactNode } from "react";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
+
+interface Props {
+  title: string;
+  body: string;
+  tone: keyof typeof TONES;
+  /** Faintly filled in its colour, with the text in full size: news of the record on the screen. */
+  tinted?: boolean;
+  /** The label of the notice's button. */
+  action?: string;
+  onPress?(): void;
+  /** Stands below the text. */
+  children?: ReactNode;
+  testID?: string;
+}
+
+const TONES = { info: "blazeText", safe: "safe", warn: "warn", crit: "crit" } as const;
+
+/** A framed notice above a screen's content. */
+export function Banner({ title, body, tone, tinted, action, onPress, children, testID }: Props) {
+  const { colors, text } = useTheme();
+  const color = colors[TONES[tone]];
+  const fill = tinted ? `${color}1A` : colors.steel;
+  return (
+    <View testID={testID} style={[styles.box, { borderColor: color, backgroundColor: fill }]}>
+      <Text role="heading" style={[text.heading, { color }]}>
+        {title}
+      </Text>
+      <Text style={tinted ? text.body : text.caption}>{body}</Text>
+      {children}
+      {action && (
+        <Pressable
+          role="button"
+          onPress={onPress}
+          style={({ pressed }) => [
+            styles.button,
+            { borderColor: color, backgroundColor: pressed ? colors.iron : "transparent" },
+          ]}
+        >
+          <Text style={[text.button, styles.action, { color }]}>{action}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    gap: spacing.sm,
+    marginTop: spacing.lg,
+    padding: spacing.lg,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  button: {
+    minHeight: TAP_SIZE,
+    justifyContent: "center",
+    marginTop: spacing.xs,
+    paddingHorizontal: spacing.md,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  action: { textAlign: "center" },
+});
