@@ -2,6 +2,9 @@ import { router } from "expo-router";
 import { ScrollView, StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/companies";
+import { useActionQueue } from "@/sync/actionProvider";
+import { useUploadQueue } from "@/sync/uploadProvider";
+import { useUnsentCount } from "@/sync/useQueue";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -15,7 +18,7 @@ const themes = THEME_OPTIONS.map((option) =>
 
 export function ProfileScreen() {
   const { text, preference, setPreference } = useTheme();
-  const { user, signOut } = useSession();
+  const { user } = useSession();
   if (!user) return null;
   return (
     <ScrollView contentContainerStyle={styles.screen}>
@@ -27,14 +30,34 @@ export function ProfileScreen() {
       <SessionsSection />
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />
       <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
-      <ChangeButton
-        secondary
-        title="Выйти"
-        testID="sign-out"
-        send={signOut}
-        done={() => router.replace("/login")}
-      />
+      <SignOutButton userId={user.id} />
     </ScrollView>
+  );
+}
+
+/** Asks first while work done on the phone has not arrived at the server. */
+function SignOutButton({ userId }: { userId: string }) {
+  const { signOut } = useSession();
+  const photos = useUnsentCount(useUploadQueue(), userId);
+  const actions = useUnsentCount(useActionQueue(), userId);
+  const unsent = [photos > 0 && `снимков: ${photos}`, actions > 0 && `действий: ${actions}`].filter(Boolean);
+  return (
+    <ChangeButton
+      secondary
+      title="Выйти"
+      testID="sign-out"
+      ask={() =>
+        unsent.length > 0 && {
+          title: "Есть неотправленное",
+          text: `Не отправлено ${unsent.join(", ")}. Всё сохранится на телефоне и отправится, когда вы снова войдёте.`,
+          yes: "Выйти",
+          no: "Остаться",
+          destructive: true,
+        }
+      }
+      send={signOut}
+      done={() => router.replace("/login")}
+    />
   );
 }
 

@@ -43,6 +43,8 @@ export function TabsLayout() {
           backgroundColor: colors.steel,
           borderTopColor: colors.iron,
         },
+        // The bar's own spaces are all there is room for.
+        tabBarItemStyle: { padding: 0 },
         tabBarActiveTintColor: colors.blazeText,
         tabBarInactiveTintColor: colors.smoke,
         tabBarLabelStyle: {

@@ -1,4 +1,5 @@
 import { Text } from "react-native";
+import { useCan } from "@/core/session";
 import { ARRIVAL_SIDES } from "@/model/requestPhotos";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
@@ -30,6 +31,7 @@ export function ArrivalSection({ request, isOnSite, missingSides }: CardView) {
 /** What was done: the photos and the report. */
 export function WorkSections({ request, workPhotos, assign }: CardView) {
   const { text } = useTheme();
+  const mayAdd = useCan()("request:photo");
   const { id, status, engineerReport } = request;
   return (
     <>
@@ -37,7 +39,7 @@ export function WorkSections({ request, workPhotos, assign }: CardView) {
         <PhotoGrid
           requestId={id}
           photos={workPhotos}
-          editable={status === "IN_PROGRESS" || status === "ON_OBJECT"}
+          editable={mayAdd && (status === "IN_PROGRESS" || status === "ON_OBJECT")}
         />
       </Section>
       {engineerReport && (

@@ -1,0 +1,115 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, signIn, test } from "./road";
+
+const ENGINEER = "engineer@service.example.com";
+const COLLEAGUE = "engineer2@service.example.com";
+const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];
+
+/** The steps and photos that the server took, by whom and in order. */
+const workDone = async () =>
+  (await demo.log())
+    .filter(({ what }) => what.startsWith("POST /requests/"))
+    .map(({ who, what }) => `${who.split("@")[0]}: ${what.split("/").at(-1)}`);
+
+const answer = (page: Page, button = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name: button }).click();
+
+async function signOut(page: Page, unsent?: string) {
+  await page.getByTestId("tab-profile").click();
+  await page.getByTestId("sign-out").click();
+  if (unsent) {
+    await expect(page.getByRole("alertdialog")).toContainText(unsent);
+    await answer(page, "Выйти");
+  }
+  await expect(page.getByTestId("login-email")).toBeVisible();
+}
+
+const openRequest = (page: Page) => page.getByText("Течёт гидроцилиндр стрелы").first().click();
+
+test("a day without a network: accept, arrive, four photos, a restart, another user in between", async ({
+  page,
+  context,
+  network,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(page, ENGINEER);
+  await expect(page.getByText("Новые назначения · 2")).toBeVisible();
+  // The cards of the open requests load by themselves, for later.
+  await page.waitForLoadState("networkidle");
+  await network.cut();
+
+  await openRequest(page);
+  await page.getByRole("button", { name: "Принять в работу" }).click();
+  await answer(page);
+  await page.getByRole("button", { name: "Прибыл на объект" }).click();
+  await answer(page);
+  for (const side of SIDES) {
+    const chooser = page.waitForEvent("filechooser");
+    await page.getByRole("button", { name: `Снять: ${side}`, exact: true }).click();
+    await (await chooser).setFiles("assets/icon.png");
+    await expect(page.getByRole("button", { name: `Снять: ${side}`, exact: true })).toHaveCount(0);
+  }
+
+  // The copy for the next start is written two seconds after a change at the latest.
+  await page.waitForTimeout(2500);
+  await page.close();
+  const next = await context.newPage();
+  await next.goto("/");
+  await expect(next.getByTestId("outbox-banner")).toBeVisible();
+  await openRequest(next);
+  await expect(next.getByTestId("queued-ACCEPT")).toBeVisible();
+  await expect(next.getByTestId("queued-ARRIVE")).toBeVisible();
+  await expect(next.getByText("Фото ждут отправки: 4")).toBeVisible();
+  await next.goBack();
+  await signOut(next, "Не отправлено снимков: 4, действий: 2.");
+
+  await network.back();
+  await signIn(next, COLLEAGUE);
+  await expect(next.getByTestId("outbox-banner")).toHaveCount(0);
+  expect(await workDone()).toEqual([]);
+  await signOut(next);
+
+  await signIn(next, ENGINEER);
+  await expect
+    .poll(workDone)
+    .toEqual(["engineer: accept", "engineer: arrive", ...SIDES.map(() => "engineer: photos")]);
+  await openRequest(next);
+  await expect(next.getByText("Фото получено сервером: 4")).toBeVisible();
+  await expect(next.getByTestId("queued-ACCEPT")).toHaveCount(0);
+  await expect(next.getByText("Сфотографируйте выполненные работы и заполните отчёт")).toBeVisible();
+});
+
+test("a dispatcher sees the request move", async ({ page, browser, baseURL }) => {
+  await page.clock.install();
+  await signIn(page, "dispatcher@service.example.com");
+  await openRequest(page);
+  await expect(page.getByText("Ждём, когда инженер примет заявку")).toBeVisible();
+
+  const phone = await browser.newContext({ baseURL });
+  const engineer = await phone.newPage();
+  await signIn(engineer, ENGINEER);
+  await openRequest(engineer);
+  await engineer.getByRole("button", { name: "Принять в работу" }).click();
+  await answer(engineer);
+  await phone.close();
+
+  // What was read less than half a minute ago counts as fresh.
+  await page.clock.fastForward("00:31");
+  await page.reload();
+  await expect(page.getByText("Инженер в пути")).toBeVisible();
+});
+
+test("a refused step is shown with its reason and a way out", async ({ page, network }) => {
+  await signIn(page, ENGINEER);
+  await openRequest(page);
+  await network.cut();
+  await page.getByRole("button", { name: "Принять в работу" }).click();
+  await answer(page);
+  await demo.fault({ path: "/requests/*/accept", code: "NOT_ASSIGNEE", message: "Не ваша" });
+  await network.back();
+
+  await expect(page.getByText("Заявка передана другому инженеру")).toBeVisible({ timeout: 30_000 });
+  await page.getByRole("button", { name: "Понятно, убрать" }).click();
+  await expect(page.getByTestId("queued-ACCEPT")).toHaveCount(0);
+  await expect(page.getByRole("button", { name: "Принять в работу" })).toBeVisible();
+});
