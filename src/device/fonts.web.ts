@@ -7,9 +7,9 @@ import { JetBrainsMono_400Regular } from "@expo-google-fonts/jetbrains-mono/400R
 import { JetBrainsMono_500Medium } from "@expo-google-fonts/jetbrains-mono/500Medium";
 import { useFonts } from "expo-font";
 
-/** The browser build fetches the files that the phone's build embeds. */
+/** The browser build fetches the files that the phone's build embeds; until they are there it draws with its own. */
 export function useKalvorFonts() {
-  const [loaded, error] = useFonts({
+  useFonts({
     FiraSansCondensed_700Bold,
     FiraSansCondensed_800ExtraBold,
     FiraSans_400Regular,
@@ -18,5 +18,5 @@ export function useKalvorFonts() {
     JetBrainsMono_400Regular,
     JetBrainsMono_500Medium,
   });
-  return { ready: loaded || error !== null };
+  return { ready: true };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { reportConflict, reportSummary, withReportChoice } from "./reportBasis";
+import { reportSummary, withReportChoice } from "./reportBasis";
+import { reportConflict } from "./reportConflict";
 
 const SERVER = {
   engineerReport: "Заменён насос, течи больше нет",

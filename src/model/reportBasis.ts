@@ -15,16 +15,6 @@ export function reportBasis(request: ReportBasis): ReportBasis {
   return { engineerReport, engineerHours, equipmentHoursAtWork };
 }
 
-const conflictSchema = z.object({
-  code: z.literal("STALE_VERSION"),
-  details: z.object({ currentReport: reportBasisSchema }),
-});
-
-/** The server's current report, when it refused a completion because the report had changed. */
-export function reportConflict(error: unknown): ReportBasis | undefined {
-  return conflictSchema.safeParse(error).data?.details.currentReport;
-}
-
 function mayComplete({ engineerReport, engineerHours }: ReportBasis): boolean {
   const report = engineerReport?.trim() ?? "";
   return (

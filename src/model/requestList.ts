@@ -1,25 +1,14 @@
 import { z } from "zod";
-import { codes } from "./codes";
 import { instant, userRefSchema, uuid } from "./fields";
 import { PRIORITIES, REQUEST_STATUSES, REQUEST_TYPES } from "./requestCodes";
+import { REQUEST_WAITING_KINDS, REQUEST_WAITING_SIDES } from "./requestWaiting";
 
-const waiting = codes({
-  CLARIFICATION: "ответ на уточнение",
-  ADDITION: "согласование запчастей и допработ",
-  PARTS: "согласование запчастей",
-  ACT: "приёмка работ",
-});
-/** What is awaited. */
-export const REQUEST_WAITING_LABEL = waiting.labels;
-
-const waitingSides = codes({ CUSTOMER: "Заказчик", DISPATCHER: "Диспетчер" });
-/** Who is awaited. */
-export const REQUEST_WAITING_SIDE = waitingSides.labels;
+export { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE } from "./requestWaiting";
 
 /** Whose answer a request waits for. */
 export const requestWaitingSchema = z.strictObject({
-  kind: z.enum(waiting.codes),
-  side: z.enum(waitingSides.codes),
+  kind: z.enum(REQUEST_WAITING_KINDS),
+  side: z.enum(REQUEST_WAITING_SIDES),
   /** The answer is due by then. */
   dueAt: instant.nullable(),
 });

@@ -1,7 +1,8 @@
 import { deadlineLabel, formatDateTimeShort } from "@/model/dates";
 import { exchangeWaitingLabel } from "@/model/listingTexts";
 import { PRIORITY_LABELS, type Priority } from "@/model/requestCodes";
-import { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE, type RequestListItem } from "@/model/requestList";
+import type { RequestListItem } from "@/model/requestList";
+import { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE } from "@/model/requestWaiting";
 import { dots, shortName } from "@/model/texts";
 import type { Instant } from "@/model/timeZones";
 import { assigneeSeenLabel } from "./assigneeSeen";

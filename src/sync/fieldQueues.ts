@@ -1,6 +1,6 @@
 import type { api } from "@/core/api";
 import { isTemporaryError } from "@/core/errors";
-import { reportConflict } from "@/model/reportBasis";
+import { reportConflict } from "@/model/reportConflict";
 import type { RequestPhoto } from "@/model/requestDetail";
 import type { PhotoKind } from "@/model/requestPhotos";
 import { ActionQueue } from "./actionQueue";
