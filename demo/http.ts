@@ -1,11 +1,8 @@
 import type { Context } from "hono";
-import { z } from "zod";
-import { ru } from "zod/locales";
+import type { z } from "zod";
 import { AppError } from "@/model/errors";
 import type { Person } from "./sample/people";
 import type { SignIn } from "./world";
-
-z.config(ru());
 
 /** What the handlers of a signed-in user's calls find in their context. */
 export interface Env {

@@ -1,7 +1,11 @@
 import { z } from "zod";
+import { ru } from "zod/locales";
 import { instantWithOffset } from "./fields";
 import { LIMITS } from "./limits";
 import { normalizePhone } from "./phones";
+
+// Checks without a text of their own answer with the library's, and users read them.
+z.config(ru());
 
 // The field forms that the bodies and queries sent to the server share.
 

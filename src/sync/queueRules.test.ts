@@ -1,5 +1,6 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { ApiError, OfflineError } from "@/core/errors";
+import { ActionQueue } from "./actionQueue";
 import { isDone, mayBeDone } from "./doneSteps";
 import type { QueuedAction } from "./queuedAction";
 import { holdsPhotos, keepStep, photosAllow, stepsBeforePhoto, withQueuedSteps } from "./queueRules";
@@ -73,10 +74,25 @@ test("a step that the queue did not take is told only when another user's stands
   const queue = (taken: boolean, ...steps: string[]) => ({
     enqueue: () => taken,
     forRequest: () => steps.map((text) => step(text)),
+    remove: () => {},
   });
   expect(keepStep(queue(true), step("anna ACCEPT"))).toBeNull();
   expect(keepStep(queue(false, "anna ACCEPT"), step("anna ACCEPT"))).toBeNull();
   expect(keepStep(queue(false, "boris ACCEPT"), step("anna ACCEPT"))).toMatch("другого сотрудника");
+});
+
+test("a step taken again takes the place of the one that was refused", async () => {
+  const queue = new ActionQueue({
+    send: async () => Promise.reject(new Error("Не ваша")),
+    isTemporary: () => false,
+    describe: String,
+  });
+  queue.enqueue(step("anna ACCEPT"));
+  queue.setUser("anna");
+  await vi.waitFor(() => expect(queue.snapshot()[0]?.status).toBe("failed"));
+  queue.setUser(null);
+  expect(keepStep(queue, { ...step("anna ACCEPT"), id: "again" })).toBeNull();
+  expect(queue.snapshot()).toMatchObject([{ id: "again", status: "pending" }]);
 });
 
 test("the texts of refused steps", () => {

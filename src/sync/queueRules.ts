@@ -56,6 +56,7 @@ export function withQueuedSteps<
 interface StepKeeper {
   enqueue(step: NewAction): boolean;
   forRequest(requestId: string): QueuedAction[];
+  remove(id: string): void;
 }
 
 /**
@@ -63,11 +64,13 @@ interface StepKeeper {
  * already waited, and else the reason why it will not.
  */
 export function keepStep(queue: StepKeeper, step: NewAction): string | null {
-  if (queue.enqueue(step)) return null;
-  const isOwn = queue
+  const own = queue
     .forRequest(step.requestId)
-    .some((other) => other.code === step.code && other.userId === step.userId && isOpen(other));
-  return isOwn
+    .filter((other) => other.code === step.code && other.userId === step.userId);
+  // An earlier try that was refused would hold the new one back for good.
+  for (const refused of own) if (!isOpen(refused)) queue.remove(refused.id);
+  if (queue.enqueue(step)) return null;
+  return own.some(isOpen)
     ? null
     : "На этом телефоне такое же действие по заявке ждёт отправки от имени другого сотрудника. Оно уйдёт, когда он войдёт";
 }

@@ -49,7 +49,7 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
       onRefresh={refresh}
       // A slow phone draws a few cards at a time, and only those near the screen.
       initialNumToRender={5}
-      maxToRenderPerBatch={2}
+      maxToRenderPerBatch={1}
       windowSize={7}
     />
   );
