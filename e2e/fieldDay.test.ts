@@ -97,6 +97,10 @@ test("a dispatcher sees the request move", async ({ page, browser, baseURL }) =>
   await page.clock.fastForward("00:31");
   await page.reload();
   await expect(page.getByText("Инженер в пути")).toBeVisible();
+
+  await page.goto("/");
+  await page.getByTestId("tab-archive").click();
+  await expect(page.getByText("Заменить башмаки гусеницы")).toBeVisible();
 });
 
 test("a refused step is shown with its reason and a way out", async ({ page, network }) => {

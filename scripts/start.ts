@@ -1,5 +1,4 @@
 import { spawn } from "node:child_process";
-import { DEMO_ENGINEER_EMAIL } from "@/model/demoAccounts";
 import { LOGIN_CODE, PASSWORD, people } from "../demo/sample/people";
 
 // The demo server and the app in the browser, side by side; both end together.
@@ -14,9 +13,7 @@ Password ${PASSWORD}, code for a new device ${LOGIN_CODE}:`);
 for (const { email, role, fullName, demo } of people()) {
   if (!demo) console.log(`  ${email.padEnd(32)} ${role.padEnd(11)} ${fullName}`);
 }
-console.log(
-  `Without a password, by the links under the sign-in: ${DEMO_ENGINEER_EMAIL} and the operator's demo.\n`,
-);
+console.log();
 
 function end(status: number | null) {
   server.kill();

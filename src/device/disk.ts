@@ -1,9 +1,11 @@
 import { Directory, File, Paths } from "expo-file-system";
 import type { Disk } from "./diskType";
 
+const withSlash = (folder: string) => folder.replace(/\/*$/, "/");
+
 export const disk: Disk = {
-  documents: () => Paths.document.uri,
-  cache: () => Paths.cache.uri,
+  documents: () => withSlash(Paths.document.uri),
+  cache: () => withSlash(Paths.cache.uri),
   readText: (uri) => new File(uri).text(),
   writeText: (uri, text) => new File(uri).write(text),
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),

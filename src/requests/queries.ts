@@ -12,15 +12,22 @@ export const requestDetail = (id: string) =>
 /** Where a copy of the last minutes will do: for cards fetched ahead, or many at once. */
 export const recentRequestDetail = (id: string) => ({ ...requestDetail(id), staleTime: 5 * 60_000 });
 
-const page = (key: unknown[], status: RequestStatus[], exchange?: ExchangeFilter | null) =>
+interface PageOptions {
+  exchange?: ExchangeFilter | null;
+  pageSize?: number;
+}
+
+const page = (key: unknown[], status: RequestStatus[], options: PageOptions = {}) =>
   read<RequestListPage>(["requests", ...key], at("requests"), {
-    query: { exchange, status, pageSize: LIMITS.MAX_PAGE_SIZE },
+    query: { status, pageSize: LIMITS.MAX_PAGE_SIZE, ...options },
   });
 
 const ACTIVE: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT", "COMPLETED_BY_ENGINEER"];
 
 /** What is under way. Drafts belong to those who create requests. */
 export const activeRequests = (withDrafts: boolean, exchange: ExchangeFilter | null = null) =>
-  page(["active", withDrafts, exchange], withDrafts ? ["DRAFT", ...ACTIVE] : ACTIVE, exchange);
+  page(["active", withDrafts, exchange], withDrafts ? ["DRAFT", ...ACTIVE] : ACTIVE, { exchange });
 
 export const recentlyDone = () => page(["done-recent"], ["COMPLETED_BY_ENGINEER", "CLOSED"]);
+
+export const archivedRequests = () => page(["archive"], ["CLOSED", "CANCELLED"], { pageSize: 50 });

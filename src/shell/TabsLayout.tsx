@@ -3,6 +3,7 @@ import { Tabs } from "expo-router/js-tabs";
 import type { ComponentProps } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
+import type { SessionUser } from "@/model/sessionUser";
 import { FONT } from "@/ui/fonts";
 import { TabIcon } from "@/ui/icons";
 import { useKeyboardHeight } from "@/ui/keyboard";
@@ -15,10 +16,19 @@ interface Tab {
   testID: string;
   /** The tab's screen draws its own header. */
   bare?: boolean;
+  /** Who sees the tab; everybody when left out. */
+  when?(user: SessionUser): boolean;
 }
 
 const TABS: Tab[] = [
   { name: "index", title: "Главная", icon: "requests", testID: "tab-home", bare: true },
+  {
+    name: "archive",
+    title: "Архив",
+    icon: "archive",
+    testID: "tab-archive",
+    when: ({ role }) => role !== "OPERATOR",
+  },
   { name: "profile", title: "Профиль", icon: "profile", testID: "tab-profile" },
 ];
 
@@ -43,8 +53,8 @@ export function TabsLayout() {
           backgroundColor: colors.steel,
           borderTopColor: colors.iron,
         },
-        // The bar's own spaces are all there is room for.
-        tabBarItemStyle: { padding: 0 },
+        // As high as the icon, or the label below it is cut off.
+        tabBarIconStyle: { height: 22 },
         tabBarActiveTintColor: colors.blazeText,
         tabBarInactiveTintColor: colors.smoke,
         tabBarLabelStyle: {
@@ -65,13 +75,14 @@ export function TabsLayout() {
         sceneStyle: { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) },
       }}
     >
-      {TABS.map(({ name, title, icon, testID, bare }) => (
+      {TABS.map(({ name, title, icon, testID, bare, when }) => (
         <Tabs.Screen
           key={name}
           name={name}
           options={{
             title,
             headerShown: !bare,
+            href: user && when && !when(user) ? null : undefined,
             tabBarButtonTestID: testID,
             tabBarIcon: ({ color }) => <TabIcon name={icon} color={String(color)} />,
           }}

@@ -1,0 +1,50 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from "react-native";
+import { spacing, useTheme } from "@/ui/theme";
+import { archivedRequests } from "./queries";
+import { RequestCard } from "./RequestCard";
+
+/** The latest closed and cancelled requests. */
+export function ArchiveScreen() {
+  const { colors, text } = useTheme();
+  const archive = useQuery(archivedRequests());
+  if (archive.isLoading) {
+    return (
+      <View style={styles.wait}>
+        <ActivityIndicator color={colors.blaze} />
+      </View>
+    );
+  }
+  return (
+    <FlatList
+      data={archive.data?.items ?? []}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => (
+        <RequestCard
+          item={item}
+          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+        />
+      )}
+      ListEmptyComponent={
+        <Text style={[text.secondary, styles.empty]}>
+          {archive.isError
+            ? "Не удалось загрузить заявки. Потяните вниз, чтобы повторить"
+            : "Закрытых заявок пока нет"}
+        </Text>
+      }
+      contentContainerStyle={styles.list}
+      refreshing={archive.isRefetching}
+      onRefresh={archive.refetch}
+      initialNumToRender={5}
+      maxToRenderPerBatch={1}
+      windowSize={7}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  wait: { flex: 1, justifyContent: "center" },
+  list: { padding: spacing.lg, gap: spacing.md },
+  empty: { marginTop: spacing.xxl, textAlign: "center" },
+});
