@@ -2,6 +2,7 @@ import type { QueryClient } from "@tanstack/react-query";
 import type { SessionUser } from "@/model/sessionUser";
 import { setDisplayTimeZone } from "@/model/timeZones";
 import { api, setSessionLostHandler } from "./api";
+import { at } from "./at";
 import { statusOf } from "./errors";
 import { clearOfflineCache } from "./offlineCopy";
 import {
@@ -33,7 +34,7 @@ export interface SessionState {
 }
 
 const LONGEST_TIMER_MS = 2_147_483_647;
-const loadProfile = () => api<SessionUser>("/auth/me");
+const loadProfile = () => api<SessionUser>(at("auth", "me"));
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
 export class SessionService {

@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
+import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
@@ -27,7 +28,7 @@ export function ChangePasswordScreen() {
   };
   const change = useChange({
     send: (form: PasswordForm) =>
-      api("/auth/change-password", {
+      api(at("auth", "change-password"), {
         method: "POST",
         body: { currentPassword: form.current, newPassword: form.next },
       }),

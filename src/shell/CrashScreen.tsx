@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput } from "react-native";
 import { api } from "@/core/api";
+import { at } from "@/core/at";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
 import { LIMITS } from "@/model/limits";
 import { palettes } from "@/ui/palettes";
@@ -51,7 +52,7 @@ function CrashNote({ error }: { error: Error }) {
     const form = new FormData();
     form.append("message", message);
     form.append("screen", `Сбой: ${error.message}`.slice(0, 200));
-    api("/feedback", { form }).then(
+    api(at("feedback"), { form }).then(
       () => setState("sent"),
       () => setState("failed"),
     );

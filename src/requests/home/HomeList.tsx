@@ -36,7 +36,7 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
       data={isOther ? [] : rows}
       keyExtractor={({ key }) => key}
       renderItem={({ item: row }) => {
-        if (row.kind === "heading") return <Heading {...row} />;
+        if (row.kind === "heading") return <Heading row={row} />;
         if (row.kind === "incoming") return <NewAssignment item={row.item} />;
         return <RequestRow item={row.item} extension={extension} />;
       }}
@@ -55,7 +55,7 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
   );
 }
 
-function Heading({ title, count, late }: Extract<HomeRow, { kind: "heading" }>) {
+function Heading({ row: { title, count, late } }: { row: Extract<HomeRow, { kind: "heading" }> }) {
   const { colors, text } = useTheme();
   return (
     <Text role="heading" style={[text.label, styles.heading, late && { color: colors.crit }]}>
