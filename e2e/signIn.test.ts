@@ -47,6 +47,33 @@ test("a temporary password leads to a new one", async ({ page }) => {
   await expect(page.getByRole("heading", { name: "Синицын Лев Аркадьевич" })).toBeVisible();
 });
 
+test("a changed password whose sign-in fails does not lead back to the old one", async ({ page }) => {
+  await signIn(page, DISPATCHER);
+  await page.getByTestId("tab-profile").click();
+  await page.getByRole("button", { name: "Сменить пароль" }).click();
+  await page.getByLabel("Текущий пароль").fill(PASSWORD);
+  await page.getByLabel("Новый пароль", { exact: true }).fill("ekskavator-77");
+  await page.getByLabel("Новый пароль ещё раз").fill("ekskavator-77");
+  await demo.fault({ path: "/auth/login", lostRequest: true });
+  await page.getByRole("button", { name: "Сменить пароль" }).last().click();
+  await expect(page.getByRole("alertdialog")).toContainText("Войдите с новым паролем");
+  await page.getByRole("button", { name: "OK" }).click();
+  await expect(page.getByTestId("login-email")).toBeVisible();
+});
+
+test("a user whose role this version does not know can still leave", async ({ page }) => {
+  await page.route("**/auth/me", async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ response: answer, json: { ...(await answer.json()), role: "AUDITOR" } });
+  });
+  await page.goto("/");
+  await page.getByTestId("login-demo").click();
+  await expect(page.getByRole("heading", { name: "Обновите приложение" })).toBeVisible();
+  await page.reload();
+  await page.getByRole("button", { name: "Выйти" }).click();
+  await expect(page.getByTestId("login-email")).toBeVisible();
+});
+
 test("the demo opens without a password", async ({ page }) => {
   await page.goto("/");
   await page.getByTestId("login-demo").click();
