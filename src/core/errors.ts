@@ -51,3 +51,9 @@ export function isTemporaryError(error: unknown): boolean {
   return status === undefined || status >= 500 || status === 408 || status === 429;
 }
 export { isTemporaryError as isTemporaryFailure };
+
+/** What a user can read of a failure. Those of the phone itself speak English and give way to the fallback. */
+export function messageOf(failure: unknown, fallback: string): string {
+  const isOurs = [ApiError, OfflineError, NoResponseError].some((kind) => failure instanceof kind);
+  return (isOurs && (failure as Error).message) || fallback;
+}

@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError } from "@/core/errors";
+import { ApiError, messageOf } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -106,7 +106,7 @@ function refusalText(error: Error, temporary: boolean): string {
   if (error instanceof ApiError && error.code === "INVALID_CREDENTIALS") {
     return `${temporary ? "Временный" : "Текущий"} пароль указан неверно`;
   }
-  return error.message || "Пароль не изменён";
+  return messageOf(error, "Пароль не изменён");
 }
 
 const styles = StyleSheet.create({

@@ -1,6 +1,7 @@
 import { router, useLocalSearchParams } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
+import { messageOf } from "@/core/errors";
 import { webUrl } from "@/core/server";
 import { useSession } from "@/core/session";
 import type { DemoMode, LoginChallenge } from "@/core/signIn";
@@ -26,7 +27,7 @@ export function LoginScreen() {
   const [code, setCode] = useState("");
   const [notice, setNotice] = useState("");
   const [error, setError] = useState("");
-  const showError = (fallback: string) => (failure: Error) => setError(failure.message || fallback);
+  const showError = (fallback: string) => (failure: Error) => setError(messageOf(failure, fallback));
 
   const openChallenge = (next: LoginChallenge | null, news = "") => {
     setChallenge(next);

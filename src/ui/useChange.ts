@@ -1,10 +1,8 @@
 import { type QueryKey, useQueryClient } from "@tanstack/react-query";
 import { useRef, useState } from "react";
-import { ApiError, isTemporaryError } from "@/core/errors";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
-import { newIdempotencyKey } from "@/model/ids";
-import { fieldErrors } from "./fieldErrors";
+import { refusalOf, repeatKeys } from "./changeRules";
 
 interface SendContext {
   /** The record's version that the form was opened with. */
@@ -23,8 +21,8 @@ export interface ChangeOptions<Input, Answer> {
   refresh?: readonly QueryKey[] | { keys: readonly QueryKey[]; after: "success" };
   done?(answer: Answer, input: Input): void;
   /**
-   * Title and fallback text of the alert after a refusal, "here" when the form shows it in place, or what else
-   * happens then.
+   * The alert after a refusal: its title, and its text where the failure has none of its own. "here" when the form
+   * shows it in place; a function where something else happens.
    */
   refused?: readonly [title: string, fallback: string] | "here" | ((failure: Error) => void);
   /** Names of the fields on the form: their errors go under them. */
@@ -51,36 +49,23 @@ export function useChange<Input = void, Answer = unknown>(
   const [version] = useState(options.version);
   // A state would come a draw late, and two quick taps would send twice.
   const running = useRef(false);
-  const lastKey = useRef({ input: "", key: "" });
-
-  const keyFor = (input: Input) => {
-    const text = JSON.stringify(input) ?? "";
-    if (!lastKey.current.key || lastKey.current.input !== text) {
-      lastKey.current = { input: text, key: newIdempotencyKey() };
-    }
-    return lastKey.current.key;
-  };
+  const [keys] = useState(repeatKeys);
 
   const refresh = (succeeded: boolean) => {
     const touched = options.refresh ?? [];
-    const always = !("after" in touched);
-    const keys = always ? touched : touched.keys;
-    if (!always && !succeeded) return;
-    for (const queryKey of keys) queries.invalidateQueries({ queryKey }).catch(() => {});
+    const onlyAfterSuccess = "after" in touched;
+    if (onlyAfterSuccess && !succeeded) return;
+    for (const queryKey of onlyAfterSuccess ? touched.keys : touched)
+      queries.invalidateQueries({ queryKey }).catch(() => {});
   };
 
   const refuse = (error: Error) => {
-    const refusals = Object.entries(error instanceof ApiError ? fieldErrors(error.details) : {});
-    const named = refusals.filter(([field]) => options.fields?.includes(field));
-    const others = refusals.filter(([field]) => !options.fields?.includes(field)).map(([, text]) => text);
-    const allNamed = named.length > 0 && others.length === 0;
-    setState({ ...IDLE, error: allNamed ? null : error, fields: Object.fromEntries(named) });
     const { refused = REFUSED } = options;
+    const [title, fallback] = Array.isArray(refused) ? refused : REFUSED;
+    const { fields, message } = refusalOf(error, options.fields ?? [], fallback);
+    setState({ ...IDLE, fields, error: message === null ? null : error });
     if (typeof refused === "function") refused(error);
-    if (refused === "here" || typeof refused === "function" || allNamed) return;
-    const [title, fallback] = refused;
-    const message = error instanceof ApiError ? error.message : fallback;
-    tell(title, others.length > 0 ? others.join("\n") : message);
+    else if (refused !== "here" && message !== null) tell(title, message);
   };
 
   const run = async (input: Input) => {
@@ -90,13 +75,12 @@ export function useChange<Input = void, Answer = unknown>(
       const question = options.ask?.(input);
       if (question && !(await ask(question))) return null;
       setState({ ...IDLE, busy: true });
-      return { answer: await options.send(input, { version, key: keyFor(input) }) };
+      return { answer: await options.send(input, { version, key: keys.for(input) }) };
     });
     running.current = false;
     if (!outcome) return;
     const { failure } = outcome;
-    // After a lost answer the same input goes again under the same key.
-    if (!failure || !isTemporaryError(failure)) lastKey.current = { input: "", key: "" };
+    keys.ended(failure);
     refresh(!failure);
     if (failure) refuse(failure);
     else {

@@ -2,7 +2,9 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
 import { webUrl } from "@/core/server";
+import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
@@ -33,7 +35,8 @@ export function CustomerLink({ requestId, number }: { requestId: string; number:
       setLink({ ...answer, rotated });
       await shareText(`Заявка ${number}: ход работ и акт — ${webUrl()}/s/${answer.token}`);
     },
-    refused: ["Не получилось", "Нет связи — повторите"],
+    refused: (failure) =>
+      tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи — повторите"),
   });
   return (
     <>

@@ -1,7 +1,6 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requestDetail";
 import { formatRub } from "@/model/roubles";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -21,7 +20,6 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
     send: (step: (typeof STEPS)[number]["step"]) =>
       api(at("requests", id, "external-step"), { method: "POST", body: { step } }),
     refresh: { keys: [["requests"]], after: "success" },
-    refused: ({ message }) => void tell("Не получилось", message || "Проверьте связь"),
   });
   return (
     <>

@@ -1,4 +1,4 @@
-import { ApiError } from "@/core/errors";
+import { ApiError, messageOf } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import { actionErrorMessage } from "@/sync/queueTexts";
 
@@ -7,5 +7,5 @@ export const codeOf = (failure: unknown): string => (failure instanceof ApiError
 
 /** Tells why a step of a request did not go through. */
 export function tellRefusal(failure: Error, fallback: string): Promise<void> {
-  return tell("Не получилось", actionErrorMessage(codeOf(failure), failure.message || fallback));
+  return tell("Не получилось", actionErrorMessage(codeOf(failure), messageOf(failure, fallback)));
 }

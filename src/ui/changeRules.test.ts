@@ -1,0 +1,38 @@
+import { expect, test } from "vitest";
+import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
+import { refusalOf, repeatKeys } from "./changeRules";
+
+const refused = (status: number, details?: unknown) =>
+  new ApiError(status, { code: "VALIDATION_ERROR", message: "Проверьте данные", details });
+
+test("the same input keeps its key only while its fate is unknown", () => {
+  const keys = repeatKeys();
+  const first = keys.for({ hours: 2 });
+  keys.ended(new NoResponseError(30_000));
+  expect(keys.for({ hours: 2 })).toBe(first);
+  const changed = keys.for({ hours: 3 });
+  expect(changed).not.toBe(first);
+  keys.ended(refused(422));
+  expect(keys.for({ hours: 3 })).not.toBe(changed);
+  const last = keys.for({ hours: 3 });
+  keys.ended();
+  expect(keys.for({ hours: 3 })).not.toBe(last);
+});
+
+test.each([
+  ["a field on the form", refused(400, [{ field: "inn", message: "10 цифр" }]), { inn: "10 цифр" }, null],
+  [
+    "a field on the form and another",
+    refused(400, [
+      { field: "inn", message: "10 цифр" },
+      { field: "ogrn", message: "13 цифр" },
+    ]),
+    { inn: "10 цифр" },
+    "13 цифр",
+  ],
+  ["no field", refused(409), {}, "Проверьте данные"],
+  ["no network", new OfflineError(), {}, "Нет связи с сервером. Проверьте интернет и повторите"],
+  ["a fault of the phone", new Error("ENOSPC"), {}, "Не сохранено"],
+])("a refusal for %s", (_case, failure, fields, message) => {
+  expect(refusalOf(failure, ["inn"], "Не сохранено")).toEqual({ fields, message });
+});

@@ -1,0 +1,35 @@
+import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
+import { newIdempotencyKey } from "@/model/ids";
+import { fieldErrors } from "./fieldErrors";
+
+/** Gives each input its idempotency key, and the same one again while nobody knows whether the server took it. */
+export function repeatKeys() {
+  let last: { input: string; key: string } | null = null;
+  return {
+    for(input: unknown): string {
+      const text = JSON.stringify(input) ?? "";
+      if (last?.input !== text) last = { input: text, key: newIdempotencyKey() };
+      return last.key;
+    },
+    /** Takes note of how the call ended; without a failure it succeeded. */
+    ended(failure?: unknown): void {
+      if (!failure || !isTemporaryError(failure)) last = null;
+    },
+  };
+}
+
+interface Refusal {
+  /** The errors that go under the form's own fields. */
+  fields: Record<string, string>;
+  /** The rest, or nothing when the fields say it all. */
+  message: string | null;
+}
+
+/** Sorts a failure into what stands under the fields of a form and what has to be said beside them. */
+export function refusalOf(failure: Error, names: readonly string[], fallback: string): Refusal {
+  const all = Object.entries(failure instanceof ApiError ? fieldErrors(failure.details) : {});
+  const fields = Object.fromEntries(all.filter(([field]) => names.includes(field)));
+  const others = all.filter(([field]) => !names.includes(field)).map(([, text]) => text);
+  if (others.length > 0) return { fields, message: others.join("\n") };
+  return { fields, message: Object.keys(fields).length > 0 ? null : messageOf(failure, fallback) };
+}
