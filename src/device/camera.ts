@@ -11,3 +11,9 @@ export const openCamera = async () => imageOf(await Picker.launchCameraAsync(ONE
 export const openGallery = async () => imageOf(await Picker.launchImageLibraryAsync(ONE_IMAGE));
 
 const imageOf = ({ assets }: Picker.ImagePickerResult): PickedImage | null => assets?.[0] ?? null;
+
+/** The image of a camera or gallery that the phone ended this app for; null when there is none. */
+export async function lostImage(): Promise<PickedImage | null> {
+  const result = await Picker.getPendingResultAsync();
+  return result && "assets" in result ? imageOf(result) : null;
+}

@@ -7,6 +7,8 @@ export const allowGallery = async () => true;
 export const openCamera = () => chooseImage();
 export const openGallery = () => chooseImage();
 
+export const lostImage = async () => null;
+
 async function chooseImage(): Promise<PickedImage | null> {
   const file = await chooseFile();
   if (!file) return null;

@@ -1,4 +1,4 @@
-import { allowCamera, allowGallery, openCamera, openGallery } from "@/device/camera";
+import { allowCamera, allowGallery, lostImage, openCamera, openGallery } from "@/device/camera";
 import { tell } from "@/device/dialogs";
 import { cacheFile, isInside, removeFile } from "@/device/files";
 import { saveAsJpeg } from "@/device/images";
@@ -34,6 +34,11 @@ export async function pickFromLibrary(maxDimension = PHOTO_MAX_DIMENSION): Promi
   if (await allowGallery()) return sized(await openGallery(), maxDimension);
   await tell("Нет доступа к галерее", "Разрешите приложению читать фотографии в настройках телефона.");
   return null;
+}
+
+/** The photo that the phone ended the app for while its camera or gallery was open. */
+export async function recoverPhoto(): Promise<PickedPhoto | null> {
+  return sized(await lostImage(), PHOTO_MAX_DIMENSION);
 }
 
 async function sized(image: PickedImage | null, maxDimension: number): Promise<PickedPhoto | null> {

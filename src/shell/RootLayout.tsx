@@ -7,6 +7,7 @@ import { createQueryClient } from "@/core/queryClient";
 import { SessionProvider } from "@/core/session";
 import { removeStaleTemps } from "@/device/files";
 import { useKalvorFonts } from "@/device/fonts";
+import { LostPhoto } from "@/requests/photos/LostPhoto";
 import { ActionProvider } from "@/sync/actionProvider";
 import { UploadProvider } from "@/sync/uploadProvider";
 import { ThemeProvider } from "@/ui/theme";
@@ -39,6 +40,7 @@ export function RootLayout() {
             <UploadProvider>
               <ActionProvider>
                 <OfflineCache />
+                <LostPhoto />
                 <AccountReset />
                 <KnownAccount>
                   <ThemedStack />

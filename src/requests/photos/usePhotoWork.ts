@@ -1,8 +1,10 @@
+import { useSession } from "@/core/session";
 import { ask } from "@/device/dialogs";
 import { PHOTO_NOT_KEPT, type PickedPhoto, removeTemporary } from "@/media/takePhoto";
 import type { PhotoKind } from "@/model/requestPhotos";
 import { useEnqueuePhoto, useUploadQueue } from "@/sync/uploadProvider";
 import { useChange } from "@/ui/useChange";
+import { photoFor } from "./photoUnderWay";
 
 interface NewPhoto {
   pick(): Promise<PickedPhoto | null>;
@@ -13,9 +15,10 @@ interface NewPhoto {
 export function usePhotoWork(requestId: string, discardText: string) {
   const queue = useUploadQueue();
   const enqueue = useEnqueuePhoto();
+  const userId = useSession().user?.id;
   const add = useChange({
     send: async ({ pick, kind }: NewPhoto) => {
-      const photo = await pick();
+      const photo = userId ? await photoFor({ userId, requestId, kind }, pick) : null;
       if (!photo) return;
       await enqueue(requestId, photo, kind);
       await removeTemporary(photo.uri);
