@@ -21,7 +21,7 @@ export const demo = {
 };
 
 /** The phone's network. The app itself stays reachable: on a phone it is installed. */
-export function networkOf(context: BrowserContext) {
+function networkOf(context: BrowserContext) {
   const calls = `${SERVER}/**`;
   return {
     cut: () => context.route(calls, (route) => route.abort("internetdisconnected")),

@@ -1,5 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import type { CompanySettings } from "@/model/companyBodies";
 
 /** A place where the user's account is signed in. */
 export interface SignedInDevice {
@@ -12,3 +13,6 @@ export interface SignedInDevice {
 }
 
 export const signedInDevices = () => read<SignedInDevice[]>(["auth", "sessions"], at("auth", "sessions"));
+
+export const companySettings = () =>
+  read<CompanySettings>(["company", "settings"], at("company"), { staleTime: 5 * 60_000 });

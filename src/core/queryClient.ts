@@ -3,7 +3,7 @@ import { onFocusChange } from "@/device/appState";
 import { statusOf } from "./errors";
 
 /** A refusal stays one; everything else is tried four times in all. */
-export function shouldRetry(failures: number, error: unknown): boolean {
+function shouldRetry(failures: number, error: unknown): boolean {
   const status = statusOf(error) ?? 0;
   return !(status >= 400 && status < 500) && failures < 3;
 }

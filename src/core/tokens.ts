@@ -26,17 +26,13 @@ export function setTokenOwner(userId: string | null): void {
 // A read waits for the writes before it: right after a sign-in the store still holds the last user's token.
 let stored: Promise<unknown> = Promise.resolve();
 
-export function saveRefreshToken(token: string): Promise<void> {
+function storeRefreshToken(token: string | null): Promise<void> {
   const write = stored.then(() => writeSecret(REFRESH_KEY, token));
   stored = write.catch(() => {});
   return write;
 }
-
-export function clearRefreshToken(): Promise<void> {
-  const write = stored.then(() => writeSecret(REFRESH_KEY, null));
-  stored = write.catch(() => {});
-  return write;
-}
+export const saveRefreshToken = (token: string): Promise<void> => storeRefreshToken(token);
+export const clearRefreshToken = (): Promise<void> => storeRefreshToken(null);
 
 export async function readRefreshToken(): Promise<string | null> {
   await stored;

@@ -7,5 +7,3 @@ export async function writeSecret(key: string, value: string | null): Promise<vo
   if (value === null) secrets.delete(key);
   else secrets.set(key, value);
 }
-
-export const readSecretNow = (key: string): string | null => secrets.get(key) ?? null;

@@ -5,5 +5,3 @@ export async function writeSecret(key: string, value: string | null): Promise<vo
   if (value === null) localStorage.removeItem(key);
   else localStorage.setItem(key, value);
 }
-
-export const readSecretNow = (key: string): string | null => localStorage.getItem(key);

@@ -6,6 +6,7 @@ import { ApiError, messageOf } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { ErrorText } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
 import { FormScrollView } from "@/ui/FormScrollView";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -16,7 +17,7 @@ import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./pass
 
 /** Replaces a password that an administrator issued, or one that the user wants to change. */
 export function ChangePasswordScreen() {
-  const { colors, text } = useTheme();
+  const { text } = useTheme();
   const { user, signIn, signOut } = useSession();
   const { values, field } = useForm({ current: "", next: "", repeat: "" });
   const temporary = user?.mustChangePassword ?? false;
@@ -86,11 +87,7 @@ export function ChangePasswordScreen() {
         onSubmitEditing={submit}
         {...field("repeat")}
       />
-      {change.error && (
-        <Text role="alert" style={[text.secondary, styles.error, { color: colors.crit }]}>
-          {refusalText(change.error, temporary)}
-        </Text>
-      )}
+      {change.error && <ErrorText text={refusalText(change.error, temporary)} />}
       <PrimaryButton
         title="Сменить пароль"
         busy={change.busy || change.ok}
@@ -112,5 +109,4 @@ function refusalText(error: Error, temporary: boolean): string {
 const styles = StyleSheet.create({
   screen: { flexGrow: 1, padding: spacing.lg },
   centred: { justifyContent: "center", gap: spacing.xs },
-  error: { marginTop: spacing.md },
 });

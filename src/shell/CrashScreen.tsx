@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -47,14 +47,22 @@ function CrashNote({ error }: { error: Error }) {
   const [state, setState] = useState<"idle" | "sending" | "sent" | "failed">("idle");
   const message = note.trim();
   const disabled = message.length < LIMITS.MIN_REASON_LENGTH || state === "sending";
+  // The state comes a draw late, and two quick taps would send twice.
+  const isSending = useRef(false);
+  const finish = (outcome: "sent" | "failed") => {
+    isSending.current = false;
+    setState(outcome);
+  };
   const send = () => {
+    if (isSending.current) return;
+    isSending.current = true;
     setState("sending");
     const form = new FormData();
     form.append("message", message);
     form.append("screen", `Сбой: ${error.message}`.slice(0, 200));
     api(at("feedback"), { form }).then(
-      () => setState("sent"),
-      () => setState("failed"),
+      () => finish("sent"),
+      () => finish("failed"),
     );
   };
   return (

@@ -6,6 +6,7 @@ import { webUrl } from "@/core/server";
 import { useSession } from "@/core/session";
 import type { DemoMode, LoginChallenge } from "@/core/signIn";
 import { openLink } from "@/device/links";
+import { ErrorText } from "@/ui/Failure";
 import { FormScrollView } from "@/ui/FormScrollView";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -98,11 +99,7 @@ export function LoginScreen() {
           onSubmit={submit}
         />
       )}
-      {!!error && (
-        <Text role="alert" style={[text.secondary, styles.error, { color: colors.crit }]}>
-          {error}
-        </Text>
-      )}
+      {!!error && <ErrorText text={error} />}
       <PrimaryButton
         title={challenge ? "Подтвердить вход" : "Войти"}
         busy={enter.busy || confirm.busy}
@@ -162,7 +159,6 @@ function TextLink({ title, onPress, disabled, testID }: TextLinkProps) {
 const styles = StyleSheet.create({
   screen: { flexGrow: 1, justifyContent: "center", padding: spacing.xl },
   subtitle: { marginTop: spacing.sm, marginBottom: spacing.sm },
-  error: { marginTop: spacing.md },
   link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center", paddingHorizontal: spacing.sm },
   underlined: { textDecorationLine: "underline" },
   dimmed: { opacity: 0.5 },

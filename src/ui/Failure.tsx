@@ -1,14 +1,18 @@
 import { Text } from "react-native";
 import { spacing, useTheme } from "./theme";
 
-/** The message of the first of these changes and queries that failed. */
-export function Failure({ of: sources }: { of: { error: Error | null }[] }) {
+/** Why something did not work, where the user is looking. */
+export function ErrorText({ text: message }: { text: string }) {
   const { colors, text } = useTheme();
-  const failed = sources.find((source) => source.error);
-  if (!failed?.error) return null;
   return (
     <Text role="alert" style={[text.secondary, { color: colors.crit, marginTop: spacing.md }]}>
-      {failed.error.message}
+      {message}
     </Text>
   );
+}
+
+/** The message of the first of these changes and queries that failed. */
+export function Failure({ of: sources }: { of: { error: Error | null }[] }) {
+  const failed = sources.find((source) => source.error);
+  return failed?.error ? <ErrorText text={failed.error.message} /> : null;
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Text } from "react-native";
+import { ErrorText } from "./Failure";
 import { PrimaryButton } from "./PrimaryButton";
 import { Section } from "./Section";
 import { useTheme } from "./theme";
@@ -41,7 +42,7 @@ export function Loaded<T>({ of: query, title, wait, failed, retry, empty, childr
   // Each part keeps its place, so that a message that comes or goes never restarts an open form.
   const parts = (
     <>
-      {message && <Message text={message} />}
+      {message && <ErrorText text={message} />}
       {message && retry && (
         <PrimaryButton secondary title={retry} busy={query.isFetching} onPress={() => query.refetch()} />
       )}
@@ -59,13 +60,4 @@ function asText(node: ReactNode): ReactNode {
 function Caption({ text: caption }: { text: string }) {
   const { text } = useTheme();
   return <Text style={text.secondary}>{caption}</Text>;
-}
-
-function Message({ text: message }: { text: string }) {
-  const { colors, text } = useTheme();
-  return (
-    <Text aria-live="polite" style={[text.secondary, { color: colors.crit }]}>
-      {message}
-    </Text>
-  );
 }

@@ -1,6 +1,5 @@
-import { tell } from "@/device/dialogs";
-import { openLink } from "@/device/links";
 import type { RequestDetail } from "@/model/requestDetail";
+import { openRoute } from "@/staff/openRoute";
 import { routeUrl } from "@/staff/routeLinks";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 
@@ -13,7 +12,7 @@ export function RouteButton({ site }: { site: RequestDetail["site"] }) {
       role="link"
       title="Маршрут · Яндекс Карты"
       spoken={`Маршрут до объекта ${site.name}`}
-      onPress={() => openLink(url).catch(() => tell("Не открылось", "Нет приложения для карт и браузера"))}
+      onPress={() => openRoute(url)}
     />
   );
 }

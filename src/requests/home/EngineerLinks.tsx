@@ -1,7 +1,7 @@
 import { useQueries } from "@tanstack/react-query";
 import { tell } from "@/device/dialogs";
-import { openLink } from "@/device/links";
 import type { RequestListItem } from "@/model/requestList";
+import { openRoute } from "@/staff/openRoute";
 import { dayRouteUrl } from "@/staff/routeLinks";
 import { shareWeekCalendar } from "@/staff/shareWeekCalendar";
 import { weekVisits } from "@/staff/weekCalendar";
@@ -30,7 +30,7 @@ export function DayRoute({ items, openedAt }: Props) {
       secondary
       title={`Маршрут на сегодня · ${today.length} · Яндекс Карты`}
       spoken="Маршрут по всем объектам на сегодня"
-      onPress={() => openLink(url).catch(() => tell("Не открылось", "Нет приложения для карт и браузера"))}
+      onPress={() => openRoute(url)}
     />
   );
 }

@@ -15,7 +15,7 @@ import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { keepForLater } from "../keepForLater";
 import { activeRequests } from "../queries";
-import { showTakenStep } from "../shownRequest";
+import { stepTaken } from "../stepTaken";
 
 /** An assignment that the engineer may accept right here, also without a network. */
 export function NewAssignment({ item }: { item: RequestListItem }) {
@@ -25,12 +25,7 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
   const accept = useChange({
     send: async () => {
       await api(at("requests", item.id, "accept"), { method: "POST" });
-      if (!user) return;
-      showTakenStep(queries, newStep("ACCEPT", user.id, item));
-      // An earlier try that was refused would still hold back the steps queued behind it.
-      for (const { id, code, userId } of queue.forRequest(item.id)) {
-        if (code === "ACCEPT" && userId === user.id) queue.remove(id);
-      }
+      if (user) stepTaken(newStep("ACCEPT", user.id, item), { queue, queries });
     },
     refresh: { keys: [["requests"]], after: "success" },
     refused: (failure) => {

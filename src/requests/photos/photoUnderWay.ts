@@ -1,5 +1,5 @@
 import { documentFile, readJson, removeFile, writeText } from "@/device/files";
-import { type PickedPhoto, recoverPhoto } from "@/media/takePhoto";
+import { type PickedPhoto, recoverPhoto, removeTemporary } from "@/media/takePhoto";
 import type { PhotoKind } from "@/model/requestPhotos";
 
 // A phone short of memory ends the app while its camera is open, and would do so at every photo. What the photo was
@@ -35,6 +35,9 @@ export async function recoverLostPhoto(
   const purpose = (await readJson(file())) as Purpose | null;
   if (purpose?.userId !== userId) return;
   const photo = await recoverPhoto().catch(() => null);
-  if (photo) await enqueue(purpose.requestId, photo, purpose.kind);
+  if (photo) {
+    await enqueue(purpose.requestId, photo, purpose.kind);
+    await removeTemporary(photo.uri);
+  }
   await forget();
 }

@@ -8,7 +8,7 @@ import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { keepForLater } from "../keepForLater";
 import { requestDetail } from "../queries";
-import { showTakenStep } from "../shownRequest";
+import { stepTaken } from "../stepTaken";
 import { codeOf, tellRefusal } from "./refusals";
 import { actionDoneMessage, type ImmediateStep } from "./stepRules";
 
@@ -55,9 +55,7 @@ async function send(code: ImmediateStep, request: RequestDetail, hands: Hands): 
     ifMatch: isOutdated ? undefined : updatedAt,
   });
 
-  if (code !== "START") showTakenStep(queries, newStep(code, userId, request));
-  // An earlier try that was refused would still hold back the steps queued behind it.
-  for (const step of own) if (step.code === code) queue.remove(step.id);
+  if (code !== "START") stepTaken(newStep(code, userId, request), { queue, queries });
   void queries.invalidateQueries({ queryKey: ["requests"] });
   void queries.invalidateQueries({ queryKey: ["fleet", "field-work", id] });
 }
