@@ -1,10 +1,10 @@
 import { Hono } from "hono";
 import { z } from "zod";
 import { canSignOnSite } from "@/estimates/additionRules";
-import type { Addition } from "@/model/additions";
-import { AppError } from "@/model/errors";
-import { checkedInstant, uuid } from "@/model/fields";
-import { PATH_PATTERN } from "@/model/signatures";
+import type { Addition } from "@/model/requests/additions";
+import { PATH_PATTERN } from "@/model/requests/signatures";
+import { AppError } from "@/model/server/errors";
+import { checkedInstant, uuid } from "@/model/server/fields";
 import { newAddition } from "./additionRecord";
 import { bodyOf, type Env, notFound } from "./http";
 import { once } from "./once";

@@ -7,10 +7,10 @@ import {
   loginSchema,
   loginVerifySchema,
   refreshSchema,
-} from "@/model/accountBodies";
-import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/model/demoAccounts";
-import { AppError } from "@/model/errors";
-import type { SessionUser } from "@/model/sessionUser";
+} from "@/model/account/accountBodies";
+import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/model/account/demoAccounts";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { AppError } from "@/model/server/errors";
 import { bodyOf, type Env, notFound } from "./http";
 import { COMPANIES } from "./sample/companies";
 import { LOGIN_CODE, type Person } from "./sample/people";

@@ -1,7 +1,7 @@
 import { Hono } from "hono";
-import type { CompanySettings } from "@/model/companyBodies";
-import type { Equipment } from "@/model/equipmentBodies";
-import { listUsersSchema, type StaffUser } from "@/model/userBodies";
+import type { CompanySettings } from "@/model/company/companyBodies";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { listUsersSchema, type StaffUser } from "@/model/staff/userBodies";
 import { type Env, notFound, queryOf } from "./http";
 import { COMPANIES, type CompanyKey } from "./sample/companies";
 import { MACHINES, type Machine } from "./sample/machines";

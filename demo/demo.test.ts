@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { z } from "zod";
-import { DEMO_READ_ONLY_MESSAGE } from "@/model/demoAccounts";
-import { requestDetailSchema } from "@/model/requestDetail";
-import { type RequestListPage, requestListPageSchema } from "@/model/requestList";
-import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import { DEMO_READ_ONLY_MESSAGE } from "@/model/account/demoAccounts";
+import { requestDetailSchema } from "@/model/requests/requestDetail";
+import { type RequestListPage, requestListPageSchema } from "@/model/requests/requestList";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { createDemo } from "./demo";
 import { COMPANIES } from "./sample/companies";
 import { LOGIN_CODE, PASSWORD, people } from "./sample/people";

@@ -1,6 +1,6 @@
 import type { MiddlewareHandler } from "hono";
 import { z } from "zod";
-import { AppError, ERROR_CODES, type ErrorCode } from "@/model/errors";
+import { AppError, ERROR_CODES, type ErrorCode } from "@/model/server/errors";
 import { changed } from "./requestRules";
 import type { World } from "./world";
 

@@ -1,6 +1,6 @@
 import type { Context } from "hono";
 import type { z } from "zod";
-import { AppError } from "@/model/errors";
+import { AppError } from "@/model/server/errors";
 import type { Person } from "./sample/people";
 import type { SignIn } from "./world";
 

@@ -1,9 +1,9 @@
 import { type Context, Hono } from "hono";
 import { z } from "zod";
-import { AppError } from "@/model/errors";
-import { checkedInstant } from "@/model/fields";
-import { LIMITS } from "@/model/limits";
-import { ENGINEER_PHOTO_KINDS, photoLimit } from "@/model/requestPhotos";
+import { ENGINEER_PHOTO_KINDS, photoLimit } from "@/model/requests/requestPhotos";
+import { AppError } from "@/model/server/errors";
+import { checkedInstant } from "@/model/server/fields";
+import { LIMITS } from "@/model/server/limits";
 import { checked, type Env, notFound } from "./http";
 import { SAMPLE_PICTURE } from "./pictures";
 import { newPhoto } from "./requestRecords";

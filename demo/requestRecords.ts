@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
-import { REQUEST_STATUSES } from "@/model/requestCodes";
-import type { RequestDetail, RequestPart, RequestPhoto } from "@/model/requestDetail";
-import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
+import type { RequestDetail, RequestPart, RequestPhoto } from "@/model/requests/requestDetail";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { newAddition } from "./additionRecord";
 import { COMPANIES, type CompanyKey } from "./sample/companies";
 import { factoryRequests } from "./sample/factoryRequests";

@@ -1,11 +1,11 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
-import { completeSchema } from "@/model/completionBodies";
-import { AppError } from "@/model/errors";
-import { reportBasis } from "@/model/reportBasis";
-import { assignSchema, cancelSchema, declineSchema, returnSchema } from "@/model/requestBodies";
-import type { RequestHistoryEntry } from "@/model/requestDetail";
-import { assertTransitionAllowed, type TransitionCode } from "@/model/transitions";
+import { completeSchema } from "@/model/requests/completionBodies";
+import { reportBasis } from "@/model/requests/reportBasis";
+import { assignSchema, cancelSchema, declineSchema, returnSchema } from "@/model/requests/requestBodies";
+import type { RequestHistoryEntry } from "@/model/requests/requestDetail";
+import { assertTransitionAllowed, type TransitionCode } from "@/model/requests/transitions";
+import { AppError } from "@/model/server/errors";
 import { checked, notFound } from "./http";
 import { colleague, newPart, type RequestRecord, userRef } from "./requestRecords";
 import { assertVersion, changed, transitionContext } from "./requestRules";

@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { type Context, Hono } from "hono";
 import { z } from "zod";
-import { PRIORITIES } from "@/model/requestCodes";
-import type { RequestListPage } from "@/model/requestList";
-import { type ListRequestsQuery, listRequestsSchema } from "@/model/requestQueries";
+import { PRIORITIES } from "@/model/requests/requestCodes";
+import type { RequestListPage } from "@/model/requests/requestList";
+import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/requestQueries";
 import { bodyOf, type Env, queryOf } from "./http";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";

@@ -1,5 +1,5 @@
-import type { CompanyMode } from "@/model/companies";
-import type { TimeZoneId } from "@/model/timeZones";
+import type { CompanyMode } from "@/model/company/companies";
+import type { TimeZoneId } from "@/model/time/timeZones";
 import { sampleId } from "./ids";
 
 export interface Company {

@@ -1,4 +1,4 @@
-import type { RequestType } from "@/model/requestCodes";
+import type { RequestType } from "@/model/requests/requestCodes";
 import type { SampleRequest } from "./requests";
 
 const MACHINES = ["КК-11", "КК-12", "КК-30", "КК-31", "ИСП-1", "ИСП-2"];

@@ -1,4 +1,4 @@
-import type { EQUIPMENT_KINDS } from "@/model/equipmentKinds";
+import type { EQUIPMENT_KINDS } from "@/model/equipment/equipmentKinds";
 import { sampleId } from "./ids";
 import { SITES, type Site, type SiteKey } from "./sites";
 

@@ -1,5 +1,5 @@
-import type { Role } from "@/model/companies";
-import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/demoAccounts";
+import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
+import type { Role } from "@/model/company/companies";
 import type { CompanyKey } from "./companies";
 import { sampleId } from "./ids";
 

@@ -1,6 +1,6 @@
-import type { AdditionLine } from "@/model/additions";
-import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/demoAccounts";
-import type { Priority, RequestStatus, RequestType } from "@/model/requestCodes";
+import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
+import type { AdditionLine } from "@/model/requests/additions";
+import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
 import type { WorkTypeKey } from "./workTypes";
 
 export interface SampleRequest {

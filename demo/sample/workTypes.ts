@@ -1,4 +1,4 @@
-import type { RequestWorkType } from "@/model/requestDetail";
+import type { RequestWorkType } from "@/model/requests/requestDetail";
 import { sampleId } from "./ids";
 
 export const WORK_TYPES = {

@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import { ScrollView, StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
-import { ROLE_LABELS } from "@/model/companies";
+import { ROLE_LABELS } from "@/model/company/companies";
 import { useActionQueue } from "@/sync/actionProvider";
 import { useUploadQueue } from "@/sync/uploadProvider";
 import { useUnsentCount } from "@/sync/useQueue";

@@ -1,6 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { CompanySettings } from "@/model/companyBodies";
+import type { CompanySettings } from "@/model/company/companyBodies";
 
 /** A place where the user's account is signed in. */
 export interface SignedInDevice {

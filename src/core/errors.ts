@@ -1,4 +1,4 @@
-import type { ErrorCode } from "@/model/errors";
+import type { ErrorCode } from "@/model/server/errors";
 
 export const OFFLINE_MESSAGE = "Нет связи с сервером. Проверьте интернет и повторите";
 

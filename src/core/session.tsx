@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from "react";
-import { can, type Permission } from "@/model/rights";
+import { can, type Permission } from "@/model/account/rights";
 import { SessionService } from "./sessionService";
 
 const SessionContext = createContext<SessionService | null>(null);

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
 import { accountChanged, cachedProfile, profileForDisk } from "./sessionRules";
 
 const anna: SessionUser = {

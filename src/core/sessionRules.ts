@@ -1,4 +1,4 @@
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
 
 const WHEN_PRESENT = [
   "companyId",

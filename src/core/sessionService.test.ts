@@ -1,6 +1,6 @@
 import { QueryClient } from "@tanstack/react-query";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
 
 const anna = {
   id: "1",

@@ -1,6 +1,6 @@
 import type { QueryClient } from "@tanstack/react-query";
-import type { SessionUser } from "@/model/sessionUser";
-import { setDisplayTimeZone } from "@/model/timeZones";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { api, setSessionLostHandler } from "./api";
 import { at } from "./at";
 import { statusOf } from "./errors";

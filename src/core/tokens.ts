@@ -1,5 +1,5 @@
 import { readSecret, writeSecret } from "@/device/secrets";
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
 import { answerOf, fetchWithTimeout, toApiError } from "./http";
 import { API_PREFIX, UPLOAD_TIMEOUT_MS } from "./server";
 

@@ -1,4 +1,4 @@
-import { newUuid } from "@/model/ids";
+import { newUuid } from "@/model/server/ids";
 import { cacheFile, copyFile, viewableFile } from "./files";
 import type { ImageSize, ResizeTarget } from "./imageType";
 

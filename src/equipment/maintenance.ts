@@ -1,4 +1,4 @@
-import { russianNumber } from "@/model/russianNumber";
+import { russianNumber } from "@/model/text/russianNumber";
 
 /** Maintenance counts as due soon within this share of the interval. */
 export const MAINTENANCE_SOON_SHARE = 0.1;

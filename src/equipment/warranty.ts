@@ -1,6 +1,6 @@
-import type { CompanyMode } from "@/model/companies";
-import { todayIso as moscowDate } from "@/model/credentials";
-import type { RequestType } from "@/model/requestCodes";
+import type { CompanyMode } from "@/model/company/companies";
+import type { RequestType } from "@/model/requests/requestCodes";
+import { todayIso as moscowDate } from "@/model/staff/credentials";
 
 export { moscowDate };
 

@@ -1,5 +1,5 @@
-import type { Addition, AdditionLine } from "@/model/additions";
-import { formatRub } from "@/model/roubles";
+import { formatRub } from "@/model/money/roubles";
+import type { Addition, AdditionLine } from "@/model/requests/additions";
 import {
   type AmountLine,
   ESTIMATE_LIMITS,

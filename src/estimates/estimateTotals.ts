@@ -1,4 +1,4 @@
-import { round2 } from "@/model/rounding";
+import { round2 } from "@/model/money/rounding";
 
 /** Amounts in roubles. */
 export const ESTIMATE_LIMITS = { MAX_LINES: 100, MAX_TOTAL: 100_000_000 } as const;

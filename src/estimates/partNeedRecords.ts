@@ -1,7 +1,7 @@
 import { z } from "zod";
-import { clearableText, fromText, maxSymbols } from "@/model/bodyFields";
-import { codes } from "@/model/codes";
-import { instant, typeErrors, uuid } from "@/model/fields";
+import { clearableText, fromText, maxSymbols } from "@/model/server/bodyFields";
+import { instant, typeErrors, uuid } from "@/model/server/fields";
+import { codes } from "@/model/text/codes";
 import { PART_UNITS } from "@/parts/partUnits";
 
 const statuses = codes({

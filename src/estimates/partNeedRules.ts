@@ -1,6 +1,6 @@
-import type { RequestStatus } from "@/model/requestCodes";
-import type { RequestDetail } from "@/model/requestDetail";
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
+import type { RequestStatus } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import {
   PART_NEED_STATUS_LABELS,
   type PartNeed,

@@ -1,4 +1,4 @@
-import { formatMoneyWithCurrency, toKopecks, toRubles } from "@/model/money";
+import { formatMoneyWithCurrency, toKopecks, toRubles } from "@/model/money/money";
 
 /** Goes through roubles for their rounding: 0.7% of 55 roubles is half a kopeck less in floating point. */
 export function feeKopecks(amountKopecks: number, percent: number): number {

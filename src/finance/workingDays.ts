@@ -1,7 +1,7 @@
-import { todayIso } from "@/model/credentials";
-import { addDaysIso } from "@/model/days";
+import { todayIso } from "@/model/staff/credentials";
+import { addDaysIso } from "@/model/time/days";
 
-export { daysBetweenIso } from "@/model/daySpans";
+export { daysBetweenIso } from "@/model/time/daySpans";
 /** The payment rules count in Moscow days, whatever zone the company is in. */
 export { todayIso as paymentsToday };
 

@@ -1,4 +1,4 @@
-import type { SHIFT_DOWNTIME_CATEGORIES } from "@/model/downtimes";
+import type { SHIFT_DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
 import { minutesBetween } from "./shiftTexts";
 
 /** What an operator marks on the phone. Repairs are entered by others. */

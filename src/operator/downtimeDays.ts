@@ -1,7 +1,7 @@
-import { daysInclusive } from "@/model/daySpans";
-import { type DowntimeCategory, SHIFT_ONLY_DOWNTIME_CATEGORIES } from "@/model/downtimes";
-import { round2 } from "@/model/rounding";
-import { type Instant, toZonedInput } from "@/model/timeZones";
+import { round2 } from "@/model/money/rounding";
+import { type DowntimeCategory, SHIFT_ONLY_DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
+import { daysInclusive } from "@/model/time/daySpans";
+import { type Instant, toZonedInput } from "@/model/time/timeZones";
 
 /** The calendar days of the zone that a downtime touches; it lasts until now while it has no end. */
 export function downtimeDays(

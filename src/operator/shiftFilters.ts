@@ -1,4 +1,4 @@
-import type { ShiftReport } from "@/model/shiftReports";
+import type { ShiftReport } from "@/model/operator/shiftReports";
 import { hoursGapText } from "./shiftTexts";
 
 export const SHIFT_FILTER_KEYS = ["all", "unsigned", "open", "gap"] as const;

@@ -1,6 +1,6 @@
-import type { DowntimeCategory } from "@/model/downtimes";
-import { round2 } from "@/model/rounding";
-import type { Instant } from "@/model/timeZones";
+import { round2 } from "@/model/money/rounding";
+import type { DowntimeCategory } from "@/model/operator/downtimes";
+import type { Instant } from "@/model/time/timeZones";
 import { minutesBetween } from "./shiftTexts";
 
 /** A shift or a downtime; without an end while it runs. */

@@ -1,5 +1,5 @@
-import { russianNumber } from "@/model/russianNumber";
-import type { Instant } from "@/model/timeZones";
+import { russianNumber } from "@/model/text/russianNumber";
+import type { Instant } from "@/model/time/timeZones";
 
 /** Whole minutes to a later instant. */
 export function minutesBetween(from: Instant, to: Instant): number {

@@ -1,5 +1,5 @@
-import type { PartsWait } from "@/model/partOrders";
-import { dots } from "@/model/texts";
+import type { PartsWait } from "@/model/parts/partOrders";
+import { dots } from "@/model/text/texts";
 
 interface Notice {
   title: string;

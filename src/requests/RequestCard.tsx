@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { isOverdue } from "@/model/dates";
-import type { RequestListItem } from "@/model/requestList";
-import { dots } from "@/model/texts";
-import type { Instant } from "@/model/timeZones";
+import type { RequestListItem } from "@/model/requests/requestList";
+import { dots } from "@/model/text/texts";
+import { isOverdue } from "@/model/time/dates";
+import type { Instant } from "@/model/time/timeZones";
 import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";

@@ -1,7 +1,7 @@
-import { formatDate, formatDateTime, formatTime } from "@/model/dates";
-import { formatHours } from "@/model/numbers";
-import type { RequestListItem } from "@/model/requestList";
-import type { Instant } from "@/model/timeZones";
+import type { RequestListItem } from "@/model/requests/requestList";
+import { formatHours } from "@/model/text/numbers";
+import { formatDate, formatDateTime, formatTime } from "@/model/time/dates";
+import type { Instant } from "@/model/time/timeZones";
 
 /** After so long an unopened assignment is worth a call, unless the company says otherwise. */
 export const DEFAULT_ASSIGN_NUDGE_MINUTES = 45;

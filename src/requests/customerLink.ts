@@ -1,5 +1,5 @@
-import { formatDate } from "@/model/dates";
-import type { Instant } from "@/model/timeZones";
+import { formatDate } from "@/model/time/dates";
+import type { Instant } from "@/model/time/timeZones";
 
 /** How long a customer can still follow a closed request. */
 export const STATUS_LINK_DAYS_AFTER_CLOSE = 90;

@@ -1,10 +1,10 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { ExchangeFilter } from "@/model/exchange";
-import { LIMITS } from "@/model/limits";
-import type { RequestStatus } from "@/model/requestCodes";
-import type { RequestDetail } from "@/model/requestDetail";
-import type { RequestListPage } from "@/model/requestList";
+import type { ExchangeFilter } from "@/model/exchange/exchange";
+import type { RequestStatus } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { RequestListPage } from "@/model/requests/requestList";
+import { LIMITS } from "@/model/server/limits";
 
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));

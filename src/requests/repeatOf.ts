@@ -1,5 +1,5 @@
-import { formatDate } from "@/model/dates";
-import type { RepeatOf } from "@/model/requestDetail";
+import type { RepeatOf } from "@/model/requests/requestDetail";
+import { formatDate } from "@/model/time/dates";
 
 /** Announces that the same unit of the machine was repaired shortly before. An engineer gets the bare fact. */
 export function repeatOfText(

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { RequestListItem } from "@/model/requestList";
+import type { RequestListItem } from "@/model/requests/requestList";
 import { cardDetails, cardWaits } from "./requestCardRules";
 
 const now = new Date("2026-06-10T09:00:00Z");

@@ -1,10 +1,10 @@
-import { deadlineLabel, formatDateTimeShort } from "@/model/dates";
-import { exchangeWaitingLabel } from "@/model/listingTexts";
-import { PRIORITY_LABELS, type Priority } from "@/model/requestCodes";
-import type { RequestListItem } from "@/model/requestList";
-import { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE } from "@/model/requestWaiting";
-import { dots, shortName } from "@/model/texts";
-import type { Instant } from "@/model/timeZones";
+import { exchangeWaitingLabel } from "@/model/exchange/listingTexts";
+import { PRIORITY_LABELS, type Priority } from "@/model/requests/requestCodes";
+import type { RequestListItem } from "@/model/requests/requestList";
+import { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE } from "@/model/requests/requestWaiting";
+import { dots, shortName } from "@/model/text/texts";
+import { deadlineLabel, formatDateTimeShort } from "@/model/time/dates";
+import type { Instant } from "@/model/time/timeZones";
 import { assigneeSeenLabel } from "./assigneeSeen";
 
 export interface CardDetail {

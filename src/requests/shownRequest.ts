@@ -1,5 +1,5 @@
 import type { QueryClient } from "@tanstack/react-query";
-import type { RequestDetail, RequestPhoto } from "@/model/requestDetail";
+import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
 import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
 import { requestDetail } from "./queries";

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput }
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
-import { LIMITS } from "@/model/limits";
+import { LIMITS } from "@/model/server/limits";
 import { palettes } from "@/ui/palettes";
 import { inputStyle, makeText, radius, spacing, TAP_SIZE } from "@/ui/theme";
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
-import { COMPANY_MODES, ROLES } from "@/model/companies";
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { COMPANY_MODES, ROLES } from "@/model/company/companies";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { spacing, useTheme } from "@/ui/theme";
 

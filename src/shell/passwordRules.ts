@@ -1,4 +1,4 @@
-import { passwordSchema } from "@/model/password";
+import { passwordSchema } from "@/model/account/password";
 
 export type PasswordForm = Record<"current" | "next" | "repeat", string>;
 

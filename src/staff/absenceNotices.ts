@@ -1,7 +1,7 @@
-import { ABSENCE_KIND_LABELS, type AbsenceKind } from "@/model/absenceKinds";
-import type { Absence } from "@/model/absences";
-import { absenceDays } from "@/model/daySpans";
-import { plural } from "@/model/texts";
+import { ABSENCE_KIND_LABELS, type AbsenceKind } from "@/model/staff/absenceKinds";
+import type { Absence } from "@/model/staff/absences";
+import { plural } from "@/model/text/texts";
+import { absenceDays } from "@/model/time/daySpans";
 import { absencePeriodShort } from "./absenceRules";
 
 export interface Notice {

@@ -1,7 +1,7 @@
-import type { AbsenceKind } from "@/model/absenceKinds";
-import type { Absence } from "@/model/absences";
-import type { CompanyMode, Role } from "@/model/companies";
-import { absenceDays } from "@/model/daySpans";
+import type { CompanyMode, Role } from "@/model/company/companies";
+import type { AbsenceKind } from "@/model/staff/absenceKinds";
+import type { Absence } from "@/model/staff/absences";
+import { absenceDays } from "@/model/time/daySpans";
 import { dayMonth } from "./dayLoad";
 
 export const ABSENCE_MAX_DAYS = 366;

@@ -1,5 +1,5 @@
-import type { Priority } from "@/model/requestCodes";
-import { round2 } from "@/model/rounding";
+import { round2 } from "@/model/money/rounding";
+import type { Priority } from "@/model/requests/requestCodes";
 import { DEFAULT_WORK_HOURS_PER_DAY, dayMonth, hoursNumber, requestHours } from "./dayLoad";
 
 /** The most requests to hand to one run. */

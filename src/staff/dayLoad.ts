@@ -1,7 +1,7 @@
-import type { AbsenceKind } from "@/model/absenceKinds";
-import { formatIsoDate } from "@/model/days";
-import { round2 } from "@/model/rounding";
-import type { Schedule } from "@/model/schedule";
+import { round2 } from "@/model/money/rounding";
+import type { AbsenceKind } from "@/model/staff/absenceKinds";
+import type { Schedule } from "@/model/staff/schedule";
+import { formatIsoDate } from "@/model/time/days";
 
 /** Counted for a request without planned hours. */
 export const DEFAULT_PLANNED_HOURS = 2;

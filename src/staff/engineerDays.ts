@@ -1,11 +1,11 @@
 import { z } from "zod";
-import type { AbsenceKind } from "@/model/absenceKinds";
-import type { CompanyMode, Role } from "@/model/companies";
-import { daysInclusive } from "@/model/daySpans";
-import { day, uuid } from "@/model/fields";
-import { can } from "@/model/rights";
-import { round2 } from "@/model/rounding";
-import { hoursFrom } from "@/model/workHours";
+import { can } from "@/model/account/rights";
+import type { CompanyMode, Role } from "@/model/company/companies";
+import { round2 } from "@/model/money/rounding";
+import { day, uuid } from "@/model/server/fields";
+import type { AbsenceKind } from "@/model/staff/absenceKinds";
+import { daysInclusive } from "@/model/time/daySpans";
+import { hoursFrom } from "@/model/time/workHours";
 import { type DayLoad, ENGINEER_DAY_NOTE_MAX } from "./dayLoad";
 
 /** The longest period of one query, both end days counted. */

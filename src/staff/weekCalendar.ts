@@ -1,5 +1,5 @@
-import type { RequestListItem } from "@/model/requestList";
-import type { Instant } from "@/model/timeZones";
+import type { RequestListItem } from "@/model/requests/requestList";
+import type { Instant } from "@/model/time/timeZones";
 import { buildIcs, type CalendarEvent } from "./calendarFile";
 
 /** How many days ahead the calendar goes. */

@@ -1,4 +1,4 @@
-import type { ReportBasis } from "@/model/reportBasis";
+import type { ReportBasis } from "@/model/requests/reportBasis";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
 import { RETRY_DELAYS_MS, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
 

@@ -2,7 +2,7 @@ import type { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError, statusOf } from "@/core/errors";
 import { sendPartNeed } from "@/estimates/sendPartNeed";
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { isDone, mayBeDone } from "./doneSteps";
 import { photoPart } from "./photoPart";
 import { isPhotoRefusal } from "./photoSending";

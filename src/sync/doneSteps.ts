@@ -1,7 +1,7 @@
 import { ApiError, isTemporaryError, statusOf } from "@/core/errors";
-import { REQUEST_STATUSES } from "@/model/requestCodes";
-import type { RequestDetail } from "@/model/requestDetail";
-import { TRANSITIONS } from "@/model/transitions";
+import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { TRANSITIONS } from "@/model/requests/transitions";
 import type { QueuedAction } from "./queuedAction";
 
 // The answer to a step can get lost after the server took the step. Sent again, the step is refused, because the

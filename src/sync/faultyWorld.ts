@@ -1,7 +1,7 @@
 import type { ApiOptions } from "@/core/api";
 import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
-import type { RequestDetail } from "@/model/requestDetail";
-import { TRANSITIONS } from "@/model/transitions";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { TRANSITIONS } from "@/model/requests/transitions";
 import { fieldQueues } from "./fieldQueues";
 import { type QueueFiles, queueStorage } from "./queueStorage";
 import { UploadSpeed } from "./uploadSpeed";

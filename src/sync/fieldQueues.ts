@@ -1,8 +1,8 @@
 import type { api } from "@/core/api";
 import { isTemporaryError } from "@/core/errors";
-import { reportConflict } from "@/model/reportConflict";
-import type { RequestPhoto } from "@/model/requestDetail";
-import type { PhotoKind } from "@/model/requestPhotos";
+import { reportConflict } from "@/model/requests/reportConflict";
+import type { RequestPhoto } from "@/model/requests/requestDetail";
+import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { ActionQueue } from "./actionQueue";
 import { actionSender } from "./actionSending";
 import { localId } from "./localId";

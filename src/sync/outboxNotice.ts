@@ -1,4 +1,4 @@
-import { plural } from "@/model/texts";
+import { plural } from "@/model/text/texts";
 
 /** How many items of the user's work each queue still holds. */
 interface Unsent {

@@ -1,7 +1,7 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError, NoResponseError } from "@/core/errors";
-import type { RequestPhoto } from "@/model/requestDetail";
+import type { RequestPhoto } from "@/model/requests/requestDetail";
 import { photoPart } from "./photoPart";
 import type { QueueFiles } from "./queueStorage";
 import type { PhotoUpgrade } from "./upgradeQueue";

@@ -1,4 +1,4 @@
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
 import type { QueuedPhoto } from "./uploadQueue";
 

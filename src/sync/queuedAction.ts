@@ -1,5 +1,5 @@
-import { type CodeOf, codes } from "@/model/codes";
-import type { ReportBasis } from "@/model/reportBasis";
+import type { ReportBasis } from "@/model/requests/reportBasis";
+import { type CodeOf, codes } from "@/model/text/codes";
 import { localId } from "./localId";
 import type { QueueItem } from "./sendingQueue";
 

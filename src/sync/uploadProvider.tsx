@@ -5,7 +5,7 @@ import { useSession } from "@/core/session";
 import { onActive } from "@/device/appState";
 import * as files from "@/device/files";
 import { lightCopy } from "@/media/lightCopy";
-import type { PhotoKind } from "@/model/requestPhotos";
+import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { showSentPhoto, showTakenStep } from "@/requests/shownRequest";
 import { type FieldQueues, fieldQueues, type PhotoFile } from "./fieldQueues";
 import { phoneStorage } from "./queueStorage";

@@ -1,4 +1,4 @@
-import type { PhotoKind } from "@/model/requestPhotos";
+import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { type QueueItem, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
 
 export { RETRY_DELAYS_MS, retryDelayFor } from "./sendingQueue";

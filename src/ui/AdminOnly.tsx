@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
-import { can, type Permission } from "@/model/rights";
+import { can, type Permission } from "@/model/account/rights";
 import { PrimaryButton } from "./PrimaryButton";
 import { spacing, useTheme } from "./theme";
 

@@ -1,5 +1,5 @@
 import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
-import { newIdempotencyKey } from "@/model/ids";
+import { newIdempotencyKey } from "@/model/server/ids";
 import { fieldErrors } from "./fieldErrors";
 
 /** Gives each input its idempotency key, and the same one again while nobody knows whether the server took it. */

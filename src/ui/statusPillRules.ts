@@ -1,6 +1,6 @@
-import type { Role } from "@/model/companies";
-import { type RequestStatus, STATUS_META } from "@/model/requestCodes";
-import { requestStatusLabel } from "@/model/statusTexts";
+import type { Role } from "@/model/company/companies";
+import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
+import { requestStatusLabel } from "@/model/requests/statusTexts";
 import { palettes, type Scheme } from "./palettes";
 
 export interface PillStatus {

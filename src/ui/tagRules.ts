@@ -1,4 +1,4 @@
-import { normalizeTag } from "@/model/tags";
+import { normalizeTag } from "@/model/text/tags";
 
 const DICTIONARY_CHIPS = 6;
 

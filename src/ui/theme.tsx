@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
 import { type TextStyle, useColorScheme } from "react-native";
 import { readSecret, writeSecret } from "@/device/secrets";
-import { type CodeOf, codes } from "@/model/codes";
-import { type Priority, type RequestStatus, STATUS_META } from "@/model/requestCodes";
+import { type Priority, type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
+import { type CodeOf, codes } from "@/model/text/codes";
 import { FONT } from "./fonts";
 import { type Palette, palettes, type Scheme } from "./palettes";
 

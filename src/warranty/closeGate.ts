@@ -1,4 +1,4 @@
-import type { RequestClaim } from "@/model/failures";
+import type { RequestClaim } from "@/model/requests/failures";
 
 // What keeps a warranty request from being closed.
 

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { companySettings } from "@/company/queries";
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Row } from "@/ui/Section";
 import { assigneeSeenLabel } from "../assigneeSeen";
 

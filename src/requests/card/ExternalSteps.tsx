@@ -1,8 +1,8 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import type { RequestDetail } from "@/model/requestDetail";
-import { formatRub } from "@/model/roubles";
+import { formatRub } from "@/model/money/roubles";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";

@@ -1,10 +1,10 @@
 import { Text, View } from "react-native";
 import { MAINTENANCE_LABELS, maintenanceHint } from "@/equipment/maintenance";
-import { formatDateTime } from "@/model/dates";
-import { CLAIM_VERDICT_LABELS, FAILURE_CAUSE_LABELS } from "@/model/failures";
-import { formatNumber } from "@/model/numbers";
-import { REQUEST_TYPE_LABELS } from "@/model/requestCodes";
-import { dots } from "@/model/texts";
+import { CLAIM_VERDICT_LABELS, FAILURE_CAUSE_LABELS } from "@/model/requests/failures";
+import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
 import { Row, Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
 import { partAmount, pickupNote } from "./cardTexts";

@@ -1,4 +1,4 @@
-import { isLowRating } from "@/model/ratings";
+import { isLowRating } from "@/model/exchange/ratings";
 import { partsWaitStaffText } from "@/parts/partsWait";
 import { Banner } from "@/ui/Banner";
 import { repeatOfText } from "../repeatOf";

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
-import { formatDateTime } from "@/model/dates";
-import { CONTACTS_AFTER_PREPAYMENT } from "@/model/exchange";
+import { CONTACTS_AFTER_PREPAYMENT } from "@/model/exchange/exchange";
+import { formatDateTime } from "@/model/time/dates";
 import { Row, Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
 import { AssigneeSeen } from "./AssigneeSeen";

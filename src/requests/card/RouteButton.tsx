@@ -1,4 +1,4 @@
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { openRoute } from "@/staff/openRoute";
 import { routeUrl } from "@/staff/routeLinks";
 import { PrimaryButton } from "@/ui/PrimaryButton";

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import Svg, { Path } from "react-native-svg";
-import { formatDateTime } from "@/model/dates";
+import { formatDateTime } from "@/model/time/dates";
 import { FONT } from "@/ui/fonts";
 import { spacing, useTheme } from "@/ui/theme";
 import type { Stage } from "./requestStages";

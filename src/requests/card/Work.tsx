@@ -1,6 +1,6 @@
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
-import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
 import { PhotoGrid } from "../photos/PhotoGrid";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { RequestDetail } from "@/model/requestDetail";
-import type { SessionUser } from "@/model/sessionUser";
+import type { SessionUser } from "@/model/account/sessionUser";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { cardSections, type SectionName } from "./cardSections";
 import { cardView } from "./cardView";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { PartsWait } from "@/model/partOrders";
-import type { RequestDetail } from "@/model/requestDetail";
+import type { PartsWait } from "@/model/parts/partOrders";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { lateDeliveryText, plannedHoursText, siteGap } from "./cardTexts";
 
 const known = {

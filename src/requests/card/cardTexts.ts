@@ -1,7 +1,7 @@
-import { formatNumber } from "@/model/numbers";
-import type { PartsWait } from "@/model/partOrders";
-import type { RequestPart } from "@/model/requestDetail";
-import { dots } from "@/model/texts";
+import type { PartsWait } from "@/model/parts/partOrders";
+import type { RequestPart } from "@/model/requests/requestDetail";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
 import type { CardView } from "./cardView";
 
 /** The planned repair and the delivery that comes after it. */

@@ -1,9 +1,9 @@
 import { maintenanceStatus } from "@/equipment/maintenance";
-import { deadlineLabel } from "@/model/dates";
-import type { RequestDetail } from "@/model/requestDetail";
-import { isArrivalSide, missingArrivalSides, PHOTO_KIND_LABELS } from "@/model/requestPhotos";
-import { abilitiesOf, can } from "@/model/rights";
-import type { SessionUser } from "@/model/sessionUser";
+import { abilitiesOf, can } from "@/model/account/rights";
+import type { SessionUser } from "@/model/account/sessionUser";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { isArrivalSide, missingArrivalSides, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
+import { deadlineLabel } from "@/model/time/dates";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
 import type { QueuedPhoto } from "@/sync/uploadQueue";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { RequestStatus } from "@/model/requestCodes";
+import type { RequestStatus } from "@/model/requests/requestCodes";
 import { requestStages } from "./requestStages";
 
 type Request = Parameters<typeof requestStages>[0];

@@ -1,5 +1,5 @@
-import { REQUEST_STATUSES, type RequestStatus } from "@/model/requestCodes";
-import type { RequestDetail } from "@/model/requestDetail";
+import { REQUEST_STATUSES, type RequestStatus } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 
 export interface Stage {
   key: string;

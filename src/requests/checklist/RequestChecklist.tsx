@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
-import { checklistReportLine, requestChecklist } from "@/model/checklists";
-import type { RequestDetail } from "@/model/requestDetail";
+import { checklistReportLine, requestChecklist } from "@/model/requests/checklists";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Section } from "@/ui/Section";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChecklistMarks } from "./useChecklistMarks";

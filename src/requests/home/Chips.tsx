@@ -1,6 +1,6 @@
 import { Pressable, ScrollView, StyleSheet, Text } from "react-native";
-import { EXCHANGE_FILTER_LABELS, EXCHANGE_FILTERS, type ExchangeFilter } from "@/model/exchange";
-import { dots } from "@/model/texts";
+import { EXCHANGE_FILTER_LABELS, EXCHANGE_FILTERS, type ExchangeFilter } from "@/model/exchange/exchange";
+import { dots } from "@/model/text/texts";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { QUICK_FILTER_LABELS, QUICK_FILTERS, type QuickFilter } from "./homeRules";
 

@@ -1,6 +1,6 @@
 import { useQueries } from "@tanstack/react-query";
 import { tell } from "@/device/dialogs";
-import type { RequestListItem } from "@/model/requestList";
+import type { RequestListItem } from "@/model/requests/requestList";
 import { openRoute } from "@/staff/openRoute";
 import { dayRouteUrl } from "@/staff/routeLinks";
 import { shareWeekCalendar } from "@/staff/shareWeekCalendar";

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
-import { abilitiesOf } from "@/model/rights";
+import { abilitiesOf } from "@/model/account/rights";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { activeRequests, recentlyDone } from "../queries";

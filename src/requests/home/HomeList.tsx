@@ -2,7 +2,7 @@ import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import type { RequestListPage } from "@/model/requestList";
+import type { RequestListPage } from "@/model/requests/requestList";
 import { spacing, useTheme } from "@/ui/theme";
 import { recentlyDone } from "../queries";
 import { HomeHeader } from "./HomeHeader";

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
-import { abilitiesOf } from "@/model/rights";
+import { abilitiesOf } from "@/model/account/rights";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { spacing } from "@/ui/theme";
 import { Welcome } from "./HomeHeader";

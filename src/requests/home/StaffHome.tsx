@@ -1,9 +1,9 @@
 import { keepPreviousData, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useSession } from "@/core/session";
-import type { ExchangeFilter } from "@/model/exchange";
-import type { RequestListItem } from "@/model/requestList";
-import { abilitiesOf } from "@/model/rights";
+import { abilitiesOf } from "@/model/account/rights";
+import type { ExchangeFilter } from "@/model/exchange/exchange";
+import type { RequestListItem } from "@/model/requests/requestList";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { activeRequests, recentRequestDetail } from "../queries";
 import { ExchangeChips, QuickChips } from "./Chips";

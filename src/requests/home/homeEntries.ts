@@ -1,6 +1,6 @@
 import type { Href } from "expo-router";
-import { abilitiesOf } from "@/model/rights";
-import type { SessionUser } from "@/model/sessionUser";
+import { abilitiesOf } from "@/model/account/rights";
+import type { SessionUser } from "@/model/account/sessionUser";
 
 const viewerOf = (user: SessionUser | null) => ({
   ...abilitiesOf(user),

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { RequestListItem } from "@/model/requestList";
+import type { RequestListItem } from "@/model/requests/requestList";
 import { dispatcherRows, engineerRows, fetchedAhead, todaysRequests } from "./homeRows";
 
 const openedAt = new Date(2026, 5, 10, 12, 0);

@@ -1,5 +1,5 @@
-import { PRIORITIES } from "@/model/requestCodes";
-import type { RequestListItem } from "@/model/requestList";
+import { PRIORITIES } from "@/model/requests/requestCodes";
+import type { RequestListItem } from "@/model/requests/requestList";
 import { byPlannedAt, deadlineGroups, type QuickFilter, quickFilter } from "./homeRules";
 
 /** A row of the home's list: the heading of a group, a new assignment to answer, or a request. */

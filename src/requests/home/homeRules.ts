@@ -1,6 +1,6 @@
-import { type CodeOf, codes } from "@/model/codes";
-import { STATUS_META } from "@/model/requestCodes";
-import type { RequestListItem } from "@/model/requestList";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import type { RequestListItem } from "@/model/requests/requestList";
+import { type CodeOf, codes } from "@/model/text/codes";
 
 // Hours, days and months here are those of the phone's own clock.
 

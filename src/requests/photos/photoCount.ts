@@ -1,4 +1,4 @@
-import { dots } from "@/model/texts";
+import { dots } from "@/model/text/texts";
 
 /** How many photos there are of those that a request takes. */
 export function photoCount(count: number, limit: number, editable: boolean): string {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { RequestPhoto } from "@/model/requestDetail";
-import { ARRIVAL_SIDES } from "@/model/requestPhotos";
+import type { RequestPhoto } from "@/model/requests/requestDetail";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import type { QueuedPhoto } from "@/sync/uploadQueue";
 import { photoCount } from "./photoCount";
 import { photoSlots } from "./photoSlots";

@@ -1,5 +1,5 @@
-import type { RequestPhoto } from "@/model/requestDetail";
-import { beforeArrivalNote, isArrivalSide, type PhotoKind, photoLimit } from "@/model/requestPhotos";
+import type { RequestPhoto } from "@/model/requests/requestDetail";
+import { beforeArrivalNote, isArrivalSide, type PhotoKind, photoLimit } from "@/model/requests/requestPhotos";
 import type { QueuedPhoto } from "@/sync/uploadQueue";
 
 /** The place of one required photo, with the newest one of its kind. */

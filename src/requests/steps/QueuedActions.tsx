@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { type ReportBasis, reportSummary, withReportChoice } from "@/model/reportBasis";
+import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
 import { useActionQueue } from "@/sync/actionProvider";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import { Lines } from "@/ui/Lines";

@@ -1,4 +1,4 @@
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { useActionQueue } from "@/sync/actionProvider";
 import { useUploadQueue } from "@/sync/uploadProvider";
 import { Lines } from "@/ui/Lines";

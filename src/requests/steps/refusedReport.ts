@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { controlKey, controlResultsSchema } from "@/model/controlSteps";
+import { controlKey, controlResultsSchema } from "@/model/requests/controlSteps";
 import {
   type CompleteDraft,
   type CompletePartRow,

@@ -1,6 +1,6 @@
-import type { RequestStatus } from "@/model/requestCodes";
-import type { RequestDetail } from "@/model/requestDetail";
-import { TRANSITIONS, type TransitionCode } from "@/model/transitions";
+import type { RequestStatus } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
 
 const IMMEDIATE = ["START", "ACCEPT", "ARRIVE"] as const;
 /** A step without a form: it is sent from the card at once. */

@@ -1,6 +1,6 @@
-import { formatNumber } from "@/model/numbers";
-import type { RequestDetail } from "@/model/requestDetail";
-import { dots } from "@/model/texts";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
 import type { QueuedAction } from "@/sync/queuedAction";
 import type { QueuedPhoto } from "@/sync/uploadQueue";
 import type { Line } from "@/ui/Lines";

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { requestDetail } from "../queries";

@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
-import type { RequestDetail } from "@/model/requestDetail";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { keepForLater } from "../keepForLater";

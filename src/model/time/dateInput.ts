@@ -1,0 +1,42 @@
+import { day } from "../server/fields";
+import { formatIsoDate } from "./days";
+import { displayTimeZone, fromZonedInput, type Instant, mskLabel, toZonedInput } from "./timeZones";
+
+// Dates as users type them: "ДД.ММ.ГГГГ" and "ДД.ММ.ГГГГ ЧЧ:ММ", in the display zone.
+
+const TYPED = /^(\d{1,2})\.(\d{1,2})\.(\d{4})(?:\s+(\d{1,2}):(\d{2}))?$/;
+
+function readTyped(text: string) {
+  const match = TYPED.exec(text.trim());
+  if (!match) return null;
+  const [date = "", month = "", year = "", hour, minute] = match.slice(1);
+  const typed = `${year}-${month.padStart(2, "0")}-${date.padStart(2, "0")}`;
+  return year >= "0100" && day.safeParse(typed).success ? { day: typed, hour, minute } : null;
+}
+
+/** A typed day as YYYY-MM-DD. */
+export function parseDateInput(text: string): string | null {
+  const typed = readTyped(text);
+  return typed && typed.hour === undefined ? typed.day : null;
+}
+
+/** A typed date and time as ISO text in UTC; without a time it is 18:00, the end of the working day. */
+export function parseDateTimeInput(text: string, zone = displayTimeZone()): string | null {
+  const typed = readTyped(text);
+  if (!typed) return null;
+  const { hour = "18", minute = "00" } = typed;
+  if (Number(hour) > 23 || Number(minute) > 59) return null;
+  return fromZonedInput(`${typed.day}T${hour.padStart(2, "0")}:${minute}`, zone);
+}
+
+export { formatIsoDate as formatDateInput };
+
+export function formatDateTimeInput(instant: Instant | null | undefined, zone = displayTimeZone()): string {
+  const wall = toZonedInput(instant, zone);
+  return wall && `${formatIsoDate(wall)} ${wall.slice(11)}`;
+}
+
+/** Stands behind the label of a date-time field: "Плановый срок (МСК+2)". */
+export function zoneHint(zone = displayTimeZone()): string {
+  return ` (${mskLabel(zone)})`;
+}
