@@ -10,7 +10,8 @@ function matchingKey(text: string): string {
     .trim();
 }
 
-function tidy(text: string): string {
+/** Single blanks, none at the ends. */
+export function tidy(text: string): string {
   return text.replace(/\s+/g, " ").trim();
 }
 
