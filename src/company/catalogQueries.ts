@@ -1,0 +1,22 @@
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import type { Client } from "@/model/company/clientBodies";
+import type { Site } from "@/model/company/siteBodies";
+import { LIMITS } from "@/model/server/limits";
+
+export interface ClientPage {
+  items: Client[];
+  total: number;
+}
+
+export const clientDetail = (id: string) => read<Client>(["clients", "detail", id], at("clients", id));
+
+/** The clients to choose from. */
+export const clientOptions = () =>
+  read<ClientPage>(["clients", "mobile", ""], at("clients"), {
+    query: { isActive: "true", pageSize: LIMITS.MAX_PAGE_SIZE },
+  });
+
+/** The work sites to choose from, where a client is given only his. */
+export const siteOptions = (clientId: string | null) =>
+  read<Site[]>(["sites", "options", clientId ?? ""], at("sites"), { query: { clientId, isActive: "true" } });
