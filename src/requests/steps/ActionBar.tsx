@@ -21,7 +21,12 @@ interface Props {
 }
 
 /** The steps with a screen of their own, as it is called below the request's path. A row joins with its screen. */
-const SCREENS: { code: TransitionCode; screen: "decline" }[] = [{ code: "DECLINE", screen: "decline" }];
+const SCREENS: { readonly [C in TransitionCode]?: "decline" } = {
+  DECLINE: "decline",
+};
+
+/** What may be done instead of the next step. */
+const ASIDE: readonly TransitionCode[] = ["DECLINE"];
 
 /** The strip under the request's card: where the request stands, and the one step that comes next. */
 export function ActionBar({ request, completeBlocked }: Props) {
@@ -46,9 +51,14 @@ export function ActionBar({ request, completeBlocked }: Props) {
   });
   const blocked = main?.code === "COMPLETE" ? completeBlocked : null;
   const hint = blocked ?? statusHint(status, { owner, dispatcher, contracted: contractorStage(request) });
-  const button = main && isImmediate(main.code) ? { title: main.label, code: main.code } : null;
+  const button = main && (isImmediate(main.code) || SCREENS[main.code]) ? main : null;
   const waits = queued.some((waiting) => waiting.code === main?.code && waiting.status !== "failed");
   const busy = step.busy || waits;
+  const take = (code: TransitionCode) => {
+    const screen = SCREENS[code];
+    if (screen) router.push(`/request/${id}/${screen}`);
+    else if (isImmediate(code)) step.run(code);
+  };
   if (!hint && !button) return null;
 
   return (
@@ -62,16 +72,22 @@ export function ActionBar({ request, completeBlocked }: Props) {
         </Text>
       )}
       {button && (
-        <PrimaryButton large title={button.title} busy={busy} onPress={() => step.run(button.code)} />
+        <PrimaryButton
+          large
+          title={button.label}
+          busy={busy}
+          disabled={!!blocked}
+          onPress={() => take(button.code)}
+        />
       )}
       {main &&
-        SCREENS.filter(({ code }) => allowed.includes(code)).map(({ code, screen }) => (
+        ASIDE.filter((code) => SCREENS[code] && allowed.includes(code)).map((code) => (
           <PrimaryButton
             key={code}
             secondary
             title={TRANSITIONS[code].label}
             disabled={busy}
-            onPress={() => router.push(`/request/${id}/${screen}`)}
+            onPress={() => take(code)}
           />
         ))}
     </View>
