@@ -17,3 +17,15 @@ export function customerLinkExpiryText(expiresAt: Instant | null | undefined): s
     ? `Ссылка действует до ${formatDate(expiresAt)}.`
     : `Ссылка действует, пока заявка открыта, и ${STATUS_LINK_DAYS_AFTER_CLOSE} дней после закрытия.`;
 }
+
+const DAY_MS = 24 * 60 * 60_000;
+
+/** When the platform closes the link, counted from the later of the two instants. Never while the request is open. */
+export function statusLinkExpiresAt(
+  closedAt: Instant | null | undefined,
+  laterAt?: Instant | null,
+): string | null {
+  if (!closedAt) return null;
+  const last = Math.max(new Date(closedAt).getTime(), laterAt ? new Date(laterAt).getTime() : 0);
+  return new Date(last + STATUS_LINK_DAYS_AFTER_CLOSE * DAY_MS).toISOString();
+}

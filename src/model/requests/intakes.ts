@@ -43,3 +43,6 @@ export const intakeDtoSchema = z.strictObject({
   machineDown: z.boolean(),
 });
 export type Intake = z.infer<typeof intakeDtoSchema>;
+
+/** What the public form accepts: photos per message, and messages from one address within an hour. */
+export const INTAKE_LIMITS = { MAX_PHOTOS: 3, PER_IP_HOUR: 5 } as const;
