@@ -27,6 +27,16 @@ export const requestTemplateSnapshotSchema = z.strictObject({
 });
 export type RequestTemplateSnapshot = z.infer<typeof requestTemplateSnapshotSchema>;
 
+/** A work type as the company keeps it now. */
+export const workTypeDtoSchema = requestTemplateSnapshotSchema.omit({ version: true }).extend({
+  /** The machine models that it fits; none: every machine. */
+  models: z.array(z.string()),
+  isActive: z.boolean(),
+  /** What such works really take on average, where the platform knows it. */
+  factHours: z.number().nullish(),
+});
+export type WorkType = z.infer<typeof workTypeDtoSchema>;
+
 /** A template's content. A request's copy may lack the permits, control steps and parts. */
 export type TemplateContent = Pick<RequestTemplateSnapshot, "name" | "hours" | "checklist"> &
   Partial<Pick<RequestTemplateSnapshot, "requiredPermits" | "controlSteps" | "parts">>;

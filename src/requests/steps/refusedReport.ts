@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { controlKey, controlResultsSchema } from "@/model/requests/controlSteps";
+import { withComma } from "@/model/text/decimals";
 import {
   type CompleteDraft,
   type CompletePartRow,
@@ -10,7 +11,6 @@ import {
 
 const textOrEmpty = z.string().catch("");
 const textOrNone = z.string().optional().catch(undefined);
-const withComma = (value: number) => String(value).replace(".", ",");
 const amountOrEmpty = z.number().positive().transform(withComma).catch("");
 
 const partSchema = z.object({

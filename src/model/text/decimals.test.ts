@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { parseDecimal, withComma } from "./decimals";
+
+test.each([
+  ["4,5", 4.5],
+  [" -3. ", -3],
+  [",5", 0.5],
+  ["1e3", 1000],
+  ["0", 0],
+  ["", null],
+  [" ", null],
+  ["1 000", null],
+  ["1,000,5", null],
+  ["0x10", null],
+  ["Infinity", null],
+  ["1e999", null],
+])("%j reads as %s", (text, value) => {
+  expect(parseDecimal(text)).toBe(value);
+});
+
+test("a number written with a comma is read back", () => {
+  expect([withComma(2.5), parseDecimal(withComma(1e-7))]).toEqual(["2,5", 1e-7]);
+});

@@ -1,0 +1,82 @@
+import {
+  ActivityIndicator,
+  Pressable,
+  StyleSheet,
+  Text,
+  TextInput,
+  type TextInputProps,
+  View,
+} from "react-native";
+import { ErrorText } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
+import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+
+export interface Found {
+  id: string;
+  title: string;
+  /** Under the title. */
+  note?: string | null;
+  /** At the row's end. */
+  aside: string;
+  pick(): void;
+}
+
+interface Props extends TextInputProps {
+  found: readonly Found[];
+  busy: boolean;
+  failed?: string | false;
+  /** Why the list is empty. */
+  nothing?: string | false;
+  closeTitle: string;
+  close(): void;
+}
+
+/** A search inside a form: a text, what it finds, and the way to close it. */
+export function Finder({ found, busy, failed, nothing, closeTitle, close, ...input }: Props) {
+  const { colors, text } = useTheme();
+  return (
+    <View style={styles.finder}>
+      <TextInput
+        autoCorrect={false}
+        placeholderTextColor={colors.placeholder}
+        style={inputStyle(colors)}
+        {...input}
+      />
+      {busy && <ActivityIndicator color={colors.blaze} />}
+      {failed && <ErrorText text={failed} />}
+      {nothing && <Text style={text.secondary}>{nothing}</Text>}
+      {found.map(({ id, title, note, aside, pick }) => (
+        <Pressable
+          key={id}
+          role="button"
+          onPress={pick}
+          style={({ pressed }) => [
+            styles.row,
+            { borderBottomColor: colors.iron },
+            pressed && { backgroundColor: colors.iron },
+          ]}
+        >
+          <View style={styles.title}>
+            <Text style={text.body}>{title}</Text>
+            {!!note && <Text style={text.caption}>{note}</Text>}
+          </View>
+          <Text style={text.mono}>{aside}</Text>
+        </Pressable>
+      ))}
+      <Lines of={[{ text: closeTitle, press: close }]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  finder: { marginTop: spacing.md, gap: spacing.sm },
+  row: {
+    minHeight: TAP_SIZE,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacing.md,
+    paddingVertical: spacing.xs,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  title: { flex: 1 },
+});
