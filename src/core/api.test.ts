@@ -18,7 +18,7 @@ function fakeServer() {
     return Response.json({ accessToken: server.good, refreshToken: `r${server.issued}`, user: { id: user } });
   };
   const answer = (path: string, request: RequestInit): Response => {
-    const body = JSON.parse(String(request.body ?? "{}"));
+    const body = JSON.parse(typeof request.body === "string" ? request.body : "{}");
     if (path === "/auth/login") return tokens(body.email);
     if (path === "/auth/logout") return new Response(null, { status: 204 });
     if (path === "/auth/refresh") {
@@ -132,15 +132,88 @@ test("a refresh that ends after the next user signed in touches nothing of his",
     };
     const call = outcome(api.api("/one"));
     await vi.advanceTimersByTimeAsync(0);
-    await entry.logout();
+    const left = entry.logout();
+    await vi.advanceTimersByTimeAsync(30_000);
+    await left;
     await entry.login("boris", "secret");
     const his = await refreshToken();
     release();
-    // His own 401, without a refresh of somebody else's sign-in.
-    expect(await call).toBe("VALIDATION_ERROR");
+    expect(await call).toMatch(/OfflineError|NoResponseError/);
     expect(await refreshToken()).toBe(his);
   }
   expect(sessionLost).not.toHaveBeenCalled();
+});
+
+test("what was begun under an earlier sign-in neither goes out under the next one nor ends it", async () => {
+  const sessionLost = vi.fn();
+  api.setSessionLostHandler(sessionLost);
+  // The same user signs in anew while a call of his is answered with a 401.
+  server.meddle["/one"] = async (usual) => {
+    await entry.login("anna", "new password");
+    server.expire();
+    return usual();
+  };
+  expect(await outcome(api.api("/one", { user: "anna" }))).toBe("OfflineError");
+  expect(server.calls).not.toContain("/auth/refresh");
+
+  // Another user signs in while a call still waits for the token.
+  const { forgetTokens, refresh, closeTurn, saveRefreshToken } = await import("./tokens");
+  await forgetTokens();
+  await saveRefreshToken(`r${server.issued}`);
+  server.meddle["/auth/refresh"] = async (usual) => {
+    closeTurn();
+    return usual();
+  };
+  void refresh();
+  expect(await outcome(api.api("/two"))).toBe("OfflineError");
+  expect(server.calls).not.toContain("/two");
+  expect(sessionLost).not.toHaveBeenCalled();
+});
+
+test("of two sign-ins at once the first one accepted stays", async () => {
+  await entry.logout();
+  server.meddle["/auth/login"] = async (usual) => {
+    await vi.advanceTimersByTimeAsync(5_000);
+    return usual();
+  };
+  server.meddle["/auth/demo"] = async () =>
+    Response.json({ accessToken: "demo", refreshToken: "of demo", user: { id: "demo" } });
+  const slow = entry.login("anna", "secret");
+  expect(await entry.loginDemo()).toEqual({ id: "demo" });
+  expect(await slow).toEqual({ user: null });
+  expect(await refreshToken()).toBe("of demo");
+});
+
+test("signing out during a refresh makes the server forget the token that the refresh brings", async () => {
+  server.expire();
+  const forgotten = vi.fn();
+  server.meddle["/auth/refresh"] = async (usual) => {
+    await new Promise((resolve) => setTimeout(resolve, 5_000));
+    return usual();
+  };
+  server.meddle["/auth/logout"] = async (usual) => {
+    forgotten(await refreshToken());
+    return usual();
+  };
+  void outcome(api.api("/one"));
+  await vi.advanceTimersByTimeAsync(1_000);
+  const left = entry.logout();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await left;
+  expect(forgotten.mock.calls).toEqual([["r2"]]);
+});
+
+test("a phone that can't store a token stays signed in; a form waits for the token instead of going twice", async () => {
+  const { forgetTokens, saveRefreshToken } = await import("./tokens");
+  const secrets = await import("@/device/secrets");
+  await forgetTokens();
+  await saveRefreshToken("r1");
+  vi.spyOn(secrets, "writeSecret").mockRejectedValue(new Error("Keystore"));
+  for (let round = 0; round < 2; round += 1) {
+    expect(await outcome(api.api("/photos", { form: new FormData() }))).toBe("ok");
+    server.expire();
+  }
+  expect(server.calls).toEqual(["/auth/refresh", "/photos", "/photos", "/auth/refresh", "/photos"]);
 });
 
 test("on a dead link signing in gives up, and a later answer signs nobody in", async () => {
@@ -177,6 +250,23 @@ test("a call made for a user goes out only while he is signed in, also when it i
 test("answers that break off or come from somebody else count as no connection", async () => {
   server.meddle["/one"] = async () => new Response("<html>Войдите в сеть отеля</html>");
   expect(await outcome(api.api("/one"))).toBe("OfflineError");
+});
+
+test("a long answer may take its time while it keeps coming, but not fall silent", async () => {
+  const slowly = (text: string, pauseMs: number) =>
+    new ReadableStream({
+      async pull(stream) {
+        await new Promise((resolve) => setTimeout(resolve, pauseMs));
+        if (!text) return stream.close();
+        stream.enqueue(new TextEncoder().encode(text[0]));
+        text = text.slice(1);
+      },
+    });
+  server.meddle["/one"] = async () => new Response(slowly("[1,2]", 20_000));
+  server.meddle["/two"] = async () => new Response(slowly("[1,2]", 40_000));
+  const answers = [api.api("/one"), outcome(api.api("/two"))];
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(await Promise.all(answers)).toEqual([[1, 2], "NoResponseError"]);
 });
 
 test("query values: empty ones drop out, lists repeat their name", async () => {

@@ -41,18 +41,30 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
   const turn = currentTurn();
   const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
-  let answer = await send(path, options, limit);
-  if (answer.status === 401 && turn === currentTurn()) {
-    await renewFor(answer, turn, limit);
-    answer = await send(path, options, limit);
+  // A photo is too much to send only to hear that the token is missing.
+  if (options.form && !accessToken() && signedInUserId() !== null) await renew(turn, limit);
+  let answer = await send(path, options, turn, limit);
+  if (answer.status === 401) {
+    await renew(turn, limit);
+    answer = await send(path, options, turn, limit);
   }
+  if (answer.status === 401) assertTurn(turn);
   if (!answer.ok) throw await toApiError(answer);
   return answerOf<T>(answer, limit);
 }
 
-async function send(path: string, options: ApiOptions, limit: number): Promise<Response> {
+/**
+ * A call belongs to the sign-in under which it was begun. Under any later one, the same user's too, it fails like a
+ * lost connection: it must not go out under another name, and its refusal says nothing about the present sign-in.
+ */
+function assertTurn(turn: number): void {
+  if (turn !== currentTurn()) throw new OfflineError();
+}
+
+async function send(path: string, options: ApiOptions, turn: number, limit: number): Promise<Response> {
   const underWay = accessToken() ? null : refreshUnderWay();
   if (underWay) await settled(underWay, limit);
+  assertTurn(turn);
   if (options.user !== undefined && options.user !== signedInUserId()) throw new OfflineError();
   const { method, body, form, ifMatch, idempotencyKey } = options;
   const request = {
@@ -77,13 +89,13 @@ async function settled(underWay: Promise<void>, limit: number): Promise<void> {
   );
 }
 
-async function renewFor(answer: Response, turn: number, limit: number): Promise<void> {
+async function renew(turn: number, limit: number): Promise<void> {
+  assertTurn(turn);
   const failure = await inTime(limit, refresh()).then(
     () => null,
     (error: unknown) => error,
   );
-  // Somebody else is signed in by now, or nobody: the call fails with its own 401.
-  if (turn !== currentTurn()) throw await toApiError(answer);
+  assertTurn(turn);
   if (failure instanceof RefreshRefused) {
     const forgotten = forgetTokens();
     sessionLost?.();

@@ -52,6 +52,14 @@ export function isTemporaryError(error: unknown): boolean {
 }
 export { isTemporaryError as isTemporaryFailure };
 
+/**
+ * Whether the server takes nothing from this user until he has changed his password or updated the app. What waits
+ * on the phone goes afterwards.
+ */
+export function isHeldUntilUserActs(error: unknown): boolean {
+  return error instanceof ApiError && ["PASSWORD_CHANGE_REQUIRED", "UPGRADE_REQUIRED"].includes(error.code);
+}
+
 /** What a user can read of a failure. Those of the phone itself speak English and give way to the fallback. */
 export function messageOf(failure: unknown, fallback: string): string {
   const isOurs = [ApiError, OfflineError, NoResponseError].some((kind) => failure instanceof kind);

@@ -31,14 +31,28 @@ export async function fetchWithTimeout(
   }
 }
 
+/** The text of an answer. A long one may take its time, as long as more of it keeps coming. */
+async function textOf(answer: Response, silenceMs: number): Promise<string> {
+  const reader = answer.body?.getReader();
+  if (!reader) return inTime(silenceMs, answer.text());
+  const decoder = new TextDecoder();
+  const stop = () => void reader.cancel().catch(() => {});
+  let text = "";
+  for (;;) {
+    const { done, value } = await inTime(silenceMs, reader.read(), stop);
+    if (done) return text + decoder.decode();
+    text += decoder.decode(value, { stream: true });
+  }
+}
+
 /**
- * The JSON of a successful answer, nothing for a 204. A line that breaks off in the middle and a page that some
- * hotspot put in the server's place both count as no connection.
+ * The JSON of a successful answer, nothing for a 204. A line that breaks off or falls silent in the middle and a page
+ * that some hotspot put in the server's place all count as no connection.
  */
-export async function answerOf<T>(answer: Response, timeoutMs: number): Promise<T> {
+export async function answerOf<T>(answer: Response, silenceMs: number): Promise<T> {
   if (answer.status === 204) return undefined as T;
   try {
-    return (await inTime(timeoutMs, answer.json())) as T;
+    return JSON.parse(await textOf(answer, silenceMs)) as T;
   } catch (failure) {
     throw failure instanceof NoResponseError ? failure : new OfflineError();
   }

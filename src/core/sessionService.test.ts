@@ -96,6 +96,38 @@ test("a sign-in that the background restore is too slow for stays", async () => 
   expect((await savedProfile()).id).toBe("1");
 });
 
+test("a slow sign-in and a reloaded branch show nothing once somebody else is signed in, or nobody", async () => {
+  const session = await startWith(null, null);
+  const usual = fetch;
+  const late: (() => void)[] = [];
+  let isSlow = true;
+  vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
+    const answer = await usual(url, request);
+    if (isSlow && url.endsWith("/auth/me")) await new Promise<void>((resolve) => late.push(resolve));
+    return answer;
+  });
+  const first = session.signIn("anna@example.ru", "secret");
+  await vi.waitFor(() => expect(late).toHaveLength(1));
+  isSlow = false;
+  const demo = { ...anna, id: "2", fullName: "Демо" };
+  Object.assign(answers, {
+    "/auth/demo": { accessToken: "d", refreshToken: "d1", user: demo },
+    "/auth/me": demo,
+  });
+  await session.signInDemo();
+  late[0]?.();
+  await first;
+  expect(session.current().user?.fullName).toBe("Демо");
+
+  isSlow = true;
+  const reload = session.reloadBranch();
+  await vi.waitFor(() => expect(late).toHaveLength(2));
+  await session.signOut();
+  late[1]?.();
+  await reload;
+  expect([session.current().user, await savedProfile()]).toEqual([null, null]);
+});
+
 test("a cover of another branch ends on time, without a network", async () => {
   answers["/auth/me"] = {
     ...anna,

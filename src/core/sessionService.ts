@@ -23,7 +23,7 @@ import {
   restoreSession,
   verifyLogin,
 } from "./signIn";
-import { readRefreshToken, readSessionUser, saveSessionUser, setTokenOwner } from "./tokens";
+import { currentTurn, readRefreshToken, readSessionUser, saveSessionUser, setTokenOwner } from "./tokens";
 
 export interface SessionState {
   user: SessionUser | null;
@@ -84,22 +84,24 @@ export class SessionService {
   readonly resendCode = resendLoginCode;
 
   readonly signInDemo = async (mode: DemoMode = "ENGINEER"): Promise<void> => {
-    await this.enter({ ...(await loginDemo(mode)), mustChangePassword: false, demo: true });
+    const account = await loginDemo(mode);
+    await this.enter(account && { ...account, mustChangePassword: false, demo: true });
   };
 
   /** Work that waits on the phone stays there for this user's next sign-in. */
   readonly signOut = async (): Promise<void> => {
     this.restoring = false;
     await logout();
-    this.publish(null);
+    this.publish(null, { ready: true });
     this.queries.clear();
     await clearOfflineCache();
   };
 
   /** Takes over a change of the user's fleet branch. */
   readonly reloadBranch = async (): Promise<void> => {
+    const turn = currentTurn();
     const user = await loadProfile();
-    await this.changeBranch(() => user);
+    await this.changeBranch(() => (turn === currentTurn() && this.state.user ? user : null));
   };
 
   private set(change: Partial<SessionState>): void {
@@ -132,19 +134,21 @@ export class SessionService {
 
   /** Nothing can be shown yet: the server decides who is signed in. */
   private async restoreFirst(): Promise<void> {
+    const turn = currentTurn();
     const result = await restoreSession();
     const user = result === "ok" ? await loadProfile().catch(() => null) : null;
     // Whoever signed in meanwhile stays.
-    if (this.stopped || this.state.user) return;
+    if (this.stopped || turn !== currentTurn()) return;
     if (result === "ok") this.publish(user);
     if (result === "offline") this.show(cachedProfile(await readSessionUser().catch(() => null)));
     this.set({ ready: true });
   }
 
   private async restoreBehind(saved: SessionUser): Promise<void> {
+    const turn = currentTurn();
     this.restoring = true;
     this.show(saved, { ready: true });
-    const stale = () => this.stopped || !this.restoring;
+    const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
     const lose = () => {
       this.publish(null);
       this.queries.clear();
@@ -173,13 +177,17 @@ export class SessionService {
   }
 
   /** Completes a sign-in that the server has accepted. */
-  private async enter(account: SessionUser): Promise<void> {
+  private async enter(account: SessionUser | null): Promise<void> {
+    if (!account) return;
+    const turn = currentTurn();
     this.restoring = false;
     this.queries.clear();
     await clearOfflineCache();
     const { id, email, fullName, role, companyMode, mustChangePassword, demo } = account;
     const basics = { id, email, fullName, role, companyMode, mustChangePassword, ...(demo && { demo }) };
     const profile = await loadProfile().catch(() => null);
+    // Somebody else has signed in meanwhile, and the tokens are his.
+    if (turn !== currentTurn()) return;
     this.publish({ ...basics, ...profile }, { ready: true });
   }
 

@@ -1,14 +1,16 @@
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
-import { answerOf, fetchWithTimeout, toApiError } from "./http";
+import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, TIMEOUT_MS } from "./server";
 import {
   beginTurn,
   closeTurn,
+  currentTurn,
   forgetTokens,
   RefreshRefused,
   readRefreshToken,
   refresh,
+  refreshUnderWay,
   saveSessionUser,
   setTokenOwner,
   type TokenAnswer,
@@ -50,37 +52,44 @@ async function post<T>(path: string, body: unknown, headers: Record<string, stri
   return answerOf<T>(answer, TIMEOUT_MS);
 }
 
-async function accept(answer: TokenAnswer): Promise<SessionUser> {
+/** Takes the sign-in over, unless another one has come first since the turn in which it was begun. */
+async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser | null> {
+  if (begunIn !== currentTurn()) return null;
+  const begun = beginTurn(answer);
+  const turn = currentTurn();
   if (answer.deviceToken) await writeSecret(deviceKey(answer.user.email), answer.deviceToken).catch(() => {});
-  await beginTurn(answer);
-  return answer.user;
+  await begun;
+  return turn === currentTurn() ? answer.user : null;
 }
 
+/** Like all sign-ins it gives no user when another one has come first. */
 export async function login(
   email: string,
   password: string,
-): Promise<{ challenge: LoginChallenge } | { user: SessionUser }> {
+): Promise<{ challenge: LoginChallenge } | { user: SessionUser | null }> {
+  const turn = currentTurn();
   const known = await deviceToken(email);
   const answer = await post<{ challenge: LoginChallenge } | TokenAnswer>("/auth/login", {
     email,
     password,
     ...(known && { deviceToken: known }),
   });
-  return "challenge" in answer ? { challenge: answer.challenge } : { user: await accept(answer) };
+  return "challenge" in answer ? { challenge: answer.challenge } : { user: await accept(answer, turn) };
 }
 
-export async function verifyLogin(challengeId: string, code: string): Promise<SessionUser> {
-  return accept(await post<TokenAnswer>("/auth/login/verify", { challengeId, code }));
+export async function verifyLogin(challengeId: string, code: string): Promise<SessionUser | null> {
+  const turn = currentTurn();
+  return accept(await post<TokenAnswer>("/auth/login/verify", { challengeId, code }), turn);
 }
 
 export async function resendLoginCode(challengeId: string): Promise<LoginChallenge> {
   return (await post<{ challenge: LoginChallenge }>("/auth/login/resend", { challengeId })).challenge;
 }
 
-export async function loginDemo(mode: DemoMode = "ENGINEER"): Promise<SessionUser> {
+export async function loginDemo(mode: DemoMode = "ENGINEER"): Promise<SessionUser | null> {
+  const turn = currentTurn();
   const answer = await post<TokenAnswer>("/auth/demo", { mode, source: "/app" }, { "X-Client": "android" });
-  await beginTurn(answer);
-  return answer.user;
+  return accept(answer, turn);
 }
 
 /** "none": no sign-in is stored or the server refused it. "offline": nobody could tell. */
@@ -95,11 +104,19 @@ export async function restoreSession(): Promise<"ok" | "none" | "offline"> {
 
 /** Signs out on the server, if it answers in time, and on the phone in any case. */
 export async function logout(): Promise<void> {
-  closeTurn();
-  const refreshToken = await readRefreshToken().catch(() => null);
-  if (refreshToken) await post("/auth/logout", { refreshToken }).catch(() => {});
+  await inTime(TIMEOUT_MS, leaveServer()).catch(() => {});
   closeTurn();
   setTokenOwner(null);
   await forgetTokens().catch(() => {});
   await saveSessionUser(null).catch(() => {});
+}
+
+async function leaveServer(): Promise<void> {
+  const turn = currentTurn();
+  // Its answer brings the token that the server has to forget.
+  await refreshUnderWay()?.catch(() => {});
+  if (turn !== currentTurn()) return;
+  closeTurn();
+  const refreshToken = await readRefreshToken();
+  if (refreshToken) await post("/auth/logout", { refreshToken });
 }

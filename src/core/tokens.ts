@@ -25,9 +25,15 @@ export function setTokenOwner(userId: string | null): void {
 
 // A read waits for the writes before it: right after a sign-in the store still holds the last user's token.
 let stored: Promise<unknown> = Promise.resolve();
+/** The token that the store did not take. The one in the store is used up, so the sign-in hangs on this one. */
+let unstored: string | null = null;
 
 function storeRefreshToken(token: string | null): Promise<void> {
-  const write = stored.then(() => writeSecret(REFRESH_KEY, token));
+  const write = stored.then(async () => {
+    unstored = token;
+    await writeSecret(REFRESH_KEY, token);
+    unstored = null;
+  });
   stored = write.catch(() => {});
   return write;
 }
@@ -36,7 +42,7 @@ export const clearRefreshToken = (): Promise<void> => storeRefreshToken(null);
 
 export async function readRefreshToken(): Promise<string | null> {
   await stored;
-  return readSecret(REFRESH_KEY);
+  return unstored ?? readSecret(REFRESH_KEY);
 }
 
 export const saveSessionUser = (profile: unknown): Promise<void> =>
@@ -61,12 +67,13 @@ export interface TokenAnswer {
 /** Begins the turn of the user whose sign-in the server has accepted. */
 export async function beginTurn(answer: TokenAnswer): Promise<void> {
   held.turn += 1;
+  const { turn } = held;
   held.accessToken = answer.accessToken;
   held.userId = answer.user.id;
   // An app that dies right here must not start with one user's profile and another's token.
   const saved = (await readSessionUser().catch(() => null)) as Partial<SessionUser> | null;
   if (saved && saved.id !== answer.user.id) await saveSessionUser(null).catch(() => {});
-  await saveRefreshToken(answer.refreshToken);
+  if (turn === held.turn) await saveRefreshToken(answer.refreshToken).catch(() => {});
 }
 
 /** Ends the turn for everything begun so far, while the tokens still serve the calls of the sign-out. */
@@ -115,5 +122,5 @@ async function renew(turn: number): Promise<void> {
   const next = await answerOf<TokenAnswer>(answer, UPLOAD_TIMEOUT_MS);
   if (turn !== held.turn) return;
   held.accessToken = next.accessToken;
-  await saveRefreshToken(next.refreshToken);
+  await saveRefreshToken(next.refreshToken).catch(() => {});
 }

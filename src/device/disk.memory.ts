@@ -1,4 +1,5 @@
 import type { Disk } from "./diskType";
+import { downloadBlob } from "./downloadBlob";
 import { folderEntries } from "./folderEntries";
 
 /** The files of a test: address → content. */
@@ -25,10 +26,8 @@ export const disk: Disk = {
   size: async (uri) => read(uri).size,
   makeFolder: async () => {},
   list: async (uri) => folderEntries(files.keys(), uri),
-  download: async (url, to, headers, signal) => {
-    const answer = await fetch(url, { headers, signal });
-    if (!answer.ok) throw new Error(`Download failed with status: ${answer.status}`);
-    files.set(to, await answer.blob());
+  download: async (url, to, headers, signal, onProgress) => {
+    files.set(to, await downloadBlob(url, headers, signal, onProgress));
   },
   append: async (form, field, { uri, name, type }) => {
     form.append(field, new File([read(uri)], name, { type }));

@@ -21,8 +21,8 @@ export const disk: Disk = {
       .list()
       .map((entry) => ({ name: entry.name, uri: entry.uri, isFolder: entry instanceof Directory }));
   },
-  download: async (url, to, headers, signal) => {
-    await File.downloadFileAsync(url, new File(to), { headers, signal, idempotent: true });
+  download: async (url, to, headers, signal, onProgress) => {
+    await File.downloadFileAsync(url, new File(to), { headers, signal, onProgress, idempotent: true });
   },
   append: async (form, field, { uri, name, type }) => {
     // The phone's network client reads the bytes itself when the form is sent.

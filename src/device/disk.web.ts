@@ -1,4 +1,5 @@
 import type { Disk } from "./diskType";
+import { downloadBlob } from "./downloadBlob";
 import { folderEntries } from "./folderEntries";
 
 // The browser keeps the app's files in one IndexedDB table: address → Blob. Folders are only prefixes.
@@ -69,10 +70,8 @@ export const disk: Disk = {
   size: async (uri) => (await read(uri)).size,
   makeFolder: async () => {},
   list: async (uri) => folderEntries(await keys(), uri),
-  download: async (url, to, headers, signal) => {
-    const answer = await fetch(url, { headers, signal });
-    if (!answer.ok) throw new Error(`Download failed with status: ${answer.status}`);
-    await write(to, await answer.blob());
+  download: async (url, to, headers, signal, onProgress) => {
+    await write(to, await downloadBlob(url, headers, signal, onProgress));
   },
   append: async (form, field, { uri, name, type }) => {
     form.append(field, new File([await read(uri)], name, { type }));

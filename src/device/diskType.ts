@@ -26,8 +26,17 @@ export interface Disk {
   makeFolder(uri: string): Promise<void>;
   /** Nothing when there is no such folder. */
   list(uri: string): Promise<FolderEntry[] | null>;
-  /** Fails with a message that holds "status: 404" when the server refused the file. */
-  download(url: string, to: string, headers: Record<string, string>, signal: AbortSignal): Promise<void>;
+  /**
+   * Tells each time that more of the file has come. Fails with a message that holds "status: 404" when the server
+   * refused the file.
+   */
+  download(
+    url: string,
+    to: string,
+    headers: Record<string, string>,
+    signal: AbortSignal,
+    onProgress: () => void,
+  ): Promise<void>;
   append(form: FormData, field: string, file: FilePart): Promise<void>;
   /** The address under which an image control can show the file. */
   viewable(uri: string): Promise<string>;

@@ -39,6 +39,15 @@ test("what an app that was killed left behind is cleared away, but the only copy
   ]);
 });
 
+test("a file that was cut off in the middle is read from the whole copy beside it, before and after the sweep", async () => {
+  const uri = documentFile("pending-photos/queue.json");
+  put(uri, '[{"id":');
+  put(`${uri}.tmp`, "[7]");
+  expect(await readJson(uri)).toEqual([7]);
+  expect(await removeStaleTemps()).toBe(0);
+  expect([await readJson(uri), names()]).toEqual([[7], ["documents/pending-photos/queue.json"]]);
+});
+
 test("a removed file does not come back from what a write left beside it", async () => {
   put(documentFile("draft.json"));
   put(documentFile("draft.json.tmp"));
@@ -71,4 +80,35 @@ test("a download that breaks off leaves no file, and all who ask meanwhile share
   ]);
   expect(fetch).toHaveBeenCalledTimes(2);
   expect(await load()).toEqual({ status: 404 });
+});
+
+test("a download lives as long as data flows, and lands in no emptied folder", async () => {
+  vi.useFakeTimers();
+  const pauses = [50_000, 70_000, 50_000];
+  vi.stubGlobal("fetch", async (_url: string, { signal }: RequestInit) => {
+    const pauseMs = pauses.shift();
+    let parts = 4;
+    const body = new ReadableStream({
+      start: (stream) => signal?.addEventListener("abort", () => stream.error(new Error("aborted"))),
+      async pull(stream) {
+        await new Promise((resolve) => setTimeout(resolve, pauseMs));
+        if (signal?.aborted) return;
+        if (parts-- > 0) stream.enqueue(new Uint8Array(1));
+        else stream.close();
+      },
+    });
+    return new Response(body);
+  });
+  const ends = ["slow", "silent", "dropped"].map((name) =>
+    downloadToCache("http://server/photo", name, {}).then(
+      ({ uri }) => uri,
+      () => "given up",
+    ),
+  );
+  await vi.advanceTimersByTimeAsync(200_000);
+  await removeDownloads(["slow"]);
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(await Promise.all(ends)).toEqual([cacheFile("slow"), "given up", "given up"]);
+  expect(names()).toEqual(["cache/slow"]);
+  vi.useRealTimers();
 });

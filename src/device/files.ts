@@ -2,7 +2,8 @@ import { disk } from "./disk";
 import type { FilePart } from "./diskType";
 
 export const TEMP_SUFFIX = ".tmp";
-const DOWNLOAD_LIMIT_MS = 120_000;
+/** A download is given up when nothing more of it comes for so long. */
+const DOWNLOAD_SILENCE_MS = 60_000;
 
 export const documentFile = (name: string) => disk.documents() + name;
 export const documentDir = (name = "") => disk.documents() + (name && `${name}/`);
@@ -21,17 +22,20 @@ const pathOf = (uri: string) => uri.replace(/^file:\/*/, "/");
 
 /** The JSON value in a file, or null when there is none to be read. */
 export async function readJson(uri: string): Promise<unknown> {
-  // The phone takes the old file away before it moves the new one there. An app that ended in between left only
-  // the temporary file, which the sweep at the start may be moving into place at this moment.
-  const text = (await textOf(uri)) ?? (await textOf(uri + TEMP_SUFFIX)) ?? (await textOf(uri));
-  try {
-    return text === null ? null : JSON.parse(text);
-  } catch {
-    return null;
-  }
+  // An app that ended while it replaced the file left none, or a part of one, and the whole of it in the temporary
+  // file, which the sweep at the start may be moving into place at this moment.
+  const value = (await jsonIn(uri)) ?? (await jsonIn(uri + TEMP_SUFFIX)) ?? (await jsonIn(uri));
+  return value ?? null;
 }
 
-const textOf = (uri: string) => disk.readText(uri).catch(() => null);
+/** Nothing when there is no such file or it holds no JSON. */
+async function jsonIn(uri: string): Promise<unknown> {
+  try {
+    return JSON.parse(await disk.readText(uri));
+  } catch {
+    return undefined;
+  }
+}
 
 const writing = new Map<string, Promise<void>>();
 
@@ -78,7 +82,7 @@ async function removeCounted(uris: string[]): Promise<number> {
 
 /**
  * Clears away what writes left behind that the end of the app cut off, here and one folder down. A temporary file
- * whose own file is gone holds the only copy and takes its place. Gives the number of deleted files.
+ * whose own file is gone or cut off holds the only copy and takes its place. Gives the number of deleted files.
  */
 export async function removeStaleTemps(folder = disk.documents()): Promise<number> {
   const entries = (await disk.list(folder)) ?? [];
@@ -86,10 +90,16 @@ export async function removeStaleTemps(folder = disk.documents()): Promise<numbe
   const stale = [...entries, ...below.flatMap((list) => list ?? [])]
     .filter((entry) => !entry.isFolder && entry.name.endsWith(TEMP_SUFFIX))
     .filter((entry) => !writing.has(pathOf(targetOf(entry.uri))));
-  const kept = await Promise.all(stale.map((entry) => disk.exists(targetOf(entry.uri))));
+  const kept = await Promise.all(stale.map((entry) => isWhole(targetOf(entry.uri), entry.uri)));
   const orphans = stale.filter((_, index) => !kept[index]);
   await Promise.all(orphans.map(({ uri }) => disk.move(uri, targetOf(uri)).catch(() => {})));
   return removeCounted(stale.filter((_, index) => kept[index]).map((entry) => entry.uri));
+}
+
+async function isWhole(uri: string, tempUri: string): Promise<boolean> {
+  if (!(await disk.exists(uri))) return false;
+  const isCutOff = uri.endsWith(".json") && (await jsonIn(uri)) === undefined;
+  return !isCutOff || (await jsonIn(tempUri)) === undefined;
 }
 
 const targetOf = (tempUri: string) => tempUri.slice(0, -TEMP_SUFFIX.length);
@@ -102,12 +112,15 @@ function decoded(name: string): string {
   }
 }
 
-/** Empties a folder of its loose files, except those whose name begins with one of the prefixes. */
+/**
+ * Empties a folder of its loose files, except those whose name begins with one of the prefixes. Downloads that are
+ * still on their way there are dropped.
+ */
 export async function removeDownloads(keepPrefixes: string[], folder = disk.cache()): Promise<number> {
+  const isKept = (name: string) => keepPrefixes.some((prefix) => decoded(name).startsWith(prefix));
+  for (const [name, { drop }] of downloading) if (folder === disk.cache() && !isKept(name)) drop();
   const entries = (await disk.list(folder)) ?? [];
-  const gone = entries.filter(
-    (entry) => !entry.isFolder && !keepPrefixes.some((prefix) => decoded(entry.name).startsWith(prefix)),
-  );
+  const gone = entries.filter((entry) => !entry.isFolder && !isKept(entry.name));
   return removeCounted(gone.map((entry) => entry.uri));
 }
 
@@ -118,8 +131,9 @@ export function downloadStatus(failure: unknown): number | undefined {
   return status ? Number(status) : undefined;
 }
 
-const downloading = new Map<string, Promise<Download>>();
 type Download = { uri: string; status?: undefined } | { uri?: undefined; status: number };
+const downloading = new Map<string, { done: Promise<Download>; drop(): void }>();
+let downloads = 0;
 
 /**
  * Downloads into the cache folder. The file appears under its name only when it is complete, and everybody
@@ -131,20 +145,39 @@ export function downloadToCache(
   headers: Record<string, string>,
 ): Promise<Download> {
   const running = downloading.get(name);
-  if (running) return running;
-  const download = loadIntoPlace(url, cacheFile(name), headers);
-  downloading.set(name, download);
-  const forget = () => downloading.delete(name);
-  download.then(forget, forget);
-  return download;
+  if (running) return running.done;
+  const stop = new AbortController();
+  const done = loadIntoPlace(url, cacheFile(name), headers, stop);
+  const forget = () => {
+    if (downloading.get(name)?.done === done) downloading.delete(name);
+  };
+  const drop = () => {
+    stop.abort();
+    forget();
+  };
+  downloading.set(name, { done, drop });
+  done.then(forget, forget);
+  return done;
 }
 
-async function loadIntoPlace(url: string, uri: string, headers: Record<string, string>): Promise<Download> {
-  const temp = uri + TEMP_SUFFIX;
-  const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), DOWNLOAD_LIMIT_MS);
+async function loadIntoPlace(
+  url: string,
+  uri: string,
+  headers: Record<string, string>,
+  stop: AbortController,
+): Promise<Download> {
+  // A name of its own: a dropped download may end after the next one for the same file has begun.
+  downloads += 1;
+  const temp = `${uri}.${downloads}${TEMP_SUFFIX}`;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const listen = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => stop.abort(), DOWNLOAD_SILENCE_MS);
+  };
+  listen();
   try {
-    await disk.download(url, temp, headers, limit.signal);
+    await disk.download(url, temp, headers, stop.signal, listen);
+    stop.signal.throwIfAborted();
     await disk.move(temp, uri);
     return { uri };
   } catch (failure) {
