@@ -1,4 +1,4 @@
-import { router } from "expo-router";
+import { Redirect, router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -18,15 +18,11 @@ import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./pass
 /** Replaces a password that an administrator issued, or one that the user wants to change. */
 export function ChangePasswordScreen() {
   const { text } = useTheme();
-  const { user, signIn, signOut } = useSession();
+  const { user, ready, signIn, signOut } = useSession();
   const { values, field } = useForm({ current: "", next: "", repeat: "" });
   const temporary = user?.mustChangePassword ?? false;
   const errors = passwordFormErrors(values);
 
-  const leave = async () => {
-    await signOut();
-    router.replace("/login");
-  };
   const change = useChange({
     send: (form: PasswordForm) =>
       api(at("auth", "change-password"), {
@@ -41,7 +37,7 @@ export function ChangePasswordScreen() {
         await tell("Пароль изменён", "Войдите с новым паролем");
         return "failed";
       });
-      if (challenge) await leave();
+      if (challenge) await signOut();
       else router.replace("/(tabs)");
     },
   });
@@ -49,6 +45,8 @@ export function ChangePasswordScreen() {
     if (user && passwordFormReady(values)) change.run(values);
   };
 
+  // Also when the server no longer renews the sign-in: without a user there is no way on from here.
+  if (ready && !user) return <Redirect href="/login" />;
   return (
     <FormScrollView contentContainerStyle={[styles.screen, temporary && styles.centred]}>
       {temporary && (
@@ -94,7 +92,7 @@ export function ChangePasswordScreen() {
         disabled={!passwordFormReady(values)}
         onPress={submit}
       />
-      {temporary && <ChangeButton secondary title="Выйти" send={leave} />}
+      {temporary && <ChangeButton secondary title="Выйти" send={signOut} />}
     </FormScrollView>
   );
 }

@@ -5,7 +5,6 @@ import { useEffect, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { createQueryClient } from "@/core/queryClient";
 import { SessionProvider } from "@/core/session";
-import { removeStaleTemps } from "@/device/files";
 import { useKalvorFonts } from "@/device/fonts";
 import { LostPhoto } from "@/requests/photos/LostPhoto";
 import { ActionProvider } from "@/sync/actionProvider";
@@ -24,9 +23,6 @@ export function RootLayout() {
   const { ready } = useKalvorFonts();
   const [queries] = useState<QueryClient>(createQueryClient);
 
-  useEffect(() => {
-    removeStaleTemps().catch(() => {});
-  }, []);
   useEffect(() => {
     if (ready) SplashScreen.hideAsync().catch(() => {});
   }, [ready]);

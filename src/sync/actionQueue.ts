@@ -15,6 +15,8 @@ export interface ActionQueueOptions {
   /** Whether to try again later; otherwise the server refused the step. */
   isTemporary: (error: unknown) => boolean;
   waitingText?: (error: unknown) => string | null | undefined;
+  /** Whether a step waits because its user has something to do first. */
+  needsUser?: (error: unknown) => boolean;
   describe: (error: unknown) => string;
   reportConflict?: (error: unknown) => ReportBasis | null | undefined;
   /** Says no while a step has to wait for something outside this queue. */
@@ -24,6 +26,7 @@ export interface ActionQueueOptions {
   schedule?: (callback: () => void, ms: number) => void;
   /** Whether a refused step is worth another try once its user has signed in again. */
   revives?: (item: QueuedAction) => boolean;
+  /** Whether steps read from the file stand ahead of those queued before it was read. */
   storedFirst?: boolean;
 }
 
@@ -50,21 +53,34 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     void this.drain();
   }
 
-  /** Gives false, and changes nothing, when the same step already waits. */
-  enqueue(step: NewAction): boolean {
+  override restore(stored: readonly QueuedAction[]): void {
+    const early = this.options.storedFirst ? this.items : [];
+    this.items = this.items.filter((item) => !early.includes(item));
+    super.restore(stored);
+    // The same step may have been stored, waiting or refused.
+    for (const item of early) this.enqueue(item, true);
+  }
+
+  /**
+   * Gives false, and changes nothing, when the same step already waits. A step taken `again` gets the place of its
+   * user's refused try, so that the steps queued since still follow it; a mark always does.
+   */
+  enqueue(step: NewAction, again = false): boolean {
     const item: QueuedAction = { ...step, status: "pending", attempts: 0 };
     const isMark = item.code === "WARRANTY_MARK";
+    const isSingle = SINGLE.includes(item.code);
     const same = this.items.filter(
       (other) =>
         other.requestId === item.requestId &&
         other.code === item.code &&
         (!isMark || other.userId === item.userId),
     );
-    if ((isMark || SINGLE.includes(item.code)) && same.some((other) => other.status !== "failed"))
-      return false;
-    const refusedMark = isMark ? same[0] : undefined;
-    this.items = refusedMark
-      ? this.items.map((other) => (other === refusedMark ? item : other))
+    if ((isMark || isSingle) && same.some((other) => other.status !== "failed")) return false;
+    const refused = isMark || (isSingle && again) ? same.filter((other) => other.userId === item.userId) : [];
+    this.items = refused[0]
+      ? this.items
+          .map((other) => (other === refused[0] ? item : other))
+          .filter((other) => !refused.includes(other))
       : [...this.items, item];
     this.emit();
     void this.drain();
@@ -119,10 +135,15 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
   }
 
   private handleFailure(item: QueuedAction, error: unknown, isOldSignIn: boolean): void {
-    const { isTemporary, waitingText, describe, reportConflict } = this.options;
+    const { isTemporary, waitingText, needsUser, describe, reportConflict } = this.options;
     if (isTemporary(error)) {
       const text = waitingText?.(error) || WAITS_FOR_NETWORK;
-      const waiting = this.replace(item, { ...item, status: "waiting", error: text });
+      const waiting = this.replace(item, {
+        ...item,
+        status: "waiting",
+        error: text,
+        needsUser: needsUser?.(error) || undefined,
+      });
       const schedule = this.options.schedule ?? setTimeout;
       // Every kick tries all waiting steps: timers of earlier tries would multiply if they kicked as well.
       schedule(() => {

@@ -1,4 +1,4 @@
-import { ApiError, isTemporaryError, statusOf } from "@/core/errors";
+import { ApiError, isHeldUntilUserActs, isTemporaryError, statusOf } from "@/core/errors";
 import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
@@ -17,7 +17,7 @@ export function mayBeDone({ code }: QueuedAction, error: unknown): boolean {
     case "COMPLETE":
       return error.code === "INVALID_TRANSITION" || error.code === "STALE_VERSION";
     case "ADDITION_SIGN":
-      return !isTemporaryError(error) && statusOf(error) !== 401;
+      return !isTemporaryError(error) && statusOf(error) !== 401 && !isHeldUntilUserActs(error);
     default:
       return false;
   }

@@ -126,6 +126,9 @@ export class Phone {
   readonly kept = new Set<string | undefined>();
   signedIn: string | null = null;
   hasFaults = true;
+  hasNetwork = true;
+  /** What costs the phone battery. */
+  readonly work = { lightCopies: 0, writes: 0, calls: [] as string[] };
   queues!: ReturnType<typeof fieldQueues>;
   storage!: ReturnType<typeof queueStorage>;
   /** Counts the starts of the app: what an earlier one still had to do never happens. */
@@ -144,14 +147,15 @@ export class Phone {
   start(): void {
     this.life += 1;
     const files = this.files();
-    this.storage = queueStorage(files);
+    this.storage = queueStorage(files, this.later);
     this.queues = fieldQueues({
       api: this.call as Parameters<typeof fieldQueues>[0]["api"],
       files,
       storage: this.storage,
       lightCopy: async (uri) => {
+        this.work.lightCopies += 1;
         await this.pause(50);
-        if (this.dice() < 0.2) return null;
+        if (this.hasFaults && this.dice() < 0.2) return null;
         this.disk.set(`light ${uri}`, `light ${this.disk.get(uri)}`);
         return `light ${uri}`;
       },
@@ -161,13 +165,18 @@ export class Phone {
       schedule: this.later,
     });
     void this.queues.start();
-    this.signIn(this.signedIn);
+    this.tellQueues();
   }
 
-  /** The screens hear of it a moment later. */
   signIn(user: string | null): void {
-    if (user !== this.signedIn) this.signIns += 1;
+    const isSame = user === this.signedIn;
+    this.signIns += 1;
     this.signedIn = user;
+    // A user who has changed his password signs in anew without the queues hearing of it.
+    if (!isSame) this.tellQueues();
+  }
+
+  private tellQueues(): void {
     this.later(() => this.queues.setUser(this.signedIn), this.dice() * 50);
   }
 
@@ -184,16 +193,21 @@ export class Phone {
     const { signedIn: user, signIns } = this;
     if (user === null || (options.user !== undefined && options.user !== user)) throw new OfflineError();
     const fate = this.hasFaults ? this.dice() : 1;
+    this.work.calls.push(path);
     await this.pause(this.hasFaults && this.dice() < 0.1 ? 60_000 : 4_000);
+    if (!this.hasNetwork) throw new OfflineError();
     if (fate < 0.25) throw fate < 0.15 ? new OfflineError() : new NoResponseError(15_000);
     if (fate < 0.35) throw refusal(503, "SERVICE_UNAVAILABLE");
     if (fate < 0.4) {
-      if (signIns === this.signIns) this.signIn(null);
+      if (signIns !== this.signIns) throw new OfflineError();
+      this.signIn(null);
       throw refusal(401, "UNAUTHENTICATED");
     }
+    if (fate < 0.42) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
+    if (fate < 0.43) throw refusal(426, "UPGRADE_REQUIRED");
     const answer = this.server.handle(user, path, options);
     await this.pause(1_000);
-    if (fate < 0.55) throw new NoResponseError(30_000);
+    if (fate < 0.57) throw new NoResponseError(30_000);
     return answer;
   };
 
@@ -211,6 +225,8 @@ export class Phone {
       isInside: (uri, folder) => uri.startsWith(folder),
       readJson: slowly((uri) => JSON.parse(disk.get(uri) ?? "null")),
       writeText: slowly((uri, text) => {
+        this.work.writes += 1;
+        if (this.hasFaults && dice() < 0.03) throw new Error("Нет места");
         disk.set(uri, text);
         for (const item of JSON.parse(text)) kept.add(item.id).add(disk.get(item.uri));
       }),

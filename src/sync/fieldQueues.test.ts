@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { Clock, diceOf, Phone, Server, type ServerRequest } from "./faultyWorld";
 import { localId } from "./localId";
 import { type NewAction, newStep } from "./queuedAction";
-import { withQueuedSteps } from "./queueRules";
+import { keepStep, withQueuedSteps } from "./queueRules";
 
 const ENGINEERS: Record<string, string> = { r1: "anna", r2: "anna", r3: "boris" };
 const MINUTE = 60_000;
@@ -10,8 +10,8 @@ const TYPING_A_PASSWORD = 10_000;
 
 /** Something that a user did on the phone. */
 interface Deed {
-  /** The step's id, or the photo's text. */
-  id: string;
+  /** The photo's text, or the step's id and those of its refused tries. */
+  ids: string[];
   user: string;
   requestId: string;
   text: string;
@@ -42,7 +42,10 @@ async function live(seed: number): Promise<void> {
   const server = new Server(
     Object.fromEntries(Object.entries(ENGINEERS).map(([id, engineer]) => [id, newRequest(id, engineer)])),
     (text) => {
-      if (!verdicts.has(text)) verdicts.set(text, !/accept|arrive/.test(text) && dice() < 0.1);
+      // An accept or an arrival is refused once at most: its engineer takes it again.
+      const isFirstStep = /accept|arrive/.test(text);
+      if (isFirstStep && verdicts.has(text)) return false;
+      if (!verdicts.has(text)) verdicts.set(text, dice() < (isFirstStep ? 0.3 : 0.1));
       return verdicts.get(text) as boolean;
     },
   );
@@ -56,7 +59,7 @@ async function live(seed: number): Promise<void> {
     const text = `${requestId} photo ${deeds.length}-${dice()}`;
     phone.disk.set(text, text);
     await phone.queues.enqueuePhoto(user, requestId, { uri: text, mimeType: "image/jpeg", takenAt: "" });
-    deeds.push({ id: text, user, requestId, text, code: "PHOTO" });
+    deeds.push({ ids: [text], user, requestId, text, code: "PHOTO" });
   }
 
   async function act(user: string): Promise<void> {
@@ -71,12 +74,13 @@ async function live(seed: number): Promise<void> {
     const text = `${requestId} ${deeds.length}-${dice()}`;
     const queue = (step: NewAction, more: Partial<Deed> = {}) => {
       const before = actions.snapshot();
-      if (!actions.enqueue(step)) return;
-      const deed: Deed = { id: step.id, user, requestId, text, code: step.code, ...more };
-      // A new mark takes the place of a refused one, and its turn.
+      if (keepStep(actions, step) || !actions.snapshot().some(({ id }) => id === step.id)) return;
+      const deed: Deed = { ids: [step.id], user, requestId, text, code: step.code, ...more };
+      // A step taken again has the place of its refused try, and its turn.
       const replaced = before.find(({ id }) => actions.snapshot().every((other) => other.id !== id));
-      const turn = deeds.findIndex(({ id }) => id === replaced?.id);
+      const turn = deeds.findIndex(({ ids }) => replaced && ids.includes(replaced.id));
       if (turn < 0) return void deeds.push(deed);
+      if (deeds[turn]?.text === deed.text) deed.ids.push(...deeds[turn].ids);
       deeds[turn] = deed;
       for (const photo of deeds) if (deed.names?.includes(photo.text)) photo.jumpsQueue = true;
     };
@@ -112,12 +116,17 @@ async function live(seed: number): Promise<void> {
     }
   }
 
-  /** The user reads what was refused and puts it away. */
+  /** The user reads what was refused: he takes a first step again and puts the rest away. */
   function putAway(user: string): void {
     const { actions, photos } = phone.queues;
     for (const step of actions.snapshot()) {
       if (step.userId !== user || step.status !== "failed" || step.error?.startsWith("Сессия")) continue;
-      expect(["ACCEPT", "ARRIVE"], `refused: ${step.code} ${step.error}`).not.toContain(step.code);
+      if (step.code === "ACCEPT" || step.code === "ARRIVE") {
+        const again = newStep(step.code, user, { id: step.requestId, number: step.requestNumber });
+        expect(keepStep(actions, again)).toBeNull();
+        for (const { ids } of deeds) if (ids.includes(step.id)) ids.push(again.id);
+        continue;
+      }
       shownRefused.add(step.id);
       actions.remove(step.id);
     }
@@ -133,7 +142,7 @@ async function live(seed: number): Promise<void> {
     const user = phone.signedIn;
     const chance = dice();
     if (chance < 0.08) phone.start();
-    else if (user && chance < 0.11) phone.signIn(user === "anna" ? "boris" : "anna");
+    else if (user && chance < 0.11) phone.signIn(pick(["anna", "boris"]));
     else if (!user || chance < 0.15) {
       phone.signIn(null);
       await clock.run(TYPING_A_PASSWORD);
@@ -154,10 +163,12 @@ async function live(seed: number): Promise<void> {
   expect(phone.queues.actions.snapshot(), "steps that wait for ever").toEqual([]);
   expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
   const place = (text: string) => server.taken.findIndex((entry) => entry.text === text);
-  const kept = deeds.filter(({ id }) => phone.kept.has(id));
+  const kept = deeds.filter(({ ids }) => ids.some((id) => phone.kept.has(id)));
   for (const deed of kept) {
     const takers = server.taken.filter(({ text }) => text === deed.text).map(({ user }) => user);
-    expect(takers, `${deed.code} ${deed.text}`).toEqual(shownRefused.has(deed.id) ? [] : [deed.user]);
+    expect(takers, `${deed.code} ${deed.text}`).toEqual(
+      deed.ids.some((id) => shownRefused.has(id)) ? [] : [deed.user],
+    );
     if (deed.code === "PHOTO") {
       const files = server.photos.map(({ file }) => file).filter((file) => file.endsWith(deed.text));
       expect(files, "the full-size file").toEqual(takers.length > 0 ? [deed.text] : []);
@@ -173,6 +184,8 @@ async function live(seed: number): Promise<void> {
   const ordered = kept.filter((deed) => place(deed.text) >= 0 && isFirst(deed));
   for (const [index, later] of ordered.entries()) {
     for (const earlier of ordered.slice(0, index).filter((deed) => mustPrecede(deed, later))) {
+      // Photos do not wait for a refused step until it is taken again.
+      if (later.code === "PHOTO" && verdicts.get(earlier.text)) continue;
       expect(place(earlier.text), `${earlier.code} before ${later.code}`).toBeLessThan(place(later.text));
     }
     for (const photo of later.names ?? [])
@@ -182,7 +195,7 @@ async function live(seed: number): Promise<void> {
 
 function mustPrecede(earlier: Deed, later: Deed): boolean {
   if (earlier.requestId !== later.requestId) return false;
-  if (earlier.code === "PHOTO") return later.code === "COMPLETE";
+  if (earlier.code === "PHOTO") return later.code === "COMPLETE" && earlier.user === later.user;
   if (later.code !== "PHOTO") return true;
   const isArrival = earlier.code === "ACCEPT" || earlier.code === "ARRIVE";
   return isArrival && earlier.user === later.user && !later.jumpsQueue;
@@ -195,3 +208,28 @@ test("whatever fails, all that a user did arrives once, in order and under his n
     });
   }
 }, 60_000);
+
+test("an hour without a network costs little battery", async () => {
+  const clock = new Clock();
+  const phone = new Phone(clock, diceOf(1), new Server({}, () => false));
+  phone.hasFaults = false;
+  phone.hasNetwork = false;
+  phone.signIn("anna");
+  await clock.run(1_000);
+  phone.queues.actions.enqueue(newStep("ACCEPT", "anna", { id: "r2", number: "2" }));
+  for (let place = 0; place < 40; place += 1) {
+    const uri = `photo ${place}`;
+    phone.disk.set(uri, uri);
+    void phone.queues.enqueuePhoto("anna", "r1", { uri, mimeType: "image/jpeg", takenAt: "" });
+  }
+  await clock.run(60 * MINUTE);
+  const { lightCopies, writes, calls } = phone.work;
+  expect(lightCopies).toBe(40);
+  expect(writes).toBeLessThan(100);
+  expect(calls.filter((path) => path.includes("accept")).length).toBeLessThan(40);
+
+  phone.hasNetwork = true;
+  await clock.run(60 * MINUTE);
+  expect([phone.queues.photos.snapshot(), lightCopies]).toEqual([[], phone.work.lightCopies]);
+  expect([...phone.disk.keys()].filter((uri) => uri.startsWith("light"))).toEqual([]);
+});

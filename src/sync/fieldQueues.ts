@@ -1,5 +1,5 @@
 import type { api } from "@/core/api";
-import { isTemporaryError } from "@/core/errors";
+import { isHeldUntilUserActs, isTemporaryError } from "@/core/errors";
 import { reportConflict } from "@/model/requests/reportConflict";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
@@ -26,9 +26,16 @@ interface Surroundings {
   /** Puts what the server has taken into the request on the phone, which would miss it until it is read again. */
   showPhoto?: (requestId: string, photo: RequestPhoto) => void;
   showStep?: (step: QueuedAction) => void;
+  /** The number under which the user knows a request. */
+  numberOf?: (requestId: string) => string | undefined;
+  /** Clears away what cut-off writes left behind. It runs after the lists are read and before they are written. */
+  sweep?: () => Promise<unknown>;
   now?: () => number;
   schedule?: (callback: () => void, ms: number) => void;
 }
+
+/** On a phone that has no space left the photos must go all the same: only that makes room. */
+const FULL_DISK_WAIT_MS = 30_000;
 
 /** A photo as the camera or the gallery gave it. */
 export type PhotoFile = Pick<QueuedPhoto, "uri" | "mimeType" | "takenAt">;
@@ -77,7 +84,10 @@ export function fieldQueues(surroundings: Surroundings) {
       if (light) {
         upgrades.add({ id, userId, requestId, photoId: record.id, uri });
         // If the app ended between two writes that overtook each other, no list would name the full-size file.
-        await upgradesWritten;
+        await Promise.race([
+          upgradesWritten,
+          new Promise<void>((resolve) => schedule(resolve, FULL_DISK_WAIT_MS)),
+        ]);
       }
       if (full) void upgrades.run();
       refresh(["requests", "detail", requestId]);
@@ -85,17 +95,22 @@ export function fieldQueues(surroundings: Surroundings) {
     {
       persist: onceRead(storage.saveQueue),
       onRemove: ({ id, uri }) => {
+        sender.forget(id);
         if (!upgrades.has(id)) forget(uri);
+        actions.kick();
       },
       isPermanent: isPhotoRefusal,
+      onRefused: () => actions.kick(),
+      needsUser: isHeldUntilUserActs,
       scheduler: { schedule },
     },
   );
 
   const actions = new ActionQueue({
     send: actionSender(surroundings),
-    isTemporary: isTemporaryError,
+    isTemporary: (error) => isTemporaryError(error) || isHeldUntilUserActs(error),
     waitingText: waitingMessage,
+    needsUser: isHeldUntilUserActs,
     describe: refusalText,
     reportConflict,
     ready: (step) => photosAllow(step, photos.forRequest(step.requestId)),
@@ -115,7 +130,6 @@ export function fieldQueues(surroundings: Surroundings) {
   });
 
   photos.setHold((photo) => holdsPhotos(stepsBeforePhoto(actions.forRequest(photo.requestId), photo)));
-  photos.subscribe(() => actions.kick());
   // A step that was refused or removed may have held photos and later steps that no timer would wake.
   actions.subscribe(() => {
     void photos.drain();
@@ -149,6 +163,7 @@ export function fieldQueues(surroundings: Surroundings) {
       storage.loadQueue(),
       storage.loadUpgrades(),
     ]);
+    await surroundings.sweep?.().catch(() => {});
     isRead = true;
     upgrades.restore(fullSizes);
     photos.restore(pictures);
@@ -184,7 +199,8 @@ export function fieldQueues(surroundings: Surroundings) {
     ): Promise<void> {
       const id = localId("local");
       const copy = await storage.keepPhoto(uri, id);
-      photos.enqueue({ id, userId, requestId, uri: copy, mimeType, takenAt, kind });
+      const requestNumber = surroundings.numberOf?.(requestId);
+      photos.enqueue({ id, userId, requestId, requestNumber, uri: copy, mimeType, takenAt, kind });
     },
   };
 }

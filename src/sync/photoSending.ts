@@ -1,6 +1,6 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, isTemporaryError, NoResponseError } from "@/core/errors";
+import { ApiError, isHeldUntilUserActs, isTemporaryError, NoResponseError } from "@/core/errors";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import { photoPart } from "./photoPart";
 import type { QueueFiles } from "./queueStorage";
@@ -8,9 +8,14 @@ import type { PhotoUpgrade } from "./upgradeQueue";
 import type { QueuedPhoto } from "./uploadQueue";
 import type { UploadSpeed } from "./uploadSpeed";
 
-/** Whether the server refused a photo for good. A lost sign-in is no refusal: the photo waits for its user. */
+/** Whether the server refused a photo for good. What its user can settle is no refusal: the photo waits for him. */
 export function isPhotoRefusal(error: unknown): boolean {
-  return error instanceof ApiError && !isTemporaryError(error) && error.status !== 401;
+  return (
+    error instanceof ApiError &&
+    !isTemporaryError(error) &&
+    error.status !== 401 &&
+    !isHeldUntilUserActs(error)
+  );
 }
 
 interface Surroundings {
@@ -56,14 +61,20 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
     return timed(uri, () => api<RequestPhoto>(at("requests", photo.requestId, "photos"), options));
   }
 
+  // Making a light copy costs a cheap phone seconds and battery, so it serves all tries of its photo.
+  const copies = new Map<string, string>();
+
+  async function lightCopyOf({ id, uri }: QueuedPhoto): Promise<string | null> {
+    const known = copies.get(id);
+    if (known && (await files.fileExists(known).catch(() => false))) return known;
+    const copy = await lightCopy(uri);
+    if (copy) copies.set(id, copy);
+    return copy;
+  }
+
   async function postLight(photo: QueuedPhoto): Promise<Uploaded | null> {
-    const copy = await lightCopy(photo.uri);
-    if (!copy) return null;
-    try {
-      return { record: await post(photo, copy, true), full: false, light: true };
-    } finally {
-      await files.removeFile(copy).catch(() => {});
-    }
+    const copy = await lightCopyOf(photo);
+    return copy ? { record: await post(photo, copy, true), full: false, light: true } : null;
   }
 
   async function postFull(photo: QueuedPhoto): Promise<Uploaded> {
@@ -85,6 +96,13 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
         if (!light) throw error;
         return light;
       }
+    },
+
+    /** Clears away what a photo that has left the queue no longer needs. */
+    forget(id: string): void {
+      const copy = copies.get(id);
+      copies.delete(id);
+      if (copy) files.removeFile(copy).catch(() => {});
     },
 
     /** Puts the full-size file in the place of a light copy. */

@@ -3,7 +3,14 @@ import { ApiError, OfflineError } from "@/core/errors";
 import { ActionQueue } from "./actionQueue";
 import { isDone, mayBeDone } from "./doneSteps";
 import type { QueuedAction } from "./queuedAction";
-import { holdsPhotos, keepStep, photosAllow, stepsBeforePhoto, withQueuedSteps } from "./queueRules";
+import {
+  holdsPhotos,
+  isBehindColleague,
+  keepStep,
+  photosAllow,
+  stepsBeforePhoto,
+  withQueuedSteps,
+} from "./queueRules";
 import { actionErrorMessage, metLostSession, refusalText } from "./queueTexts";
 import type { QueuedPhoto } from "./uploadQueue";
 
@@ -24,7 +31,7 @@ test.each<[photo: string, steps: string[], isHeld: boolean]>([
   ["anna p1", ["anna ACCEPT failed", "anna ADDITION"], false],
   ["anna p1", ["boris ACCEPT", "boris ARRIVE"], false],
   ["anna p1", ["anna ARRIVE", "anna COMPLETE"], true],
-  ["anna p1", ["boris COMPLETE", "anna ARRIVE"], false],
+  ["anna p1", ["boris COMPLETE", "anna ARRIVE"], true],
   ["anna p1", ["anna COMPLETE failed", "anna ARRIVE"], true],
   ["anna p1", ["anna WARRANTY_MARK pending p1", "anna ARRIVE"], false],
   ["anna p2", ["anna WARRANTY_MARK pending p1", "anna ARRIVE"], true],
@@ -42,7 +49,8 @@ test.each<[photo: string, steps: string[], isHeld: boolean]>([
 
 test.each<[step: string, photos: string[], mayGo: boolean]>([
   ["anna COMPLETE", [], true],
-  ["anna COMPLETE", ["boris p1 failed"], false],
+  ["anna COMPLETE", ["anna p1 failed"], false],
+  ["anna COMPLETE", ["boris p1 failed", "boris p2"], true],
   ["anna WARRANTY_MARK pending p1", ["anna p1 waiting"], false],
   ["anna WARRANTY_MARK pending p1", ["anna p1 failed", "anna p2"], true],
   ["anna ADDITION", ["anna p1"], true],
@@ -70,29 +78,46 @@ test("a request shows its queued accept and arrival", () => {
   expect(shown("anna ACCEPT failed", "anna ARRIVE")).toEqual(request);
 });
 
+test.each([
+  [["anna ACCEPT"], false],
+  [["boris ACCEPT", "anna ARRIVE"], true],
+  [["anna ACCEPT", "boris ARRIVE"], false],
+])("whether anna has to wait for a colleague with the steps %j: %s", (steps, waits) => {
+  expect(
+    isBehindColleague(
+      steps.map((text) => step(text)),
+      "anna",
+    ),
+  ).toBe(waits);
+});
+
 test("a step that the queue did not take is told only when another user's stands in its way", () => {
   const queue = (taken: boolean, ...steps: string[]) => ({
     enqueue: () => taken,
     forRequest: () => steps.map((text) => step(text)),
-    remove: () => {},
   });
   expect(keepStep(queue(true), step("anna ACCEPT"))).toBeNull();
   expect(keepStep(queue(false, "anna ACCEPT"), step("anna ACCEPT"))).toBeNull();
   expect(keepStep(queue(false, "boris ACCEPT"), step("anna ACCEPT"))).toMatch("другого сотрудника");
 });
 
-test("a step taken again takes the place of the one that was refused", async () => {
+test("a step taken again takes the place of the one that was refused, in one write", async () => {
+  const written: string[] = [];
   const queue = new ActionQueue({
     send: async () => Promise.reject(new Error("Не ваша")),
     isTemporary: () => false,
     describe: String,
+    persist: (items) => written.push(items.map(({ id }) => id).join()),
   });
   queue.enqueue(step("anna ACCEPT"));
+  queue.enqueue(step("anna ARRIVE"));
   queue.setUser("anna");
   await vi.waitFor(() => expect(queue.snapshot()[0]?.status).toBe("failed"));
   queue.setUser(null);
+  written.length = 0;
   expect(keepStep(queue, { ...step("anna ACCEPT"), id: "again" })).toBeNull();
-  expect(queue.snapshot()).toMatchObject([{ id: "again", status: "pending" }]);
+  expect(queue.snapshot()).toMatchObject([{ id: "again", status: "pending" }, { id: "anna ARRIVE" }]);
+  expect(written).toEqual(["again,anna ARRIVE"]);
 });
 
 test("the texts of refused steps", () => {

@@ -22,19 +22,18 @@ function namesPhoto(step: QueuedAction, photo: QueuedPhoto): boolean {
  * that itself waits for the photo.
  */
 export function stepsBeforePhoto(steps: readonly QueuedAction[], photo: QueuedPhoto): QueuedAction[] {
-  const waiting = steps.findIndex(
+  const own = steps.filter((step) => step.userId === photo.userId);
+  const waiting = own.findIndex(
     (step) => isOpen(step) && (step.code === "COMPLETE" || namesPhoto(step, photo)),
   );
-  const before = waiting < 0 ? steps : steps.slice(0, waiting);
-  return before.filter((step) => step.userId === photo.userId);
+  return waiting < 0 ? own : own.slice(0, waiting);
 }
 
 /** Whether a step's photos have gone, given the photos of its request that are still on the phone. */
 export function photosAllow(step: QueuedAction, photos: readonly QueuedPhoto[]): boolean {
-  if (step.code === "COMPLETE") return photos.length === 0;
-  return !photos.some(
-    (photo) => photo.userId === step.userId && photo.status !== "failed" && namesPhoto(step, photo),
-  );
+  const own = photos.filter((photo) => photo.userId === step.userId);
+  if (step.code === "COMPLETE") return own.length === 0;
+  return !own.some((photo) => photo.status !== "failed" && namesPhoto(step, photo));
 }
 
 /** The request as it will stand once its queued accept and arrival have gone. */
@@ -54,23 +53,24 @@ export function withQueuedSteps<
 }
 
 interface StepKeeper {
-  enqueue(step: NewAction): boolean;
+  enqueue(step: NewAction, again?: boolean): boolean;
   forRequest(requestId: string): QueuedAction[];
-  remove(id: string): void;
 }
 
 /**
- * Hands a step to the queue. Gives nothing when it will go out by itself, also when the same step of this user
- * already waited, and else the reason why it will not.
+ * Hands a step to the queue. Gives nothing when it is kept there, also when the same step of this user already
+ * waited, and else the reason why it is not.
  */
 export function keepStep(queue: StepKeeper, step: NewAction): string | null {
-  const own = queue
+  const waits = queue
     .forRequest(step.requestId)
-    .filter((other) => other.code === step.code && other.userId === step.userId);
-  // An earlier try that was refused would hold the new one back for good.
-  for (const refused of own) if (!isOpen(refused)) queue.remove(refused.id);
-  if (queue.enqueue(step)) return null;
-  return own.some(isOpen)
-    ? null
-    : "На этом телефоне такое же действие по заявке ждёт отправки от имени другого сотрудника. Оно уйдёт, когда он войдёт";
+    .some((other) => other.code === step.code && other.userId === step.userId && isOpen(other));
+  if (queue.enqueue(step, true) || waits) return null;
+  return "На этом телефоне такое же действие по заявке ждёт отправки от имени другого сотрудника. Оно уйдёт, когда он войдёт";
+}
+
+/** Whether the user's newest step of a request has to wait until a colleague has signed in and sent his own. */
+export function isBehindColleague(steps: readonly QueuedAction[], userId: string): boolean {
+  const newest = steps.findLastIndex((step) => step.userId === userId);
+  return steps.slice(0, newest).some((step) => step.userId !== userId);
 }

@@ -1,5 +1,6 @@
 import * as phone from "@/device/files";
 import type { QueuedAction } from "./queuedAction";
+import { retryDelayFor } from "./sendingQueue";
 import type { PhotoUpgrade } from "./upgradeQueue";
 import type { QueuedPhoto } from "./uploadQueue";
 
@@ -19,20 +20,45 @@ export type QueueFiles = Pick<
 >;
 
 /** How the queues stand on the phone: three lists and the copies of the photos that wait. */
-export function queueStorage(files: QueueFiles) {
+export function queueStorage(
+  files: QueueFiles,
+  schedule: (callback: () => void, ms: number) => void = (callback, ms) => void setTimeout(callback, ms),
+) {
   const folder = () => files.documentDir("pending-photos");
 
   function list<Item>(uri: () => string, prepare: () => Promise<unknown> = async () => {}) {
-    let written: Promise<void> = Promise.resolve();
-    return {
-      /** Completes when the list is written, or could not be. Lists are written in the order of the calls. */
-      save(items: readonly Item[]): Promise<void> {
-        const text = JSON.stringify(items);
-        written = written
-          .then(prepare)
+    let newest = "";
+    let writing: Promise<void> | null = null;
+    let tryNow = () => {};
+
+    async function write(): Promise<void> {
+      let written: string | null;
+      let failures = 0;
+      do {
+        const text = newest;
+        written = await prepare()
           .then(() => files.writeText(uri(), text))
-          .catch(() => {});
-        return written;
+          .then(
+            () => text,
+            () => null,
+          );
+        if (written !== null) continue;
+        failures += 1;
+        await new Promise<void>((resolve) => {
+          tryNow = resolve;
+          schedule(resolve, retryDelayFor(failures));
+        });
+      } while (written !== newest);
+      writing = null;
+    }
+
+    return {
+      /** Completes when the newest list is on the phone. A write that fails is tried again. */
+      save(items: readonly Item[]): Promise<void> {
+        newest = JSON.stringify(items);
+        tryNow();
+        writing ??= write();
+        return writing;
       },
       async load(): Promise<Item[]> {
         const stored = await files.readJson(uri());

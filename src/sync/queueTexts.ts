@@ -1,4 +1,4 @@
-import { ApiError, statusOf } from "@/core/errors";
+import { ApiError, isHeldUntilUserActs, statusOf } from "@/core/errors";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
 
 const SESSION_LOST = "Сессия истекла, войдите заново";
@@ -29,6 +29,7 @@ export function actionErrorMessage(code: string | undefined, message: string, de
 }
 
 export function waitingMessage(error: unknown): string {
+  if (isHeldUntilUserActs(error)) return (error as ApiError).message;
   return statusOf(error) === 503
     ? "Сервер временно недоступен — отправится автоматически"
     : "Нет связи — отправится автоматически";

@@ -9,13 +9,13 @@ export interface QueueItem {
   attempts: number;
   /** Why the item waits or was refused. */
   error?: string;
+  /** It waits until its user has done what `error` asks of him, not for a network. */
+  needsUser?: boolean;
 }
 
 interface ListOptions<Item> {
-  /** Called after every change, before the listeners. */
+  /** Called before the listeners when an item has come, gone, been refused or been set going after a refusal. */
   persist?: (items: Item[]) => void;
-  /** Whether items read from the file stand ahead of those queued before it was read. */
-  storedFirst?: boolean;
 }
 
 export const RETRY_DELAYS_MS = [2_000, 8_000, 30_000, 120_000] as const;
@@ -28,7 +28,7 @@ export function retryDelayFor(attempts: number): number {
 
 /** An item that is to be sent, without what an earlier try left on it. */
 export function toSend<Item extends QueueItem>(item: Item, attempts: number): Item {
-  return { ...item, status: "pending", attempts, error: undefined };
+  return { ...item, status: "pending", attempts, error: undefined, needsUser: undefined };
 }
 
 /**
@@ -39,6 +39,7 @@ export abstract class SendingQueue<Item extends QueueItem> {
   protected items: readonly Item[] = [];
   protected userId: string | null = null;
   private running = false;
+  private persisted: string | null = null;
   private readonly listeners = new Set<() => void>();
 
   protected constructor(private readonly list: ListOptions<Item>) {}
@@ -69,7 +70,8 @@ export abstract class SendingQueue<Item extends QueueItem> {
     const restored = stored
       .filter((item) => !known.has(item.id))
       .map((item) => (item.status === "failed" ? { ...item } : { ...item, status: "pending", attempts: 0 }));
-    this.items = this.list.storedFirst ? [...restored, ...this.items] : [...this.items, ...restored];
+    this.items = [...this.items, ...restored];
+    this.persisted = null;
     this.emit();
     void this.drain();
   }
@@ -101,7 +103,12 @@ export abstract class SendingQueue<Item extends QueueItem> {
   }
 
   emit(): void {
-    this.list.persist?.(this.snapshot());
+    // After a restart all but refused items start anew, so the file need not follow each of their tries.
+    const kept = this.items.map(({ id, status }) => `${id} ${status === "failed"}`).join();
+    if (kept !== this.persisted) {
+      this.persisted = kept;
+      this.list.persist?.(this.snapshot());
+    }
     for (const listener of [...this.listeners]) listener();
   }
 

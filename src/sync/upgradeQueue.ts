@@ -70,7 +70,8 @@ export class UpgradeQueue {
     for (const upgrade of this.items) {
       if (upgrade.userId !== this.userId) continue;
       if (isSlow()) {
-        if (now() - this.lastProbe < probeEveryMs) return;
+        const pause = now() - this.lastProbe;
+        if (pause >= 0 && pause < probeEveryMs) return;
         this.lastProbe = now();
       }
       try {

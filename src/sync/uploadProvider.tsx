@@ -6,6 +6,7 @@ import { onActive } from "@/device/appState";
 import * as files from "@/device/files";
 import { lightCopy } from "@/media/lightCopy";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
+import { requestDetail } from "@/requests/queries";
 import { showSentPhoto, showTakenStep } from "@/requests/shownRequest";
 import { type FieldQueues, fieldQueues, type PhotoFile } from "./fieldQueues";
 import { phoneStorage } from "./queueStorage";
@@ -26,6 +27,8 @@ const phoneQueues = fieldQueues({
   refresh: (queryKey) => void client?.invalidateQueries({ queryKey }),
   showPhoto: (requestId, photo) => client && showSentPhoto(client, requestId, photo),
   showStep: (step) => client && showTakenStep(client, step),
+  numberOf: (requestId) => client?.getQueryData(requestDetail(requestId).queryKey)?.number,
+  sweep: files.removeStaleTemps,
 });
 
 const QueuesContext = createContext<FieldQueues | null>(null);
@@ -66,8 +69,13 @@ export function useEnqueuePhoto() {
   };
 }
 
-/** The request's photos on the phone, of all users, optionally of some kinds only. */
+/**
+ * The signed-in user's photos of the request that are still on the phone, optionally of some kinds only. A phone may
+ * be shared: what others have left on it is theirs.
+ */
 export function useQueuedPhotos(requestId: string, kinds?: readonly PhotoKind[]): QueuedPhoto[] {
-  const photos = useRequestItems(useUploadQueue(), requestId);
-  return kinds ? photos.filter((photo) => kinds.includes(photo.kind ?? "WORK")) : photos;
+  const userId = useSession().user?.id;
+  return useRequestItems(useUploadQueue(), requestId).filter(
+    (photo) => photo.userId === userId && (!kinds || kinds.includes(photo.kind ?? "WORK")),
+  );
 }

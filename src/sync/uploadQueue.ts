@@ -10,10 +10,12 @@ export interface QueuedPhoto extends QueueItem {
   mimeType: "image/jpeg" | "image/png";
   takenAt: string;
   kind: PhotoKind;
+  /** For display only; photos of earlier versions have none. */
+  requestNumber?: string;
   status: "pending" | "uploading" | "waiting" | "failed";
 }
 
-export type NewPhoto = Omit<QueuedPhoto, "status" | "attempts" | "error">;
+export type NewPhoto = Omit<QueuedPhoto, "status" | "attempts" | "error" | "needsUser">;
 
 interface UploadQueueOptions {
   persist?: (items: QueuedPhoto[]) => void;
@@ -21,6 +23,10 @@ interface UploadQueueOptions {
   onRemove?: (photo: QueuedPhoto) => void;
   /** Whether the server refused the photo for good. */
   isPermanent?: (error: unknown) => boolean;
+  /** Called for a photo that the server has refused. */
+  onRefused?: (photo: QueuedPhoto) => void;
+  /** Whether a photo waits because its user has something to do first. */
+  needsUser?: (error: unknown) => boolean;
   scheduler?: { schedule: (callback: () => void, ms: number) => void };
 }
 
@@ -35,8 +41,9 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
     super(options);
   }
 
+  /** Whether the signed-in user still has photos of the request here, refused ones included. */
   hasUnsent(requestId: string): boolean {
-    return this.items.some((photo) => photo.requestId === requestId);
+    return this.items.some((photo) => photo.requestId === requestId && this.isOwn(photo));
   }
 
   /** The user's photos in the queue, refused ones included. */
@@ -45,7 +52,9 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   }
 
   countFailed(requestId: string): number {
-    return this.items.filter((photo) => photo.requestId === requestId && photo.status === "failed").length;
+    return this.items.filter(
+      (photo) => photo.requestId === requestId && photo.status === "failed" && this.isOwn(photo),
+    ).length;
   }
 
   enqueue(photo: NewPhoto): void {
@@ -55,18 +64,21 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   }
 
   retry(id: string): void {
-    this.sendAgain((photo) => photo.id === id && photo.status !== "uploading");
+    this.sendAgain((photo) => photo.id === id && photo.status !== "uploading" && this.isOwn(photo));
   }
 
   retryAll(requestId: string): void {
     this.sendAgain(
-      (photo) => photo.requestId === requestId && (photo.status === "failed" || photo.status === "waiting"),
+      (photo) =>
+        photo.requestId === requestId &&
+        (photo.status === "failed" || photo.status === "waiting") &&
+        this.isOwn(photo),
     );
   }
 
   discard(id: string): void {
     const photo = this.items.find((other) => other.id === id);
-    if (photo && photo.status !== "uploading") this.leave(photo);
+    if (photo && photo.status !== "uploading" && this.isOwn(photo)) this.leave(photo);
   }
 
   /** Sets the rule that may keep a photo back. */
@@ -77,9 +89,13 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   handleFailure(photo: QueuedPhoto, error: unknown): void {
     const text = error instanceof Error ? error.message : "Не удалось отправить";
     const status = this.options.isPermanent?.(error) ? "failed" : "waiting";
-    const next = this.replace(photo, { ...photo, status, error: text });
+    const needsUser = (status === "waiting" && this.options.needsUser?.(error)) || undefined;
+    const next = this.replace(photo, { ...photo, status, error: text, needsUser });
     this.emit();
-    if (status === "failed") return;
+    if (status === "failed") {
+      this.options.onRefused?.(next);
+      return;
+    }
     const wake = () =>
       this.sendAgain(
         (other) => other === next,
@@ -116,6 +132,11 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
     void this.drain();
   }
 
+  /** A phone may be shared: what others have left on it is theirs. */
+  private isOwn(photo: QueuedPhoto): boolean {
+    return photo.userId === this.userId;
+  }
+
   private leave(photo: QueuedPhoto): void {
     this.drop(photo);
     this.options.onRemove?.(photo);
@@ -124,14 +145,18 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
 }
 
 /** The status line of a queued photo. */
-export function queueItemLabel({ status, error }: Pick<QueuedPhoto, "status" | "error">): string {
+export function queueItemLabel({
+  status,
+  error,
+  needsUser,
+}: Pick<QueuedPhoto, "status" | "error" | "needsUser">): string {
   switch (status) {
     case "uploading":
       return "Отправляется…";
     case "pending":
       return "В очереди";
     case "waiting":
-      return "Нет связи — отправится само";
+      return (needsUser && error) || "Нет связи — отправится само";
     case "failed":
       return error ? `Не принято: ${error}` : "Не отправлено";
   }

@@ -35,7 +35,9 @@ export class UploadSpeed {
   }
 
   value(): number | null {
-    return this.now() - this.at > STALE_MS ? null : this.bps;
+    const age = this.now() - this.at;
+    // A clock that was set back would make an old estimate last.
+    return age < 0 || age > STALE_MS ? null : this.bps;
   }
 
   private set(bps: number): void {

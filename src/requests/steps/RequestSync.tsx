@@ -1,17 +1,17 @@
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { useActionQueue } from "@/sync/actionProvider";
-import { useUploadQueue } from "@/sync/uploadProvider";
+import { useQueuedPhotos, useUploadQueue } from "@/sync/uploadProvider";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { useOwnPhotos, useOwnSteps } from "./ownItems";
+import { useOwnSteps } from "./ownItems";
 import { syncSummary } from "./syncSummary";
 
 /** Sums up what the server has of the engineer's work on the request as it sent it, and what is still on the phone. */
 export function RequestSync({ request }: { request: RequestDetail }) {
   const uploads = useUploadQueue();
   const actions = useActionQueue();
-  const photos = useOwnPhotos(request.id);
+  const photos = useQueuedPhotos(request.id);
   const summary = syncSummary(request, photos, useOwnSteps(request.id));
   if (!summary) return null;
 
