@@ -2,14 +2,12 @@ import { Redirect, router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, messageOf } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { ErrorText } from "@/ui/Failure";
-import { Field } from "@/ui/Field";
-import { FormScrollView } from "@/ui/FormScrollView";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Screen } from "@/ui/Screen";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -19,21 +17,22 @@ import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./pass
 export function ChangePasswordScreen() {
   const { text } = useTheme();
   const { user, ready, signIn, signOut } = useSession();
-  const { values, field } = useForm({ current: "", next: "", repeat: "" });
+  const form = useForm({ current: "", next: "", repeat: "" });
   const temporary = user?.mustChangePassword ?? false;
-  const errors = passwordFormErrors(values);
+  const currentName = temporary ? "Временный пароль" : "Текущий пароль";
 
   const change = useChange({
-    send: (form: PasswordForm) =>
+    send: ({ current, next }: PasswordForm) =>
       api(at("auth", "change-password"), {
         method: "POST",
-        body: { currentPassword: form.current, newPassword: form.next },
+        body: { currentPassword: current, newPassword: next },
       }),
-    refused: "here",
+    refused: ["here", "Пароль не изменён"],
+    refusedAs: { INVALID_CREDENTIALS: ["current", `${currentName} указан неверно`] },
     // The old password is gone from here on: whatever goes wrong now must not lead back to the form.
-    done: async (_answer, form) => {
+    done: async (_answer, { next }) => {
       if (!user) return;
-      const challenge = await signIn(user.email, form.next).catch(async () => {
+      const challenge = await signIn(user.email, next).catch(async () => {
         await tell("Пароль изменён", "Войдите с новым паролем");
         return "failed";
       });
@@ -41,14 +40,18 @@ export function ChangePasswordScreen() {
       else router.replace("/(tabs)");
     },
   });
+  // The sign-in with the new password is still under way after the change.
+  const shown = { ...change, busy: change.busy || change.ok };
+  const body = (typed: PasswordForm) => (user && passwordFormReady(typed) ? typed : null);
   const submit = () => {
-    if (user && passwordFormReady(values)) change.run(values);
+    const passwords = body(form.get());
+    if (passwords) change.run(passwords);
   };
 
   // Also when the server no longer renews the sign-in: without a user there is no way on from here.
   if (ready && !user) return <Redirect href="/login" />;
   return (
-    <FormScrollView contentContainerStyle={[styles.screen, temporary && styles.centred]}>
+    <Screen contentContainerStyle={temporary && styles.centred}>
       {temporary && (
         <>
           <Text role="heading" style={text.title}>
@@ -59,52 +62,40 @@ export function ChangePasswordScreen() {
           </Text>
         </>
       )}
-      <Field
-        label={temporary ? "Временный пароль" : "Текущий пароль"}
-        secureTextEntry
-        autoCapitalize="none"
-        autoComplete="current-password"
-        {...field("current")}
-      />
-      <Field
-        label="Новый пароль"
-        hint="Не менее 10 символов, буквы и цифры"
-        error={errors.next}
-        secureTextEntry
-        autoCapitalize="none"
-        autoComplete="new-password"
-        {...field("next")}
-      />
-      <Field
-        label="Новый пароль ещё раз"
-        error={errors.repeat}
-        secureTextEntry
-        autoCapitalize="none"
-        autoComplete="new-password"
-        returnKeyType="go"
-        onSubmitEditing={submit}
-        {...field("repeat")}
-      />
-      {change.error && <ErrorText text={refusalText(change.error, temporary)} />}
-      <PrimaryButton
-        title="Сменить пароль"
-        busy={change.busy || change.ok}
-        disabled={!passwordFormReady(values)}
-        onPress={submit}
-      />
+      <Form of={form} body={body} change={shown} save="Сменить пароль">
+        <FormField
+          of={form}
+          name="current"
+          label={currentName}
+          secureTextEntry
+          autoCapitalize="none"
+          autoComplete="current-password"
+        />
+        <FormField
+          of={form}
+          name="next"
+          label="Новый пароль"
+          hint="Не менее 10 символов, буквы и цифры"
+          error={(typed) => passwordFormErrors(typed).next}
+          secureTextEntry
+          autoCapitalize="none"
+          autoComplete="new-password"
+        />
+        <FormField
+          of={form}
+          name="repeat"
+          label="Новый пароль ещё раз"
+          error={(typed) => passwordFormErrors(typed).repeat}
+          secureTextEntry
+          autoCapitalize="none"
+          autoComplete="new-password"
+          returnKeyType="go"
+          onSubmitEditing={submit}
+        />
+      </Form>
       {temporary && <ChangeButton secondary title="Выйти" send={signOut} />}
-    </FormScrollView>
+    </Screen>
   );
 }
 
-function refusalText(error: Error, temporary: boolean): string {
-  if (error instanceof ApiError && error.code === "INVALID_CREDENTIALS") {
-    return `${temporary ? "Временный" : "Текущий"} пароль указан неверно`;
-  }
-  return messageOf(error, "Пароль не изменён");
-}
-
-const styles = StyleSheet.create({
-  screen: { flexGrow: 1, padding: spacing.lg },
-  centred: { justifyContent: "center", gap: spacing.xs },
-});
+const styles = StyleSheet.create({ centred: { justifyContent: "center", gap: spacing.xs } });

@@ -1,27 +1,29 @@
 import { StyleSheet, Text } from "react-native";
-import { Field } from "@/ui/Field";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { spacing, useTheme } from "@/ui/theme";
 
 interface Props {
+  form: FormStore<"code">;
   /** Where the code went. */
   email: string;
-  code: string;
   notice: string;
-  onCode(code: string): void;
   onSubmit(): void;
   onResend(): void;
   onBack(): void;
 }
 
-export function CodeStep({ email, code, notice, onCode, onSubmit, onResend, onBack }: Props) {
+export function CodeStep({ form, email, notice, onSubmit, onResend, onBack }: Props) {
   const { text } = useTheme();
   return (
     <>
       <Text style={[text.body, styles.intro]}>
         Подтвердите устройство. Код отправлен на {email} — действует 10 минут.
       </Text>
-      <Field
+      <FormField
+        of={form}
+        name="code"
         label="Код из письма"
         placeholder="000000"
         keyboardType="number-pad"
@@ -30,8 +32,7 @@ export function CodeStep({ email, code, notice, onCode, onSubmit, onResend, onBa
         returnKeyType="go"
         testID="login-code"
         style={styles.code}
-        value={code}
-        onChangeText={(typed) => onCode(typed.replace(/\D/g, "").slice(0, 6))}
+        onChangeText={(typed) => form.fill({ code: typed.replace(/\D/g, "").slice(0, 6) })}
         onSubmitEditing={onSubmit}
       />
       <Lines

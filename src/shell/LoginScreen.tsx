@@ -11,6 +11,7 @@ import { FormScrollView } from "@/ui/FormScrollView";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
 import { Wordmark } from "@/ui/Wordmark";
 import { CodeStep } from "./CodeStep";
 import { PasswordStep } from "./PasswordStep";
@@ -22,27 +23,28 @@ export function LoginScreen() {
   const params = useLocalSearchParams<{ email?: string; next?: string }>();
   useLeadOn(requestTarget(params.next));
 
-  const [email, setEmail] = useState(typeof params.email === "string" ? params.email : "");
-  const [password, setPassword] = useState("");
+  const form = useForm({
+    email: typeof params.email === "string" ? params.email : "",
+    password: "",
+    code: "",
+  });
   const [challenge, setChallenge] = useState<LoginChallenge | null>(null);
-  const [code, setCode] = useState("");
   const [notice, setNotice] = useState("");
   const [error, setError] = useState("");
   const showError = (fallback: string) => (failure: Error) => setError(messageOf(failure, fallback));
 
   const openChallenge = (next: LoginChallenge | null, news = "") => {
     setChallenge(next);
-    setPassword("");
-    setCode("");
+    form.fill({ password: "", code: "" });
     setNotice(news);
   };
   const enter = useChange({
-    send: () => signIn(email.trim(), password),
+    send: ({ email, password }: Credentials) => signIn(email.trim(), password),
     done: (next) => next && openChallenge(next),
     refused: showError("Не удалось войти"),
   });
   const confirm = useChange({
-    send: (id: string) => verifyCode(id, code),
+    send: ({ id, code }: { id: string; code: string }) => verifyCode(id, code),
     refused: showError("Не удалось войти"),
   });
   const resend = useChange({
@@ -56,13 +58,14 @@ export function LoginScreen() {
   });
 
   const submit = () => {
+    const { email, password, code } = form.get();
     const missing = challenge
       ? !/^\d{6}$/.test(code) && "Код — 6 цифр из письма"
       : !(email.trim() && password) && "Введите почту и пароль";
     setError(missing || "");
     if (missing) return;
-    if (challenge) confirm.run(challenge.id);
-    else enter.run();
+    if (challenge) confirm.run({ id: challenge.id, code });
+    else enter.run({ email, password });
   };
   const openDemo = (mode: DemoMode) => {
     setError("");
@@ -75,10 +78,9 @@ export function LoginScreen() {
       <Text style={[text.secondary, styles.subtitle]}>Приложение сервисного инженера</Text>
       {challenge ? (
         <CodeStep
+          form={form}
           email={challenge.email}
-          code={code}
           notice={error ? "" : notice}
-          onCode={setCode}
           onSubmit={submit}
           onResend={() => {
             setError("");
@@ -91,13 +93,7 @@ export function LoginScreen() {
           }}
         />
       ) : (
-        <PasswordStep
-          email={email}
-          password={password}
-          onEmail={setEmail}
-          onPassword={setPassword}
-          onSubmit={submit}
-        />
+        <PasswordStep form={form} onSubmit={submit} />
       )}
       {!!error && <ErrorText text={error} />}
       <PrimaryButton
@@ -127,6 +123,8 @@ export function LoginScreen() {
     </FormScrollView>
   );
 }
+
+type Credentials = Record<"email" | "password", string>;
 
 /** Leads a signed-in user to the tabs, with the request he came for on top of them. */
 function useLeadOn(target: ReturnType<typeof requestTarget>) {

@@ -1,22 +1,22 @@
 import { useState } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { Field } from "@/ui/Field";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 
 interface Props {
-  email: string;
-  password: string;
-  onEmail(email: string): void;
-  onPassword(password: string): void;
+  form: FormStore<"email" | "password">;
   onSubmit(): void;
 }
 
-export function PasswordStep({ email, password, onEmail, onPassword, onSubmit }: Props) {
+export function PasswordStep({ form, onSubmit }: Props) {
   const { colors, text } = useTheme();
   const [shown, setShown] = useState(false);
   return (
     <>
-      <Field
+      <FormField
+        of={form}
+        name="email"
         label="Электронная почта"
         placeholder="ivanov@example.ru"
         keyboardType="email-address"
@@ -24,11 +24,11 @@ export function PasswordStep({ email, password, onEmail, onPassword, onSubmit }:
         autoCorrect={false}
         autoComplete="username"
         testID="login-email"
-        value={email}
-        onChangeText={onEmail}
       />
       <View>
-        <Field
+        <FormField
+          of={form}
+          name="password"
           label="Пароль"
           secureTextEntry={!shown}
           autoCapitalize="none"
@@ -37,8 +37,6 @@ export function PasswordStep({ email, password, onEmail, onPassword, onSubmit }:
           returnKeyType="go"
           testID="login-password"
           style={styles.password}
-          value={password}
-          onChangeText={onPassword}
           onSubmitEditing={onSubmit}
         />
         <Pressable

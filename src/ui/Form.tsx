@@ -1,15 +1,16 @@
-import { type ComponentProps, createContext, type ReactNode, useContext } from "react";
+import type { ReactNode } from "react";
 import { Failure } from "./Failure";
-import { Field } from "./Field";
+import { FieldErrors } from "./fieldErrorsContext";
+import type { FormStore, Typed } from "./formStore";
 import { PrimaryButton } from "./PrimaryButton";
 import type { Change } from "./useChange";
+import { useRule } from "./useRule";
 
-const FieldErrors = createContext<Record<string, string>>({});
-
-interface FormProps<Body> {
+interface Props<Name extends string, Body> {
+  of: FormStore<Name>;
+  /** What is sent for the typed texts; nothing while they can't be sent. */
+  body(typed: Typed<Name>): Body | null | undefined;
   change: Change<Body>;
-  /** What would be sent; nothing while the form can't be sent. */
-  body: Body | null | undefined;
   save: string;
   cancel?(): void;
   testID?: string;
@@ -17,26 +18,21 @@ interface FormProps<Body> {
 }
 
 /** Fields, the refusal in place, and the button that sends. */
-export function Form<Body>({ change, body, save, cancel, testID, children }: FormProps<Body>) {
-  const sendable = body !== null && body !== undefined;
+export function Form<Name extends string, Body>(props: Props<Name, Body>) {
+  const { of: form, body, change, save, cancel, testID, children } = props;
+  const sendable = useRule(form, (typed) => isThere(body(typed)));
+  const submit = () => {
+    const ready = body(form.get());
+    if (isThere(ready)) change.run(ready);
+  };
   return (
     <FieldErrors value={change.fields}>
       {children}
       <Failure of={[change]} />
-      <PrimaryButton
-        title={save}
-        busy={change.busy}
-        disabled={!sendable}
-        testID={testID}
-        onPress={() => sendable && change.run(body)}
-      />
+      <PrimaryButton title={save} busy={change.busy} disabled={!sendable} testID={testID} onPress={submit} />
       {cancel && <PrimaryButton secondary title="Отмена" disabled={change.busy} onPress={cancel} />}
     </FieldErrors>
   );
 }
 
-/** A text field of a form: `<FormField label="…" {...field("name")} />`. The server's error for it shows under it. */
-export function FormField({ name, error, ...field }: ComponentProps<typeof Field> & { name: string }) {
-  const errors = useContext(FieldErrors);
-  return <Field error={error ?? errors[name]} {...field} />;
-}
+const isThere = <T,>(value: T | null | undefined): value is T => value !== null && value !== undefined;

@@ -19,6 +19,14 @@ test("the same input keeps its key only while its fate is unknown", () => {
   expect(keys.for({ hours: 3 })).not.toBe(last);
 });
 
+test("a refusal known by its code stands under its field", () => {
+  const taken = new ApiError(409, { code: "DUPLICATE", message: "Уже есть" });
+  expect(refusalOf(taken, [], "", { DUPLICATE: ["email", "Такая почта уже есть"] })).toEqual({
+    fields: { email: "Такая почта уже есть" },
+    message: null,
+  });
+});
+
 test.each([
   ["a field on the form", refused(400, [{ field: "inn", message: "10 цифр" }]), { inn: "10 цифр" }, null],
   [

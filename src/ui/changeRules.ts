@@ -1,4 +1,5 @@
 import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
+import type { ErrorCode } from "@/model/server/errors";
 import { newIdempotencyKey } from "@/model/server/ids";
 import { fieldErrors } from "./fieldErrors";
 
@@ -25,8 +26,18 @@ interface Refusal {
   message: string | null;
 }
 
+/** Field names and texts for refusals that the server names by a code alone. */
+export type RefusedAs = Partial<Record<ErrorCode, readonly [field: string, text: string]>>;
+
 /** Sorts a failure into what stands under the fields of a form and what has to be said beside them. */
-export function refusalOf(failure: Error, names: readonly string[], fallback: string): Refusal {
+export function refusalOf(
+  failure: Error,
+  names: readonly string[],
+  fallback: string,
+  refusedAs: RefusedAs = {},
+): Refusal {
+  const known = failure instanceof ApiError && refusedAs[failure.code as ErrorCode];
+  if (known) return { fields: { [known[0]]: known[1] }, message: null };
   const all = Object.entries(failure instanceof ApiError ? fieldErrors(failure.details) : {});
   const fields = Object.fromEntries(all.filter(([field]) => names.includes(field)));
   const others = all.filter(([field]) => !names.includes(field)).map(([, text]) => text);

@@ -2,7 +2,7 @@ import { type QueryKey, useQueryClient } from "@tanstack/react-query";
 import { useRef, useState } from "react";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
-import { refusalOf, repeatKeys } from "./changeRules";
+import { type RefusedAs, refusalOf, repeatKeys } from "./changeRules";
 
 interface SendContext {
   /** The record's version that the form was opened with. */
@@ -21,18 +21,21 @@ export interface ChangeOptions<Input, Answer> {
   refresh?: readonly QueryKey[] | { keys: readonly QueryKey[]; after: "success" };
   done?(answer: Answer, input: Input): void;
   /**
-   * The alert after a refusal: its title, and its text where the failure has none of its own. "here" when the form
-   * shows it in place; a function where something else happens.
+   * The alert after a refusal: its title, and its text where the failure has none of its own. "here", alone or as the
+   * title, when the form shows it in place; a function where something else happens.
    */
   refused?: readonly [title: string, fallback: string] | "here" | ((failure: Error) => void);
   /** Names of the fields on the form: their errors go under them. */
   fields?: readonly string[];
+  /** Refusals put under a field by their code: `{ DUPLICATE: ["email", "Такая почта уже есть"] }`. */
+  refusedAs?: RefusedAs;
 }
 
 export interface Change<Input = void> {
   run(input: Input): void;
   busy: boolean;
   ok: boolean;
+  /** A refusal to show in place; what an alert has said is not repeated. */
   error: Error | null;
   fields: Record<string, string>;
 }
@@ -61,11 +64,11 @@ export function useChange<Input = void, Answer = unknown>(
 
   const refuse = (error: Error) => {
     const { refused = REFUSED } = options;
-    const [title, fallback] = Array.isArray(refused) ? refused : REFUSED;
-    const { fields, message } = refusalOf(error, options.fields ?? [], fallback);
-    setState({ ...IDLE, fields, error: message === null ? null : error });
-    if (typeof refused === "function") refused(error);
-    else if (refused !== "here" && message !== null) tell(title, message);
+    const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
+    const { fields, message } = refusalOf(error, options.fields ?? [], fallback, options.refusedAs);
+    setState({ ...IDLE, fields, error: place === "here" ? inPlace(error, message) : null });
+    if (typeof place === "function") place(error);
+    else if (place !== "here" && message !== null) tell(place, message);
   };
 
   const run = async (input: Input) => {
@@ -90,6 +93,12 @@ export function useChange<Input = void, Answer = unknown>(
   };
 
   return { ...state, run };
+}
+
+/** The failure as the form shows it: with a message that users can read, or not at all when the fields say it. */
+function inPlace(failure: Error, message: string | null): Error | null {
+  if (message === null || message === failure.message) return message === null ? null : failure;
+  return new Error(message, { cause: failure });
 }
 
 type Outcome<Answer> = { answer: Answer; failure?: undefined } | { failure: Error } | null;

@@ -1,13 +1,11 @@
 import { useState } from "react";
+import { type FormStore, formStore, type Typed } from "./formStore";
 
-/** The typed texts of a form. `field(name)` connects one of them to its control. */
-export function useForm<Values extends Record<string, string>>(initial: Values) {
-  const [values, setValues] = useState(initial);
-  const set = (change: Partial<Values>) => setValues((current) => ({ ...current, ...change }));
-  const field = <Name extends keyof Values & string>(name: Name) => ({
-    name,
-    value: values[name],
-    onChangeText: (text: string) => set({ [name]: text } as Partial<Values>),
-  });
-  return { values, set, field };
+/**
+ * The typed texts of a form. It never draws anew: its fields show their texts, and `useRule` reads what else depends
+ * on them.
+ */
+export function useForm<Name extends string>(initial: Typed<Name>): FormStore<Name> {
+  const [form] = useState(() => formStore(initial));
+  return form;
 }

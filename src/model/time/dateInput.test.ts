@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { formatDateTimeInput, parseDateInput, parseDateTimeInput, zoneHint } from "./dateInput";
+import { formatDateTimeInput, parseDateInput, parseDateTimeInput, readDay, zoneHint } from "./dateInput";
 import { setDisplayTimeZone } from "./timeZones";
 
 afterEach(() => setDisplayTimeZone());
@@ -17,6 +17,10 @@ test.each([
   ["", null],
 ])("typed day %j", (text, day) => {
   expect(parseDateInput(text)).toBe(day);
+});
+
+test("an unreadable day is not an empty one", () => {
+  expect([" ", "31.12.2027", "31.12"].map(readDay)).toEqual([null, "2027-12-31", undefined]);
 });
 
 test.each([

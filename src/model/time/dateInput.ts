@@ -1,5 +1,4 @@
-import { day } from "../server/fields";
-import { formatIsoDate } from "./days";
+import { formatIsoDate, isRealDay } from "./days";
 import { displayTimeZone, fromZonedInput, type Instant, mskLabel, toZonedInput } from "./timeZones";
 
 // Dates as users type them: "ДД.ММ.ГГГГ" and "ДД.ММ.ГГГГ ЧЧ:ММ", in the display zone.
@@ -11,13 +10,18 @@ function readTyped(text: string) {
   if (!match) return null;
   const [date = "", month = "", year = "", hour, minute] = match.slice(1);
   const typed = `${year}-${month.padStart(2, "0")}-${date.padStart(2, "0")}`;
-  return year >= "0100" && day.safeParse(typed).success ? { day: typed, hour, minute } : null;
+  return year >= "0100" && isRealDay(typed) ? { day: typed, hour, minute } : null;
 }
 
 /** A typed day as YYYY-MM-DD. */
 export function parseDateInput(text: string): string | null {
   const typed = readTyped(text);
   return typed && typed.hour === undefined ? typed.day : null;
+}
+
+/** What a day field holds: null when it is empty, undefined when it can't be read as a day. */
+export function readDay(text: string): string | null | undefined {
+  return text.trim() === "" ? null : (parseDateInput(text) ?? undefined);
 }
 
 /** A typed date and time as ISO text in UTC; without a time it is 18:00, the end of the working day. */

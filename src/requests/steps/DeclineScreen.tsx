@@ -1,15 +1,16 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
-import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
-import { Field } from "@/ui/Field";
-import { FormScrollView } from "@/ui/FormScrollView";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { Screen } from "@/ui/Screen";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -18,28 +19,20 @@ import { codeOf, tellRefusal } from "./refusals";
 
 /** Where an engineer gives an assigned request back to the dispatcher. */
 export function DeclineScreen() {
-  const { colors } = useTheme();
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { data: request } = useQuery(requestDetail(id));
-  if (request) return <DeclineForm request={request} />;
-  return (
-    <View style={styles.wait}>
-      <ActivityIndicator color={colors.blaze} />
-    </View>
-  );
+  const request = useQuery(requestDetail(id));
+  return <Screen loading={request}>{request.data && <DeclineForm request={request.data} />}</Screen>;
 }
 
 function DeclineForm({ request: { id, number, title, updatedAt } }: { request: RequestDetail }) {
   const { text } = useTheme();
   const queries = useQueryClient();
   const leave = useLeave();
-  const { values, field } = useForm({ reason: "" });
-  const declineReason = values.reason.trim();
-  const missing = LIMITS.MIN_REASON_LENGTH - declineReason.length;
+  const form = useForm({ reason: "" });
 
   const refreshLists = () => void queries.invalidateQueries({ queryKey: ["requests"] });
   const decline = useChange({
-    send: () =>
+    send: (declineReason: string) =>
       api<RequestDetail>(at("requests", id, "decline"), {
         method: "POST",
         body: { declineReason },
@@ -62,31 +55,31 @@ function DeclineForm({ request: { id, number, title, updatedAt } }: { request: R
   });
 
   return (
-    <FormScrollView contentContainerStyle={styles.form}>
+    <>
       <Text style={text.mono}>{number}</Text>
       <Text style={text.heading}>{title}</Text>
-      <Field
-        label="Почему не можете выполнить"
-        placeholder="Нет нужного инструмента, нужен гидравлик"
-        hint={
-          missing > 0 ? `Ещё ${missing} символов — причину увидит диспетчер` : "Диспетчер получит уведомление"
-        }
-        multiline
-        numberOfLines={4}
-        {...field("reason")}
-      />
-      <PrimaryButton
-        title="Отклонить заявку"
-        disabled={missing > 0}
-        busy={decline.busy}
-        onPress={decline.run}
-      />
+      <Form of={form} body={reasonOf} change={decline} save="Отклонить заявку">
+        <FormField
+          of={form}
+          name="reason"
+          label="Почему не можете выполнить"
+          placeholder="Нет нужного инструмента, нужен гидравлик"
+          hint={({ reason }) => {
+            const missing = LIMITS.MIN_REASON_LENGTH - reason.trim().length;
+            return missing > 0
+              ? `Ещё ${missing} символов — причину увидит диспетчер`
+              : "Диспетчер получит уведомление";
+          }}
+          multiline
+          numberOfLines={4}
+        />
+      </Form>
       <PrimaryButton secondary title="Назад" onPress={leave} />
-    </FormScrollView>
+    </>
   );
 }
 
-const styles = StyleSheet.create({
-  wait: { flex: 1, alignItems: "center", justifyContent: "center" },
-  form: { padding: spacing.lg, gap: spacing.xs },
-});
+function reasonOf(typed: { reason: string }): string | null {
+  const reason = typed.reason.trim();
+  return reason.length < LIMITS.MIN_REASON_LENGTH ? null : reason;
+}

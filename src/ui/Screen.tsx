@@ -1,0 +1,31 @@
+import type { ComponentProps } from "react";
+import { RefreshControl, StyleSheet } from "react-native";
+import { FormScrollView } from "./FormScrollView";
+import { Spinner } from "./Spinner";
+import { spacing } from "./theme";
+import { type Refreshable, usePull } from "./usePull";
+
+interface Props extends ComponentProps<typeof FormScrollView> {
+  /** Read again when the screen is pulled down. */
+  refresh?: readonly Refreshable[];
+  /** While its first fetch runs, a spinner stands in place of the content. */
+  loading?: { isLoading: boolean };
+}
+
+/** The body of a screen: it scrolls, refreshes when pulled down, and keeps the focused field above the keyboard. */
+export function Screen({ refresh, loading, contentContainerStyle, children, ...scroll }: Props) {
+  const pull = usePull(refresh ?? []);
+  return (
+    <FormScrollView
+      {...scroll}
+      contentContainerStyle={[styles.content, contentContainerStyle]}
+      refreshControl={refresh && <RefreshControl {...pull} />}
+    >
+      {loading?.isLoading ? <Spinner /> : children}
+    </FormScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, padding: spacing.lg, paddingBottom: spacing.xxl },
+});
