@@ -1,23 +1,16 @@
 import { Hono } from "hono";
 import { cors } from "hono/cors";
-import { additionRoutes } from "./additions";
-import { accountRoutes, signedIn, signInRoutes } from "./auth";
-import { companyRoutes } from "./company";
 import { type Fault, faultSchema, faultyLine, LostConnection } from "./faults";
 import { bodyOf, checked, type Env, notFound, refusal } from "./http";
 import { once, REPEATED } from "./once";
-import { photoRoutes } from "./photos";
-import { requestRoutes } from "./requests";
+import * as parts from "./parts";
+import { openRoutes, signedIn } from "./parts/signIns";
 import { newWorld } from "./world";
-
-interface DemoOptions {
-  accessTokenLifeMs?: number;
-}
 
 const LOCAL_ADDRESS = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/;
 
 /** The platform's server with sample data, all in memory. Each call makes a fresh one. */
-export function createDemo({ accessTokenLifeMs = 15 * 60_000 }: DemoOptions = {}) {
+export function createDemo() {
   const world = newWorld();
   const faults: ReturnType<typeof faultSchema.parse>[] = [];
 
@@ -26,19 +19,14 @@ export function createDemo({ accessTokenLifeMs = 15 * 60_000 }: DemoOptions = {}
     fault: (fault: Fault) => {
       faults.push(checked(faultSchema, fault));
     },
-    expireTokens: () => world.accessTokens.clear(),
+    expireTokens: () => world.signIns.accessTokens.clear(),
     log: () => world.log,
-    reset: () => {
-      Object.assign(world, newWorld());
-      faults.length = 0;
-    },
   };
 
   const app = new Hono<Env>();
   app.use(
     cors({
       origin: (origin) => (LOCAL_ADDRESS.test(origin) ? origin : null),
-      allowHeaders: ["Authorization", "X-Client", "If-Match", "Idempotency-Key", "Content-Type"],
       allowMethods: ["GET", "POST", "PUT", "PATCH", "DELETE"],
     }),
   );
@@ -50,7 +38,7 @@ export function createDemo({ accessTokenLifeMs = 15 * 60_000 }: DemoOptions = {}
     const what = `${c.req.method} ${c.req.path.replace("/api/v1", "")}`;
     world.log.push({ who: c.var.user?.email ?? "", what, at: new Date().toISOString() });
   });
-  app.route("/api/v1/auth", signInRoutes(world, accessTokenLifeMs));
+  app.route("/api/v1/auth", openRoutes(world));
   app.use("/api/v1/*", signedIn(world));
   app.use("/api/v1/*", async (c, next) => {
     const key = c.req.header("Idempotency-Key");
@@ -60,11 +48,11 @@ export function createDemo({ accessTokenLifeMs = 15 * 60_000 }: DemoOptions = {}
       return c.res;
     });
   });
-  app.route("/api/v1/auth", accountRoutes(world));
-  app.route("/api/v1/requests/:id/photos", photoRoutes(world));
-  app.route("/api/v1/requests", requestRoutes(world));
-  app.route("/api/v1", additionRoutes(world));
-  app.route("/api/v1", companyRoutes(world));
+  for (const { calls } of Object.values(parts)) {
+    const routes = new Hono<Env>();
+    calls(routes, world);
+    app.route("/api/v1", routes);
+  }
 
   // What only tests and developers call.
   app.post("/demo/faults", async (c) => {
@@ -73,10 +61,6 @@ export function createDemo({ accessTokenLifeMs = 15 * 60_000 }: DemoOptions = {}
   });
   app.post("/demo/expire-tokens", (c) => {
     demo.expireTokens();
-    return c.body(null, 204);
-  });
-  app.post("/demo/reset", (c) => {
-    demo.reset();
     return c.body(null, 204);
   });
   app.get("/demo/log", (c) => c.json(demo.log()));

@@ -1,17 +1,4 @@
-import { randomUUID } from "node:crypto";
-import { sampleRequests } from "./requestRecords";
-import { OTHER_DEVICES, type Person, people } from "./sample/people";
-
-/** One place where a user is signed in. */
-export interface SignIn {
-  id: string;
-  userId: string;
-  device: string;
-  startedAt: string;
-  lastSeenAt: string;
-  /** Good for one refresh, which replaces it. */
-  refreshToken: string;
-}
+import * as parts from "./parts";
 
 /** A change that the server has made, in the order in which it made them. */
 export interface LogEntry {
@@ -22,37 +9,25 @@ export interface LogEntry {
   at: string;
 }
 
-const DAY = 24 * 60 * 60 * 1000;
+type Parts = typeof parts;
 
-/** Everything the server remembers. */
-export function newWorld() {
-  const users = people();
-  return {
-    users,
-    signIns: users.flatMap(otherSignIns),
-    accessTokens: new Map<string, { signInId: string; until: number }>(),
-    challenges: new Map<string, { userId: string }>(),
-    /** What a device was told to remember, and for whom. */
-    deviceTokens: new Map<string, string>(),
-    requests: sampleRequests(users),
-    /** Uploaded photos by their ids. */
-    files: new Map<string, File>(),
-    customerLinks: new Map<string, string>(),
-    /** The first answers to calls that may arrive twice, by user and key. */
-    answers: new Map<string, Response>(),
-    log: [] as LogEntry[],
-  };
-}
-export type World = ReturnType<typeof newWorld>;
+/** Everything that the server remembers: the data of each part under its name. */
+export type World = { readonly [P in keyof Parts]: ReturnType<Parts[P]["data"]> } & {
+  readonly log: LogEntry[];
+  /** The first answers to calls that may arrive twice, by user and key. */
+  readonly answers: Map<string, Response>;
+};
 
-function otherSignIns({ id: userId, role, demo }: Person): SignIn[] {
-  const devices = demo ? [] : (OTHER_DEVICES[role] ?? []);
-  return devices.map((device, index) => ({
-    id: randomUUID(),
-    userId,
-    device,
-    startedAt: new Date(Date.now() - (index + 2) * 9 * DAY).toISOString(),
-    lastSeenAt: new Date(Date.now() - (index + 1) * DAY).toISOString(),
-    refreshToken: randomUUID(),
-  }));
+export function newWorld(): World {
+  const world = { log: [], answers: new Map() };
+  for (const [name, { data }] of Object.entries(parts)) {
+    // Made when first asked for, so that a sample can build on those of other parts.
+    let made: object | undefined;
+    const get = () => {
+      made ??= data(world as unknown as World);
+      return made;
+    };
+    Object.defineProperty(world, name, { get, enumerable: true });
+  }
+  return world as unknown as World;
 }

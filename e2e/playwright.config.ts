@@ -1,38 +1,41 @@
 import { defineConfig } from "@playwright/test";
 
-// Ports of their own, so that the roads can be walked beside a running `npm start`.
-export const APP = "http://localhost:8090";
-export const SERVER = "http://localhost:3001";
+// Ports of their own, so that roads can be walked beside a running `npm start` and beside each other.
+const appPort = process.env.ROAD_APP_PORT ?? "8090";
+const serverPort = process.env.ROAD_SERVER_PORT ?? "3091";
+/** Where the build looks for its server. */
+export const BUILT_SERVER = "http://localhost:3001";
+export const SERVER = `http://localhost:${serverPort}`;
+const APP = `http://localhost:${appPort}`;
 
 export default defineConfig({
   testDir: ".",
   testMatch: "*.test.ts",
-  outputDir: "../test-results",
-  // One demo server holds the data of all roads.
-  workers: 1,
+  outputDir: `../test-results/${appPort}`,
+  fullyParallel: true,
   timeout: 90_000,
   expect: { timeout: 15_000 },
   reporter: [["list"]],
   use: {
     baseURL: APP,
     browserName: "chromium",
-    launchOptions: { executablePath: process.env.CHROMIUM_PATH },
+    launchOptions: {
+      executablePath: process.env.CHROMIUM_PATH,
+      // The browser finds the roads' server at the address in the build, so that one build serves every port.
+      args: [`--host-resolver-rules=MAP localhost:3001 localhost:${serverPort}`],
+    },
     viewport: { width: 390, height: 844 },
     locale: "ru-RU",
     screenshot: "only-on-failure",
+    actionTimeout: 15_000,
   },
   webServer: [
-    {
-      command: "node --import tsx scripts/webBuild.ts",
-      url: APP,
-      cwd: "..",
-      reuseExistingServer: !process.env.CI,
-    },
+    { command: "node --import tsx scripts/webBuild.ts", url: APP, cwd: "..", env: { PORT: appPort } },
     {
       command: "node --import tsx demo/server.ts",
       url: `${SERVER}/demo/log`,
       cwd: "..",
-      reuseExistingServer: !process.env.CI,
+      env: { PORT: serverPort },
     },
   ],
 });

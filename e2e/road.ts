@@ -1,15 +1,18 @@
 import { type BrowserContext, test as base, type Page } from "@playwright/test";
 import type { Fault } from "../demo/faults";
-import { LOGIN_CODE, PASSWORD } from "../demo/sample/people";
+import { LOGIN_CODE, PASSWORD } from "../demo/parts/users";
 import type { LogEntry } from "../demo/world";
-import { SERVER } from "./playwright.config";
+import { BUILT_SERVER, SERVER } from "./playwright.config";
 
 export { expect } from "@playwright/test";
+
+/** The demo server keeps a world for each worker, so that roads can be walked side by side. */
+const world = { "X-Demo-World": process.env.TEST_PARALLEL_INDEX ?? "" };
 
 const post = (path: string, body?: unknown) =>
   fetch(`${SERVER}/demo/${path}`, {
     method: "POST",
-    headers: { "Content-Type": "application/json" },
+    headers: { ...world, "Content-Type": "application/json" },
     body: body === undefined ? undefined : JSON.stringify(body),
   });
 
@@ -17,20 +20,28 @@ export const demo = {
   fault: (fault: Fault) => post("faults", fault),
   expireTokens: () => post("expire-tokens"),
   /** What the server has done, in order: "POST /requests/…/accept". */
-  log: async (): Promise<LogEntry[]> => (await fetch(`${SERVER}/demo/log`)).json(),
+  log: async (): Promise<LogEntry[]> => (await fetch(`${SERVER}/demo/log`, { headers: world })).json(),
 };
 
 /** The phone's network. The app itself stays reachable: on a phone it is installed. */
 function networkOf(context: BrowserContext) {
-  const calls = `${SERVER}/**`;
+  const calls = `${BUILT_SERVER}/**`;
   return {
     cut: () => context.route(calls, (route) => route.abort("internetdisconnected")),
     back: () => context.unroute(calls),
+    /** Puts other fields into the server's answers at a path. */
+    change: (path: string, fields: object) =>
+      context.route(`${BUILT_SERVER}/api/v1${path}`, async (route) => {
+        const url = route.request().url().replace(BUILT_SERVER, SERVER);
+        const response = await route.fetch({ url });
+        await route.fulfill({ response, json: { ...(await response.json()), ...fields } });
+      }),
   };
 }
 
 /** Each road begins with a fresh server and a fresh phone. */
 export const test = base.extend<{ network: ReturnType<typeof networkOf>; fresh: undefined }>({
+  extraHTTPHeaders: world,
   fresh: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner asks for this form
     async ({}, use) => {

@@ -1,4 +1,4 @@
-import { PASSWORD } from "../demo/sample/people";
+import { PASSWORD } from "../demo/parts/users";
 import { demo, expect, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
@@ -61,11 +61,8 @@ test("a changed password whose sign-in fails does not lead back to the old one",
   await expect(page.getByTestId("login-email")).toBeVisible();
 });
 
-test("a user whose role this version does not know can still leave", async ({ page }) => {
-  await page.route("**/auth/me", async (route) => {
-    const answer = await route.fetch();
-    await route.fulfill({ response: answer, json: { ...(await answer.json()), role: "AUDITOR" } });
-  });
+test("a user whose role this version does not know can still leave", async ({ page, network }) => {
+  await network.change("/auth/me", { role: "AUDITOR" });
   await page.goto("/");
   await page.getByTestId("login-demo").click();
   await expect(page.getByRole("heading", { name: "Обновите приложение" })).toBeVisible();

@@ -1,5 +1,5 @@
 import { spawn } from "node:child_process";
-import { LOGIN_CODE, PASSWORD, people } from "../demo/sample/people";
+import { LOGIN_CODE, PASSWORD, people } from "../demo/parts/users";
 
 // The demo server and the app in the browser, side by side; both end together.
 const server = spawn("node", ["--import", "tsx", "demo/server.ts"], { stdio: "inherit" });

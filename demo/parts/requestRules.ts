@@ -8,11 +8,11 @@ import { requestStatusLabel } from "@/model/requests/statusTexts";
 import { availableTransitions, type TransitionContext } from "@/model/requests/transitions";
 import { AppError } from "@/model/server/errors";
 import { LIMITS } from "@/model/server/limits";
-import { type Env, notFound } from "./http";
+import { type Env, notFound } from "../http";
+import type { World } from "../world";
+import { COMPANIES } from "./companies";
 import type { RequestRecord } from "./requestRecords";
-import { COMPANIES } from "./sample/companies";
-import type { Person } from "./sample/people";
-import type { World } from "./world";
+import type { Person } from "./users";
 
 const may = ({ role, company }: Person, permission: Permission) =>
   can(role, permission, COMPANIES[company].mode);

@@ -10,21 +10,66 @@ import {
 } from "@/model/account/accountBodies";
 import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/model/account/demoAccounts";
 import type { SessionUser } from "@/model/account/sessionUser";
+import type { Role } from "@/model/company/companies";
 import { AppError } from "@/model/server/errors";
-import { bodyOf, type Env, notFound } from "./http";
-import { COMPANIES } from "./sample/companies";
-import { LOGIN_CODE, type Person } from "./sample/people";
-import type { SignIn, World } from "./world";
+import { bodyOf, type Env, notFound } from "../http";
+import { part } from "../part";
+import type { World } from "../world";
+import { COMPANIES } from "./companies";
+import { LOGIN_CODE, type Person } from "./users";
+
+const DAY = 24 * 60 * 60 * 1000;
+const ACCESS_TOKEN_LIFE_MS = 15 * 60_000;
+
+/** One place where a user is signed in. */
+export interface SignIn {
+  id: string;
+  userId: string;
+  device: string;
+  startedAt: string;
+  lastSeenAt: string;
+  /** Good for one refresh, which replaces it. */
+  refreshToken: string;
+}
+
+/** Where people of a role are signed in already when the server starts. */
+const OTHER_DEVICES: { readonly [R in Role]?: readonly string[] } = {
+  DISPATCHER: ["Chrome · Windows", "Планшет диспетчерской", "Firefox · Linux", "Телефон Android"],
+  ENGINEER: ["Старый телефон Android"],
+};
+
+function otherSignIns({ id: userId, role, demo }: Person): SignIn[] {
+  const devices = demo ? [] : (OTHER_DEVICES[role] ?? []);
+  return devices.map((device, index) => ({
+    id: randomUUID(),
+    userId,
+    device,
+    startedAt: new Date(Date.now() - (index + 2) * 9 * DAY).toISOString(),
+    lastSeenAt: new Date(Date.now() - (index + 1) * DAY).toISOString(),
+    refreshToken: randomUUID(),
+  }));
+}
+
+const sample = ({ users }: World) => ({
+  list: users.flatMap(otherSignIns),
+  accessTokens: new Map<string, { signInId: string; until: number }>(),
+  challenges: new Map<string, { userId: string }>(),
+  /** What a device was told to remember, and for whom. */
+  deviceTokens: new Map<string, string>(),
+});
 
 const unauthenticated = () => new AppError("UNAUTHENTICATED", "Войдите в систему");
 
 /** The calls that need no access token: they get one, or give it up. */
-export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env> {
+export function openRoutes(world: World): Hono<Env> {
   const routes = new Hono<Env>();
 
   const tokensOf = (signIn: SignIn) => {
     const accessToken = randomUUID();
-    world.accessTokens.set(accessToken, { signInId: signIn.id, until: Date.now() + accessTokenLifeMs });
+    world.signIns.accessTokens.set(accessToken, {
+      signInId: signIn.id,
+      until: Date.now() + ACCESS_TOKEN_LIFE_MS,
+    });
     signIn.refreshToken = randomUUID();
     return { accessToken, refreshToken: signIn.refreshToken };
   };
@@ -33,19 +78,19 @@ export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env>
     const now = new Date().toISOString();
     const entry = { id: randomUUID(), userId: user.id, device: deviceOf(c), startedAt: now, lastSeenAt: now };
     const started: SignIn = { ...entry, refreshToken: "" };
-    world.signIns.unshift(started);
+    world.signIns.list.unshift(started);
     c.set("user", user);
     return c.json({ ...tokensOf(started), user: sessionUser(user), deviceToken });
   };
 
   const challenge = (c: Context<Env>, user: Person) => {
     const id = randomUUID();
-    world.challenges.set(id, { userId: user.id });
+    world.signIns.challenges.set(id, { userId: user.id });
     return c.json({ challenge: { id, email: user.email } });
   };
 
   const challenged = (challengeId: string) => {
-    const userId = world.challenges.get(challengeId)?.userId;
+    const userId = world.signIns.challenges.get(challengeId)?.userId;
     const user = world.users.find(({ id }) => id === userId);
     if (!user) throw new AppError("INVALID_CREDENTIALS", "Код устарел, войдите с паролем ещё раз");
     return user;
@@ -55,7 +100,7 @@ export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env>
     const { email, password, deviceToken } = await bodyOf(c, loginSchema);
     const user = world.users.find((known) => known.email === email.toLowerCase());
     if (user?.password !== password) throw new AppError("INVALID_CREDENTIALS", "Неверная почта или пароль");
-    const known = deviceToken !== undefined && world.deviceTokens.get(deviceToken) === user.id;
+    const known = deviceToken !== undefined && world.signIns.deviceTokens.get(deviceToken) === user.id;
     return known ? signIn(c, user) : challenge(c, user);
   });
 
@@ -63,16 +108,16 @@ export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env>
     const { challengeId, code } = await bodyOf(c, loginVerifySchema);
     const user = challenged(challengeId);
     if (code !== LOGIN_CODE) throw new AppError("INVALID_CREDENTIALS", "Неверный код");
-    world.challenges.delete(challengeId);
+    world.signIns.challenges.delete(challengeId);
     const deviceToken = randomUUID();
-    world.deviceTokens.set(deviceToken, user.id);
+    world.signIns.deviceTokens.set(deviceToken, user.id);
     return signIn(c, user, deviceToken);
   });
 
   routes.post("/login/resend", async (c) => {
     const { challengeId } = await bodyOf(c, loginResendSchema);
     const user = challenged(challengeId);
-    world.challenges.delete(challengeId);
+    world.signIns.challenges.delete(challengeId);
     return challenge(c, user);
   });
 
@@ -83,7 +128,7 @@ export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env>
 
   routes.post("/refresh", async (c) => {
     const { refreshToken } = await bodyOf(c, refreshSchema);
-    const renewed = world.signIns.find((known) => known.refreshToken === refreshToken);
+    const renewed = world.signIns.list.find((known) => known.refreshToken === refreshToken);
     if (!renewed) throw unauthenticated();
     c.set("user", world.users.find(({ id }) => id === renewed.userId)!);
     return c.json(tokensOf(renewed));
@@ -91,7 +136,7 @@ export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env>
 
   routes.post("/logout", async (c) => {
     const { refreshToken } = await bodyOf(c, refreshSchema);
-    const ended = world.signIns.find((known) => known.refreshToken === refreshToken);
+    const ended = world.signIns.list.find((known) => known.refreshToken === refreshToken);
     if (ended) {
       c.set("user", world.users.find(({ id }) => id === ended.userId)!);
       endSignIns(world, (known) => known === ended);
@@ -105,8 +150,10 @@ export function signInRoutes(world: World, accessTokenLifeMs: number): Hono<Env>
 /** Lets only signed-in users on, and demo users only to look. */
 export function signedIn(world: World): MiddlewareHandler<Env> {
   return async (c, next) => {
-    const access = world.accessTokens.get(c.req.header("Authorization")?.replace("Bearer ", "") ?? "");
-    const signIn = world.signIns.find(({ id }) => id === access?.signInId);
+    const access = world.signIns.accessTokens.get(
+      c.req.header("Authorization")?.replace("Bearer ", "") ?? "",
+    );
+    const signIn = world.signIns.list.find(({ id }) => id === access?.signInId);
     const user = world.users.find(({ id }) => id === signIn?.userId);
     if (!access || access.until <= Date.now() || !signIn || !user) throw unauthenticated();
     signIn.lastSeenAt = new Date().toISOString();
@@ -121,12 +168,10 @@ export function signedIn(world: World): MiddlewareHandler<Env> {
 }
 
 /** The signed-in user's own account. */
-export function accountRoutes(world: World): Hono<Env> {
-  const routes = new Hono<Env>();
+export const signIns = part(sample, (routes, world) => {
+  routes.get("/auth/me", (c) => c.json(sessionUser(c.var.user)));
 
-  routes.get("/me", (c) => c.json(sessionUser(c.var.user)));
-
-  routes.post("/change-password", async (c) => {
+  routes.post("/auth/change-password", async (c) => {
     const { currentPassword, newPassword } = await bodyOf(c, changePasswordSchema);
     const { user } = c.var;
     if (currentPassword !== user.password) {
@@ -138,8 +183,8 @@ export function accountRoutes(world: World): Hono<Env> {
     return c.body(null, 204);
   });
 
-  routes.get("/sessions", (c) => {
-    const own = world.signIns.filter(({ userId }) => userId === c.var.user.id);
+  routes.get("/auth/sessions", (c) => {
+    const own = world.signIns.list.filter(({ userId }) => userId === c.var.user.id);
     return c.json(
       own.map(({ id, device, startedAt, lastSeenAt }) => {
         return { id, device, current: id === c.var.signIn.id, startedAt, lastSeenAt };
@@ -147,25 +192,24 @@ export function accountRoutes(world: World): Hono<Env> {
     );
   });
 
-  routes.delete("/sessions/:id", (c) => {
+  routes.delete("/auth/sessions/:id", (c) => {
     const ended = endSignIns(world, ({ id, userId }) => id === c.req.param("id") && userId === c.var.user.id);
     if (ended === 0) throw notFound("Этот вход уже завершён");
     return c.body(null, 204);
   });
 
-  routes.post("/sessions/end-others", (c) => {
+  routes.post("/auth/sessions/end-others", (c) => {
     const { user, signIn } = c.var;
     const ended = endSignIns(world, ({ id, userId }) => userId === user.id && id !== signIn.id);
     return c.json({ ended });
   });
-
-  return routes;
-}
+});
 
 function endSignIns(world: World, which: (signIn: SignIn) => boolean): number {
-  const before = world.signIns.length;
-  world.signIns = world.signIns.filter((signIn) => !which(signIn));
-  return before - world.signIns.length;
+  const { signIns } = world;
+  const before = signIns.list.length;
+  signIns.list = signIns.list.filter((signIn) => !which(signIn));
+  return before - signIns.list.length;
 }
 
 function sessionUser({ id, email, fullName, role, company, mustChangePassword, demo }: Person): SessionUser {

@@ -1,7 +1,6 @@
 import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import type { AdditionLine } from "@/model/requests/additions";
 import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
-import type { WorkTypeKey } from "./workTypes";
 
 export interface SampleRequest {
   machine: string;
@@ -18,7 +17,8 @@ export interface SampleRequest {
   due?: number;
   /** Hours since it was created. */
   age: number;
-  workTypes?: WorkTypeKey[];
+  /** By their names. */
+  workTypes?: string[];
   declined?: { by: string; reason: string };
   /** Works found on site, for which the customer has not signed yet. */
   addition?: { reason: string; lines: AdditionLine[] };
@@ -42,7 +42,7 @@ export const REQUESTS: SampleRequest[] = [
     engineer: ORLOV,
     due: 4,
     age: 3,
-    workTypes: ["hydraulics"],
+    workTypes: ["Ремонт гидравлики"],
   },
   {
     machine: "П-21",
@@ -53,7 +53,7 @@ export const REQUESTS: SampleRequest[] = [
     engineer: ORLOV,
     due: 28,
     age: 20,
-    workTypes: ["service500"],
+    workTypes: ["ТО-500"],
   },
   {
     machine: "К-07",
@@ -75,7 +75,7 @@ export const REQUESTS: SampleRequest[] = [
     engineer: ORLOV,
     due: -2,
     age: 30,
-    workTypes: ["service500", "hydraulics"],
+    workTypes: ["ТО-500", "Ремонт гидравлики"],
     addition: {
       reason: "Потрескались патрубки радиатора",
       lines: [

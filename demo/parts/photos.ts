@@ -1,14 +1,14 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
 import { z } from "zod";
 import { ENGINEER_PHOTO_KINDS, photoLimit } from "@/model/requests/requestPhotos";
 import { AppError } from "@/model/server/errors";
 import { checkedInstant } from "@/model/server/fields";
 import { LIMITS } from "@/model/server/limits";
-import { checked, type Env, notFound } from "./http";
-import { SAMPLE_PICTURE } from "./pictures";
+import { checked, type Env, notFound } from "../http";
+import { part } from "../part";
+import { SAMPLE_PICTURE } from "../pictures";
 import { newPhoto } from "./requestRecords";
 import { assertMay, changed, companyRequest, visibleRequest } from "./requestRules";
-import type { World } from "./world";
 
 const fileSchema = z.object({ file: z.file().min(1).mime(["image/jpeg", "image/png"]) });
 
@@ -24,10 +24,11 @@ async function formOf<S extends z.ZodType<{ file: File }>>(c: Context, schema: S
   return form;
 }
 
-/** The photos that the engineer takes on site. */
-export function photoRoutes(world: World): Hono<Env> {
-  const routes = new Hono<Env>();
+/** Uploaded files by their photos' ids. */
+const sample = () => new Map<string, File>();
 
+/** The photos that the engineer takes on site. */
+export const photoFiles = part(sample, (routes, world) => {
   const ownRequest = (c: Context<Env>) => {
     const request = companyRequest(world, c);
     assertMay(c.var.user, "request:photo");
@@ -37,7 +38,7 @@ export function photoRoutes(world: World): Hono<Env> {
     return request;
   };
 
-  routes.post("/", async (c) => {
+  routes.post("/requests/:id/photos", async (c) => {
     const { file, takenAt, kind, light } = await formOf(c, photoSchema);
     const request = ownRequest(c);
     if (request.status !== "IN_PROGRESS" && request.status !== "ON_OBJECT") {
@@ -47,29 +48,27 @@ export function photoRoutes(world: World): Hono<Env> {
       throw new AppError("PHOTO_LIMIT_REACHED", `Не больше ${photoLimit(kind)} фото этого вида`);
     }
     const photo = newPhoto(request.id, { kind, takenAt, sizeBytes: file.size, light: light === "1" });
-    world.files.set(photo.id, file);
+    world.photoFiles.set(photo.id, file);
     changed(request, { photos: [...request.photos, photo] });
     return c.json(photo, 201);
   });
 
-  routes.put("/:photoId", async (c) => {
+  routes.put("/requests/:id/photos/:photoId", async (c) => {
     const { file } = await formOf(c, fileSchema);
     const request = ownRequest(c);
     const photo = request.photos.find(({ id }) => id === c.req.param("photoId"));
     if (!photo) throw notFound("Фото удалено");
     const full = { ...photo, sizeBytes: file.size, light: false };
-    world.files.set(photo.id, file);
+    world.photoFiles.set(photo.id, file);
     changed(request, { photos: request.photos.map((known) => (known === photo ? full : known)) });
     return c.json(full);
   });
 
   // A thumbnail is the same file: the samples and the tests' photos are small enough.
-  routes.get("/:photoId", (c) => {
+  routes.get("/requests/:id/photos/:photoId", (c) => {
     const photo = visibleRequest(world, c).photos.find(({ id }) => id === c.req.param("photoId"));
     if (!photo) throw notFound("Фото удалено");
-    const file = world.files.get(photo.id) ?? SAMPLE_PICTURE;
+    const file = world.photoFiles.get(photo.id) ?? SAMPLE_PICTURE;
     return new Response(file, { headers: { "Content-Type": file.type } });
   });
-
-  return routes;
-}
+});

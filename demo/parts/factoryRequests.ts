@@ -1,5 +1,5 @@
 import type { RequestType } from "@/model/requests/requestCodes";
-import type { SampleRequest } from "./requests";
+import type { SampleRequest } from "./requestSample";
 
 const MACHINES = ["КК-11", "КК-12", "КК-30", "КК-31", "ИСП-1", "ИСП-2"];
 const ENGINEERS = ["engineer", "engineer2", "engineer3", "engineer4"];

@@ -1,7 +1,10 @@
 import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import type { Role } from "@/model/company/companies";
+import { listUsersSchema, type StaffUser } from "@/model/staff/userBodies";
+import { queryOf } from "../http";
+import { part } from "../part";
+import { sampleId } from "../sampleId";
 import type { CompanyKey } from "./companies";
-import { sampleId } from "./ids";
 
 /** Every account signs in with this password, and confirms an unknown device with this code. */
 export const PASSWORD = "karier-2026";
@@ -62,8 +65,35 @@ export const people = (): Person[] =>
     demo: email.endsWith("@demo.example.com"),
   }));
 
-/** Where people of a role are signed in already when the server starts. */
-export const OTHER_DEVICES: { readonly [R in Role]?: readonly string[] } = {
-  DISPATCHER: ["Chrome · Windows", "Планшет диспетчерской", "Firefox · Linux", "Телефон Android"],
-  ENGINEER: ["Старый телефон Android"],
-};
+export const users = part(people, (routes, world) => {
+  routes.get("/users", (c) => {
+    const { role, search = "", isActive = true } = queryOf(c, listUsersSchema);
+    const staff = world.users.filter(
+      (user) =>
+        isActive &&
+        user.company === c.var.user.company &&
+        (!role || user.role === role) &&
+        user.fullName.toLowerCase().includes(search.toLowerCase()),
+    );
+    return c.json(staff.map(shown));
+  });
+});
+
+function shown({ id, email, fullName, phone, role }: Person): StaffUser {
+  return {
+    id,
+    email,
+    fullName,
+    phone,
+    role,
+    isActive: true,
+    fleetBranchName: null,
+    equipmentIds: [],
+    workHoursPerDay: 8,
+    anonymizedAt: null,
+    lastLoginAt: null,
+    appVersion: null,
+    appSeenAt: null,
+    notifyCheckedAt: null,
+  };
+}

@@ -2,14 +2,13 @@ import { randomUUID } from "node:crypto";
 import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
 import type { RequestDetail, RequestPart, RequestPhoto } from "@/model/requests/requestDetail";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
+import { sampleId } from "../sampleId";
+import type { World } from "../world";
 import { newAddition } from "./additionRecord";
-import { COMPANIES, type CompanyKey } from "./sample/companies";
-import { factoryRequests } from "./sample/factoryRequests";
-import { sampleId } from "./sample/ids";
-import { MACHINES } from "./sample/machines";
-import type { Person } from "./sample/people";
-import { REQUESTS, type SampleRequest } from "./sample/requests";
-import { WORK_TYPES } from "./sample/workTypes";
+import { COMPANIES, type CompanyKey } from "./companies";
+import { factoryRequests } from "./factoryRequests";
+import { REQUESTS, type SampleRequest } from "./requestSample";
+import type { Person } from "./users";
 
 /** A request as the server keeps it: without what depends on who looks and when. */
 export type RequestRecord = Omit<
@@ -20,9 +19,9 @@ export type RequestRecord = Omit<
 const HOUR = 3_600_000;
 const REPORT = "Заменил изношенный узел, проверил под нагрузкой, течи и посторонних шумов нет.";
 
-export function sampleRequests(users: Person[]): RequestRecord[] {
+export function sampleRequests(world: World): RequestRecord[] {
   const now = Date.now();
-  return [...REQUESTS, ...factoryRequests()].map((sample, index) => recordOf(sample, index + 1, users, now));
+  return [...REQUESTS, ...factoryRequests()].map((sample, index) => recordOf(sample, index + 1, world, now));
 }
 
 export function newPhoto(
@@ -66,13 +65,13 @@ const AGREEMENT = {
   laborRate: null,
 };
 
-function recordOf(sample: SampleRequest, number: number, users: Person[], now: number): RequestRecord {
+function recordOf(sample: SampleRequest, number: number, world: World, now: number): RequestRecord {
   const { title, description, type, priority = "NORMAL", status, due, age, workTypes = [] } = sample;
-  const machine = MACHINES.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
+  const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
   const { site } = machine;
   const { company, client } = site;
   const id = sampleId("request", number);
-  const staff = users.filter((user) => user.company === company);
+  const staff = world.users.filter((user) => user.company === company);
   const dispatcher = staff.find(({ role }) => role === "DISPATCHER" || role === "OWNER")!;
   const author = staff.find(({ email }) => email === sample.author) ?? dispatcher;
   const engineer = staff.find(({ email }) => email === sample.engineer);
@@ -120,7 +119,7 @@ function recordOf(sample: SampleRequest, number: number, users: Person[], now: n
     partsWait: null,
     customerRating: null,
     repeatOf: null,
-    workTypes: workTypes.map((key) => WORK_TYPES[key]),
+    workTypes: world.workTypes.filter(({ name }) => workTypes.includes(name)),
     client,
     createdBy: userRef(author),
     assignedTo: engineer ? { ...colleague(engineer), isActive: true } : null,

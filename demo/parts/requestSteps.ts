@@ -6,10 +6,10 @@ import { assignSchema, cancelSchema, declineSchema, returnSchema } from "@/model
 import type { RequestHistoryEntry } from "@/model/requests/requestDetail";
 import { assertTransitionAllowed, type TransitionCode } from "@/model/requests/transitions";
 import { AppError } from "@/model/server/errors";
-import { checked, notFound } from "./http";
+import { checked, notFound } from "../http";
 import { colleague, newPart, type RequestRecord, userRef } from "./requestRecords";
 import { assertVersion, changed, transitionContext } from "./requestRules";
-import type { Person } from "./sample/people";
+import type { Person } from "./users";
 
 interface Moment {
   request: RequestRecord;

@@ -1,8 +1,9 @@
 import type { RequestWorkType } from "@/model/requests/requestDetail";
-import { sampleId } from "./ids";
+import { part } from "../part";
+import { sampleId } from "../sampleId";
 
-export const WORK_TYPES = {
-  service500: {
+const sample = (): RequestWorkType[] => [
+  {
     id: sampleId("workType", 1),
     name: "ТО-500",
     hours: 4,
@@ -15,7 +16,7 @@ export const WORK_TYPES = {
     controlSteps: [],
     parts: [],
   },
-  hydraulics: {
+  {
     id: sampleId("workType", 2),
     name: "Ремонт гидравлики",
     hours: 6,
@@ -34,5 +35,6 @@ export const WORK_TYPES = {
     ],
     parts: [],
   },
-} satisfies Record<string, RequestWorkType>;
-export type WorkTypeKey = keyof typeof WORK_TYPES;
+];
+
+export const workTypes = part(sample);

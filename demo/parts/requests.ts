@@ -1,14 +1,13 @@
-import { randomUUID } from "node:crypto";
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
 import { z } from "zod";
 import { PRIORITIES } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/requestQueries";
-import { bodyOf, type Env, queryOf } from "./http";
-import type { RequestRecord } from "./requestRecords";
-import { assertMay, canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
+import { bodyOf, type Env, queryOf } from "../http";
+import { part } from "../part";
+import { type RequestRecord, sampleRequests } from "./requestRecords";
+import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
-import type { World } from "./world";
 
 /** Whether a request fits one value of the query. */
 const FILTERS: {
@@ -57,10 +56,11 @@ const SORTS: Record<ListRequestsQuery["sort"], (request: RequestRecord) => strin
   number: ({ number }) => number,
 };
 
-export function requestRoutes(world: World): Hono<Env> {
-  const routes = new Hono<Env>();
+// An id, so that other parts' calls such as "/requests/calendar" pass by.
+const REQUEST = "/requests/:id{[0-9a-f-]+}";
 
-  routes.get("/", (c) => {
+export const requests = part(sampleRequests, (routes, world) => {
+  routes.get("/requests", (c) => {
     const query = queryOf(c, listRequestsSchema);
     const { page, pageSize, sort, order } = query;
     const direction = order === "asc" ? 1 : -1;
@@ -78,26 +78,17 @@ export function requestRoutes(world: World): Hono<Env> {
     } satisfies RequestListPage);
   });
 
-  routes.get("/saved-views", (c) => c.json([]));
+  routes.get("/requests/saved-views", (c) => c.json([]));
 
-  routes.get("/:id", (c) => {
+  routes.get(REQUEST, (c) => {
     const { user } = c.var;
     const request = visibleRequest(world, c);
     if (request.assignedTo?.id === user.id) request.assigneeSeenAt ??= new Date().toISOString();
     return c.json(detailFor(user, request));
   });
 
-  routes.get("/:id/payment", (c) => c.json({ payment: null }));
-  routes.get("/:id/manufacturer-claim", (c) => c.json({ required: false, claim: null }));
-
-  // The page on which the customer follows the request.
-  routes.post("/:id/customer-link/:rotate?", (c) => {
-    assertMay(c.var.user, "request:create");
-    const { id } = visibleRequest(world, c);
-    const token = (!c.req.param("rotate") && world.customerLinks.get(id)) || randomUUID();
-    world.customerLinks.set(id, token);
-    return c.json({ token, expiresAt: null });
-  });
+  routes.get(`${REQUEST}/payment`, (c) => c.json({ payment: null }));
+  routes.get(`${REQUEST}/manufacturer-claim`, (c) => c.json({ required: false, claim: null }));
 
   const stepOf = (c: Context<Env>, name: string, body: unknown) => {
     const { user } = c.var;
@@ -107,16 +98,14 @@ export function requestRoutes(world: World): Hono<Env> {
     return c.json(detailFor(user, request));
   };
 
-  routes.post("/:id/external-step", async (c) => {
+  routes.post(`${REQUEST}/external-step`, async (c) => {
     const { step } = await bodyOf(c, z.object({ step: z.enum(["ACCEPT", "ARRIVE"]) }));
     return stepOf(c, step.toLowerCase(), undefined);
   });
 
-  routes.post("/:id/:step", async (c, next) => {
+  routes.post(`${REQUEST}/:step`, async (c, next) => {
     const name = c.req.param("step");
     if (!isStep(name)) return next();
     return stepOf(c, name, await c.req.json().catch(() => undefined));
   });
-
-  return routes;
-}
+});

@@ -1,17 +1,16 @@
-import { Hono } from "hono";
 import { z } from "zod";
 import { canSignOnSite } from "@/estimates/additionRules";
 import type { Addition } from "@/model/requests/additions";
 import { PATH_PATTERN } from "@/model/requests/signatures";
 import { AppError } from "@/model/server/errors";
 import { checkedInstant, uuid } from "@/model/server/fields";
+import { bodyOf, notFound } from "../http";
+import { once } from "../once";
+import { part } from "../part";
 import { newAddition } from "./additionRecord";
-import { bodyOf, type Env, notFound } from "./http";
-import { once } from "./once";
 import type { RequestRecord } from "./requestRecords";
 import { canSee, changed, companyRequest } from "./requestRules";
-import type { Person } from "./sample/people";
-import type { World } from "./world";
+import type { Person } from "./users";
 
 const name = z.string().trim().min(2);
 const price = z.number().nonnegative().nullable();
@@ -69,10 +68,11 @@ function assertOwnWork(user: Person, request: RequestRecord): void {
   if (!canSee(user, request)) throw new AppError("NOT_ASSIGNEE", "Заявка передана другому инженеру");
 }
 
-/** Works beyond the request, found on site and signed for there. */
-export function additionRoutes(world: World): Hono<Env> {
-  const routes = new Hono<Env>();
+/** Additions are kept in their requests. */
+const sample = () => ({});
 
+/** Works beyond the request, found on site and signed for there. */
+export const additions = part(sample, (routes, world) => {
   routes.post("/requests/:id/additions", async (c) => {
     const { key, lines, signature, reason, send } = await bodyOf(c, additionSchema);
     return once(world, c, key, async () => {
@@ -105,6 +105,4 @@ export function additionRoutes(world: World): Hono<Env> {
     changed(request, { additions: answered });
     return c.json(answered.find(({ id }) => id === additionId));
   });
-
-  return routes;
-}
+});

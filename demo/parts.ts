@@ -1,0 +1,15 @@
+// The subsystems of the demo server, in any order: one line each.
+// biome-ignore-all assist/source/organizeImports: two branches that each add a line shall not meet in the sorting
+export { additions } from "./parts/additions";
+export { companies } from "./parts/companies";
+export { clients } from "./parts/clients";
+export { customerLinks } from "./parts/customerLinks";
+export { equipment } from "./parts/equipment";
+export { intakes } from "./parts/intakes";
+export { notifications } from "./parts/notifications";
+export { photoFiles } from "./parts/photos";
+export { requests } from "./parts/requests";
+export { signIns } from "./parts/signIns";
+export { sites } from "./parts/sites";
+export { users } from "./parts/users";
+export { workTypes } from "./parts/workTypes";

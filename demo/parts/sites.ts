@@ -1,0 +1,57 @@
+import { part } from "../part";
+import { sampleId } from "../sampleId";
+import type { World } from "../world";
+import type { Client } from "./clients";
+import type { CompanyKey } from "./companies";
+
+export interface Site {
+  id: string;
+  company: CompanyKey;
+  name: string;
+  address: string | null;
+  contactName: string | null;
+  contactPhone: string | null;
+  /** Whose machines work here, where the company serves clients. */
+  client: Client | null;
+  pass: { leadDays: number; contact: string | null } | null;
+}
+
+function sample({ clients }: World): Site[] {
+  const [nerud = null, most = null, farm = null] = clients;
+  const site = (number: number, company: CompanyKey, name: string, more: Partial<Site> = {}): Site => ({
+    id: sampleId("site", number),
+    company,
+    name,
+    address: null,
+    contactName: null,
+    contactPhone: null,
+    client: null,
+    pass: null,
+    ...more,
+  });
+  return [
+    site(1, "service", "Карьер «Сосновый»", {
+      address: "Тверская обл., 14-й км Бежецкого шоссе",
+      contactName: "Мастер участка Лобанов",
+      contactPhone: "+7 900 555-03-01",
+      client: nerud,
+      pass: { leadDays: 2, contact: "Бюро пропусков, до 15:00" },
+    }),
+    site(2, "service", "Мост через Сестру", { address: "Клин, Набережная ул., опора 3", client: most }),
+    site(3, "solo", "Ферма «Заречье»", {
+      address: "Самарская обл., с. Заречье",
+      contactPhone: "+7 900 555-03-03",
+      client: farm,
+    }),
+    site(4, "factory", "Испытательный полигон", { address: "Первоуральск, Горная ул., 1" }),
+    site(5, "factory", "Карьер «Красный Камень»", {
+      address: "Свердловская обл., пос. Каменный",
+      contactName: "Диспетчер карьера",
+      contactPhone: "+7 900 555-03-05",
+    }),
+    site(6, "fleet", "Белый Лог, северный борт", { address: "Красноярский край, карьер «Белый Лог»" }),
+    site(7, "fleet", "Белый Лог, южный борт", { address: "Красноярский край, карьер «Белый Лог»" }),
+  ];
+}
+
+export const sites = part(sample);
