@@ -1,18 +1,46 @@
 import type { QueryClient } from "@tanstack/react-query";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
+import type { RequestListPage } from "@/model/requests/requestList";
 import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
+import { listedWithSteps } from "./listedWithSteps";
 import { requestDetail } from "./queries";
 
 // What the server has just taken shows at once: on a weak line it may be long until the request is read again.
 
+/** A request that the user himself has changed since it was read: its version is no longer the server's. */
+type OwnChange = RequestDetail & { changedByUser?: true };
+
 function change(queries: QueryClient, id: string, next: (known: RequestDetail) => RequestDetail): void {
-  queries.setQueryData(requestDetail(id).queryKey, (known) => known && next(known));
+  queries.setQueryData(
+    requestDetail(id).queryKey,
+    (known): OwnChange | undefined => known && { ...next(known), changedByUser: true },
+  );
+}
+
+/** Notes that a step or a photo of the user's own has changed the request. Reading it again ends that. */
+export function noteOwnChange(queries: QueryClient, id: string): void {
+  change(queries, id, (known) => known);
+}
+
+/**
+ * The version to name with a change of the request. After a change of the user's own there is none to name: the one
+ * in hand would pass his change off as a dispatcher's.
+ */
+export function versionInHand(
+  queries: QueryClient,
+  { id, updatedAt }: Pick<RequestDetail, "id" | "updatedAt">,
+) {
+  const known: OwnChange | undefined = queries.getQueryData(requestDetail(id).queryKey);
+  return known?.changedByUser ? undefined : updatedAt;
 }
 
 export function showTakenStep(queries: QueryClient, step: NewAction): void {
-  change(queries, step.requestId, (known) =>
-    withQueuedSteps(known, [{ ...step, status: "sending", attempts: 1 }]),
+  const taken = [{ ...step, status: "sending" as const, attempts: 1 }];
+  change(queries, step.requestId, (known) => withQueuedSteps(known, taken));
+  queries.setQueriesData<RequestListPage>(
+    { queryKey: ["requests", "active"] },
+    (page) => page && { ...page, items: page.items.map((item) => listedWithSteps(item, taken)) },
   );
 }
 

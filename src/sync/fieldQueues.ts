@@ -26,6 +26,8 @@ interface Surroundings {
   /** Puts what the server has taken into the request on the phone, which would miss it until it is read again. */
   showPhoto?: (requestId: string, photo: RequestPhoto) => void;
   showStep?: (step: QueuedAction) => void;
+  /** Notes that a full-size file has taken a light copy's place in the request. */
+  noteUpgrade?: (requestId: string) => void;
   /** The number under which the user knows a request. */
   numberOf?: (requestId: string) => string | undefined;
   /** Clears away what cut-off writes left behind. It runs after the lists are read and before they are written. */
@@ -60,6 +62,7 @@ export function fieldQueues(surroundings: Surroundings) {
   const upgrades = new UpgradeQueue(
     async (upgrade) => {
       await sender.replace(upgrade);
+      surroundings.noteUpgrade?.(upgrade.requestId);
       refresh(["requests", "detail", upgrade.requestId]);
     },
     {
@@ -117,10 +120,9 @@ export function fieldQueues(surroundings: Surroundings) {
     persist: onceRead(storage.saveActions),
     onSent: (step) => {
       const { code, requestId } = step;
-      const isSeen = code === "ACCEPT" || code === "ARRIVE";
-      if (isSeen) surroundings.showStep?.(step);
+      surroundings.showStep?.(step);
       refresh(["requests"]);
-      if (!isSeen) return;
+      if (code !== "ACCEPT" && code !== "ARRIVE") return;
       refresh(["fleet", "field-work", requestId]);
       photos.kick();
     },

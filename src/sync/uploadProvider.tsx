@@ -7,7 +7,7 @@ import * as files from "@/device/files";
 import { lightCopy } from "@/media/lightCopy";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { requestDetail } from "@/requests/queries";
-import { showSentPhoto, showTakenStep } from "@/requests/shownRequest";
+import { noteOwnChange, showSentPhoto, showTakenStep } from "@/requests/shownRequest";
 import { type FieldQueues, fieldQueues, type PhotoFile } from "./fieldQueues";
 import { phoneStorage } from "./queueStorage";
 import type { QueuedPhoto, UploadQueue } from "./uploadQueue";
@@ -27,6 +27,7 @@ const phoneQueues = fieldQueues({
   refresh: (queryKey) => void client?.invalidateQueries({ queryKey }),
   showPhoto: (requestId, photo) => client && showSentPhoto(client, requestId, photo),
   showStep: (step) => client && showTakenStep(client, step),
+  noteUpgrade: (requestId) => client && noteOwnChange(client, requestId),
   numberOf: (requestId) => client?.getQueryData(requestDetail(requestId).queryKey)?.number,
   sweep: files.removeStaleTemps,
 });

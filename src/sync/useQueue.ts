@@ -21,6 +21,37 @@ function itemsAt<Item extends QueueItem>(queue: Items<Item>, requestId: string, 
   return queue.forRequest(requestId);
 }
 
+type AllItems<Item extends QueueItem> = Pick<SendingQueue<Item>, "subscribe" | "snapshot">;
+
+/**
+ * The user's items in the queue that a test picks, whatever their requests: a new list only when other items are
+ * picked. The test stays the same function.
+ */
+export function useOwnItems<Item extends QueueItem>(
+  queue: AllItems<Item>,
+  userId: string | undefined,
+  picks: (item: Item) => boolean,
+): Item[] {
+  const version = useSyncExternalStore(
+    (listener) => queue.subscribe(listener),
+    () =>
+      ownItems(queue, userId, picks)
+        .map(({ id }) => id)
+        .join("|"),
+  );
+  return ownItems(queue, userId, picks, version);
+}
+
+/** The version is there for the compiler, as above. */
+function ownItems<Item extends QueueItem>(
+  queue: AllItems<Item>,
+  userId: string | undefined,
+  picks: (item: Item) => boolean,
+  _version?: string,
+): Item[] {
+  return queue.snapshot().filter((item) => item.userId === userId && picks(item));
+}
+
 interface Countable {
   subscribe(listener: () => void): () => void;
   countUnsent(userId: string): number;

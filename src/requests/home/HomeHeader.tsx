@@ -10,6 +10,7 @@ import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
 import { homeEntries } from "./homeEntries";
 import { greeting } from "./homeRules";
+import { RefusedWork } from "./RefusedWork";
 
 interface Props {
   /** The button that narrows the list to unopened assignments. */
@@ -23,6 +24,7 @@ export function HomeHeader({ unseen, children }: Props) {
   const blocks = {
     demoNote: <DemoNote />,
     demoCompanyNote: <DemoCompanyNote />,
+    refused: <RefusedWork />,
     outbox: <OutboxBanner />,
     welcome: <Welcome />,
     figures: <Figures />,

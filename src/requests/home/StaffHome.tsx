@@ -11,6 +11,7 @@ import { DayRoute, WeekCalendar } from "./EngineerLinks";
 import { HomeList } from "./HomeList";
 import { dispatcherRows, engineerRows, fetchedAhead, unseenRequests } from "./homeRows";
 import { type QuickFilter, quickFilterCounts } from "./homeRules";
+import { useWithOwnSteps } from "./useWithOwnSteps";
 
 const NONE: RequestListItem[] = [];
 
@@ -30,7 +31,7 @@ function EngineerBoard() {
   const queries = useQueryClient();
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
-  const items = active.data?.items ?? NONE;
+  const items = useWithOwnSteps(active.data?.items ?? NONE);
 
   // Cards fetched ahead open later without a network.
   useEffect(() => {
@@ -57,7 +58,7 @@ function DispatcherBoard() {
     ...activeRequests(createRequests, exchange),
     placeholderData: keepPreviousData,
   });
-  const items = active.data?.items ?? NONE;
+  const items = useWithOwnSteps(active.data?.items ?? NONE);
   const unseen = unseenRequests(items).length;
   return (
     <HomeList

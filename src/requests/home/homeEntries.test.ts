@@ -5,11 +5,14 @@ import { homeEntries } from "./homeEntries";
 const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
 
 test.each([
-  [user, ["outbox", "welcome", "figures", "unseen"]],
-  [{ ...user, role: "ENGINEER", companyIsDemo: true }, ["demoCompanyNote", "outbox", "welcome", "figures"]],
+  [user, ["refused", "outbox", "welcome", "figures", "unseen"]],
+  [
+    { ...user, role: "ENGINEER", companyIsDemo: true },
+    ["demoCompanyNote", "refused", "outbox", "welcome", "figures"],
+  ],
   [
     { ...user, role: "ENGINEER", demo: true, companyIsDemo: true },
-    ["demoNote", "outbox", "welcome", "figures"],
+    ["demoNote", "refused", "outbox", "welcome", "figures"],
   ],
 ] as [SessionUser, string[]][])("%o starts from %j", (viewer, expected) => {
   expect(homeEntries(viewer).map((entry) => ("block" in entry ? entry.block : entry.title))).toEqual(

@@ -8,7 +8,7 @@ const viewerOf = (user: SessionUser | null) => ({
   companyIsDemo: !!user?.companyIsDemo,
 });
 
-type HomeBlock = "demoNote" | "demoCompanyNote" | "outbox" | "welcome" | "figures" | "unseen";
+type HomeBlock = "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "unseen";
 
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
@@ -22,6 +22,7 @@ const always = () => true;
 const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "demoNote", when: ({ demo }) => demo },
   { block: "demoCompanyNote", when: ({ demo, companyIsDemo }) => companyIsDemo && !demo },
+  { block: "refused", when: always },
   { block: "outbox", when: always },
   { block: "welcome", when: always },
   { block: "figures", when: always },

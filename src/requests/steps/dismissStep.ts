@@ -8,6 +8,11 @@ import { draftFromCompletePayload } from "./refusedReport";
 /** Takes a refused step off the phone; a refused report goes back into its form first. Fails when it can't. */
 export async function dismissStep(step: QueuedAction, queue: Pick<ActionQueue, "remove">): Promise<void> {
   if (step.code === "COMPLETE" && !(await returnReport(step))) return;
+  await dropStep(step, queue);
+}
+
+/** Takes a refused step off the phone together with what it held. */
+export async function dropStep(step: QueuedAction, queue: Pick<ActionQueue, "remove">): Promise<void> {
   queue.remove(step.id);
   await Promise.allSettled((step.files ?? []).map(forgetPhoto));
 }

@@ -81,6 +81,15 @@ test.each([
   expect(isOutdated()).toBe(false);
 });
 
+test("a dispatcher's change is still noticed after the request could not be read again", async () => {
+  const { take, queries } = bench();
+  answers(new OfflineError());
+  await queries.fetchQuery({ queryKey, queryFn: () => api("/"), retry: false }).catch(() => {});
+  answers();
+  await take("ACCEPT");
+  expect(api).toHaveBeenLastCalledWith("/requests/r1/accept", { method: "POST", ifMatch: "v1" });
+});
+
 test("a refusal because the request has changed reads it again", async () => {
   const { take, isOutdated } = bench();
   answers(refusal(409, "STALE_VERSION"));

@@ -7,7 +7,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { keepForLater } from "../keepForLater";
-import { requestDetail } from "../queries";
+import { noteOwnChange, versionInHand } from "../shownRequest";
 import { stepTaken } from "../stepTaken";
 import { codeOf, tellRefusal } from "./refusals";
 import { actionDoneMessage, type ImmediateStep } from "./stepRules";
@@ -40,22 +40,20 @@ export async function takeStep(code: ImmediateStep, request: RequestDetail, hand
 
 async function send(code: ImmediateStep, request: RequestDetail, hands: Hands): Promise<void> {
   const { userId, queue, queries } = hands;
-  const { id, updatedAt } = request;
+  const { id } = request;
   const own = queue.forRequest(id).filter((step) => step.userId === userId);
   // The server has to hear of the accept first, so the arrival joins it in the queue.
   if (code === "ARRIVE" && own.some((step) => step.code === "ACCEPT" && step.status !== "failed")) {
     throw new OfflineError();
   }
 
-  // The user's own photos and steps change the version too. While the request waits to be read again, the version
-  // in hand would only pass his changes off as a dispatcher's.
-  const isOutdated = queries.getQueryState(requestDetail(id).queryKey)?.isInvalidated;
   await api(at("requests", id, code.toLowerCase()), {
     method: "POST",
-    ifMatch: isOutdated ? undefined : updatedAt,
+    ifMatch: versionInHand(queries, request),
   });
 
-  if (code !== "START") stepTaken(newStep(code, userId, request), { queue, queries });
+  if (code === "START") noteOwnChange(queries, id);
+  else stepTaken(newStep(code, userId, request), { queue, queries });
   void queries.invalidateQueries({ queryKey: ["requests"] });
   void queries.invalidateQueries({ queryKey: ["fleet", "field-work", id] });
 }
