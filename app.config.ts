@@ -24,6 +24,10 @@ const config: ExpoConfig = {
   icon: "./assets/icon.png",
   android: {
     package: "ru.kalvor.app",
+    // Customers' data stays on the phone, and steps that waited on an old one must not go out again from the next.
+    allowBackup: false,
+    // Libraries ask for it; the app shows nothing over other apps.
+    blockedPermissions: ["android.permission.SYSTEM_ALERT_WINDOW"],
     adaptiveIcon: { foregroundImage: "./assets/icon-foreground.png", backgroundColor: BACKGROUND },
   },
   web: { bundler: "metro", output: "single", favicon: "./assets/icon.png" },

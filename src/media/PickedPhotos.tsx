@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -17,9 +18,14 @@ interface Props {
 /** The photos that a form will send: taken and removed here, kept by the form. */
 export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-photos" }: Props) {
   const { text } = useTheme();
+  // One may be removed while the next one is made.
+  const kept = useRef(photos);
+  useEffect(() => {
+    kept.current = photos;
+  }, [photos]);
   const add = useChange({
     send: async (pick: () => Promise<PickedPhoto | null>) => pick(),
-    done: (photo) => photo && onChange([...photos, photo].slice(0, limit)),
+    done: (photo) => photo && onChange([...kept.current, photo].slice(0, limit)),
     refused: PHOTO_NOT_KEPT,
   });
   return (

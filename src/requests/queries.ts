@@ -1,3 +1,4 @@
+import type { QueryClient } from "@tanstack/react-query";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
@@ -9,8 +10,21 @@ import { LIMITS } from "@/model/server/limits";
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));
 
-/** Where a copy of the last minutes will do: for cards fetched ahead, or many at once. */
-export const recentRequestDetail = (id: string) => ({ ...requestDetail(id), staleTime: 5 * 60_000 });
+const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < 5 * 60_000;
+
+/** Where a copy of the last minutes will do, whatever was refreshed since: for many cards at once. */
+export const recentRequestDetail = (id: string) => ({
+  ...requestDetail(id),
+  enabled: ({ state }: { state: { dataUpdatedAt: number } }) => !isRecent(state.dataUpdatedAt),
+});
+
+/** Reads cards that will be opened later, perhaps without a network. */
+export function fetchAhead(queries: QueryClient, requests: readonly { id: string }[]): void {
+  for (const { id } of requests) {
+    const detail = requestDetail(id);
+    if (!isRecent(queries.getQueryState(detail.queryKey)?.dataUpdatedAt)) void queries.prefetchQuery(detail);
+  }
+}
 
 interface PageOptions {
   exchange?: ExchangeFilter | null;

@@ -35,11 +35,37 @@ export function versionInHand(
   return known?.changedByUser ? undefined : updatedAt;
 }
 
+const ACTIVE = { queryKey: ["requests", "active"] };
+
+/**
+ * Takes a request that is no longer the user's to read off the phone, and reads all others again. Its card stays in
+ * the cache until the last screen that shows it has closed: without it that screen would ask the server once more.
+ */
+export function forgetRequest(queries: QueryClient, id: string): void {
+  queries.setQueriesData<RequestListPage>(
+    ACTIVE,
+    (page) => page && { ...page, items: page.items.filter((item) => item.id !== id) },
+  );
+  const cache = queries.getQueryCache();
+  const card = cache.find({ queryKey: requestDetail(id).queryKey });
+  void queries.invalidateQueries({ queryKey: ["requests"], predicate: (query) => query !== card });
+  if (!card) return;
+  const removeUnseen = () => {
+    if (card.getObserversCount() > 0) return;
+    stopWatching();
+    cache.remove(card);
+  };
+  const stopWatching = cache.subscribe(({ type, query }) => {
+    if (type === "observerRemoved" && query === card) removeUnseen();
+  });
+  removeUnseen();
+}
+
 export function showTakenStep(queries: QueryClient, step: NewAction): void {
   const taken = [{ ...step, status: "sending" as const, attempts: 1 }];
   change(queries, step.requestId, (known) => withQueuedSteps(known, taken));
   queries.setQueriesData<RequestListPage>(
-    { queryKey: ["requests", "active"] },
+    ACTIVE,
     (page) => page && { ...page, items: page.items.map((item) => listedWithSteps(item, taken)) },
   );
 }

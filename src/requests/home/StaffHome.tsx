@@ -5,7 +5,7 @@ import { abilitiesOf } from "@/model/account/rights";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { activeRequests, recentRequestDetail } from "../queries";
+import { activeRequests, fetchAhead } from "../queries";
 import { ExchangeChips, QuickChips } from "./Chips";
 import { DayRoute, WeekCalendar } from "./EngineerLinks";
 import { HomeList } from "./HomeList";
@@ -36,7 +36,7 @@ function EngineerBoard() {
   // Cards fetched ahead open later without a network.
   useEffect(() => {
     if (active.dataUpdatedAt === 0) return;
-    for (const { id } of fetchedAhead(items)) void queries.prefetchQuery(recentRequestDetail(id));
+    fetchAhead(queries, fetchedAhead(items));
   }, [queries, items, active.dataUpdatedAt]);
 
   return (

@@ -15,6 +15,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { requestDetail } from "../queries";
+import { forgetRequest } from "../shownRequest";
 import { codeOf, tellRefusal } from "./refusals";
 
 /** Where an engineer gives an assigned request back to the dispatcher. */
@@ -45,9 +46,7 @@ function DeclineForm({ request: { id, number, title, updatedAt } }: { request: R
       leave();
     },
     done: (declined) => {
-      // It is no longer this engineer's to read, so it must not be fetched again.
-      queries.removeQueries({ queryKey: requestDetail(id).queryKey });
-      refreshLists();
+      forgetRequest(queries, id);
       void tell("Заявка отклонена", `Заявка ${declined.number} возвращена диспетчеру`);
       if (router.canDismiss()) router.dismissAll();
       router.replace("/(tabs)");

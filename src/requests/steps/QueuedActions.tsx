@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
-import { useActionQueue } from "@/sync/actionProvider";
+import { useActionQueue, useQueuedActions } from "@/sync/actionProvider";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -8,13 +8,7 @@ import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { dismissStep } from "./dismissStep";
 import { useOwnSteps } from "./ownItems";
-
-const STATES: Record<QueuedAction["status"], string> = {
-  pending: "ждёт связи, отправится сам",
-  waiting: "ждёт связи, отправится сам",
-  sending: "отправляется…",
-  failed: "сервер не принял",
-};
+import { queuedState } from "./queuedState";
 
 /** The user's steps of the request that are still on the phone, with the ways out of a refusal. */
 export function QueuedActions({ requestId }: { requestId: string }) {
@@ -23,7 +17,8 @@ export function QueuedActions({ requestId }: { requestId: string }) {
 
 function QueuedStep({ step }: { step: QueuedAction }) {
   const { colors } = useTheme();
-  const { code, status, error, reportConflict } = step;
+  const state = queuedState(step, useQueuedActions(step.requestId));
+  const { code, status, error, needsUser, reportConflict } = step;
   const isRefused = status === "failed";
   const tone = isRefused ? "crit" : "warn";
   return (
@@ -31,7 +26,9 @@ function QueuedStep({ step }: { step: QueuedAction }) {
       testID={`queued-${code}`}
       style={[styles.box, { borderColor: colors[tone], backgroundColor: colors.steel }]}
     >
-      <Lines of={[{ text: `«${QUEUED_LABELS[code]}» — ${STATES[status]}`, tone }, isRefused && error]} />
+      <Lines
+        of={[{ text: `«${QUEUED_LABELS[code]}» — ${state}`, tone }, (isRefused || needsUser) && error]}
+      />
       {isRefused && reportConflict && <ReportChoice step={step} serverReport={reportConflict} />}
       {isRefused && <Dismissal step={step} />}
     </View>

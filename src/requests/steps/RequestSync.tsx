@@ -24,6 +24,7 @@ export function RequestSync({ request }: { request: RequestDetail }) {
     <Section title="Синхронизация заявки">
       <Lines of={summary.lines} />
       {summary.canRetry && <PrimaryButton secondary title="Повторить отправку" onPress={sendAgain} />}
+      <Lines of={[summary.report]} />
     </Section>
   );
 }

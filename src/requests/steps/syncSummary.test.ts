@@ -11,7 +11,11 @@ const request = {
 
 const read = (...given: Parameters<typeof syncSummary>) => {
   const summary = syncSummary(...given);
-  const lines = summary?.lines.flatMap((line) => (line ? [typeof line === "string" ? line : line.text] : []));
+  const lines =
+    summary &&
+    [...summary.lines, summary.report].flatMap((line) =>
+      line ? [typeof line === "string" ? line : line.text] : [],
+    );
   return lines && [...lines, summary?.canRetry];
 };
 

@@ -15,7 +15,7 @@ export function syncSummary(
   request: Received,
   photos: readonly Pick<QueuedPhoto, "status">[],
   steps: readonly Pick<QueuedAction, "status">[],
-): { lines: Line[]; canRetry: boolean } | null {
+): { lines: Line[]; canRetry: boolean; report: Line } | null {
   const { status, customerSignature, additions, equipmentHoursAtWork: hours } = request;
   const received = request.photos.length;
   const signatures = (customerSignature ? 1 : 0) + additions.filter((addition) => addition.signedAt).length;
@@ -34,8 +34,9 @@ export function syncSummary(
       uploading > 0 && `Фото отправляются: ${uploading}`,
       signatures > 0 && `Подписей получено сервером: ${signatures}`,
       refused > 0 && { text: `Фото не приняты сервером: ${refused}`, tone: "crit" },
-      hasReport && { text: report, tone: "safe" },
     ],
     canRetry: refused + waiting > 0 || stepsWait,
+    /** Stands last, below the button. */
+    report: hasReport && { text: report, tone: "safe" },
   };
 }

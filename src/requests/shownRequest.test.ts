@@ -1,0 +1,42 @@
+import { QueryClient, QueryObserver } from "@tanstack/react-query";
+import { expect, test, vi } from "vitest";
+import { activeRequests, fetchAhead, recentRequestDetail, requestDetail } from "./queries";
+import { forgetRequest } from "./shownRequest";
+
+const { queryKey } = requestDetail("r1");
+
+test("a declined request leaves the phone without being read again, though a screen still shows it", async () => {
+  const queries = new QueryClient();
+  const list = activeRequests(false).queryKey;
+  queries.setQueryData(queryKey, { id: "r1" } as never);
+  queries.setQueryData(list, { items: [{ id: "r1" }, { id: "r2" }] } as never);
+  const queryFn = vi.fn(async () => ({}));
+  const close = new QueryObserver(queries, { queryKey, queryFn, staleTime: 60_000 }).subscribe(() => {});
+  forgetRequest(queries, "r1");
+  expect(queries.getQueryData(list)?.items).toEqual([{ id: "r2" }]);
+  close();
+  await Promise.resolve();
+  expect([queryFn.mock.calls.length, queries.getQueryData(queryKey)]).toEqual([0, undefined]);
+});
+
+test("cards read in the last minutes are not read ahead again, whatever was refreshed", async () => {
+  vi.useFakeTimers();
+  const fetch = vi.fn(async () => Response.json({}));
+  vi.stubGlobal("fetch", fetch);
+  const queries = new QueryClient();
+  queries.setQueryData(queryKey, { id: "r1" } as never);
+  const close = new QueryObserver(queries, recentRequestDetail("r1") as never).subscribe(() => {});
+  const refresh = () => {
+    void queries.invalidateQueries({ queryKey: ["requests"] });
+    fetchAhead(queries, [{ id: "r1" }]);
+  };
+  refresh();
+  expect(fetch).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(5 * 60_000);
+  refresh();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(fetch).toHaveBeenCalledTimes(1);
+  close();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
