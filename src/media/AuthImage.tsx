@@ -20,7 +20,11 @@ export function AuthImage({ url, thumb = true, style, fit, accessibilityLabel }:
   const noSignal = failureCount >= PHOTO_NO_SIGNAL_AFTER && photoShouldRetry(failureReason);
   const label = noSignal ? `${accessibilityLabel ?? "Фото"}: нет связи, загрузится само` : accessibilityLabel;
   return (
-    <View role="img" aria-label={label} style={[styles.box, { backgroundColor: colors.iron }, style]}>
+    <View
+      role={label ? "img" : undefined}
+      aria-label={label}
+      style={[styles.box, { backgroundColor: colors.iron }, style]}
+    >
       {noSignal && <Text style={[text.caption, styles.text]}>Нет связи</Text>}
     </View>
   );

@@ -29,7 +29,8 @@ export function LocalImage({ uri, style, fit = "cover", accessibilityLabel }: Im
       style={style}
       contentFit={fit}
       accessible={accessibilityLabel !== undefined}
-      accessibilityLabel={accessibilityLabel}
+      // Without a text the picture belongs to a button that has one.
+      accessibilityLabel={accessibilityLabel ?? ""}
     />
   );
 }

@@ -1,8 +1,9 @@
 import { ScrollView, StyleSheet } from "react-native";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { AuthImage } from "./AuthImage";
+import { OpenablePhoto } from "./OpenablePhoto";
 import type { ServerPhoto } from "./PhotoViewer";
-import { OpenablePhoto, usePhotoViewer } from "./usePhotoViewer";
+import { usePhotoViewer } from "./usePhotoViewer";
 
 interface Props {
   photos: readonly ServerPhoto[];
@@ -18,7 +19,11 @@ export function PhotoStrip({ photos, label = "Фото неисправност�
     <>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
         {photos.map((photo, index) => (
-          <OpenablePhoto key={photo.id} label={`${label} — открыть`} onOpen={() => open(index)}>
+          <OpenablePhoto
+            key={photo.id}
+            label={`${label}, ${index + 1} из ${photos.length} — открыть`}
+            onOpen={() => open(index)}
+          >
             <AuthImage url={photo.url} style={[styles.thumb, { backgroundColor: colors.iron }]} />
           </OpenablePhoto>
         ))}

@@ -1,6 +1,7 @@
 import { useState } from "react";
-import { FlatList, Modal, Pressable, StyleSheet, Text, useWindowDimensions, View } from "react-native";
+import { FlatList, Modal, StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { AuthImage } from "./AuthImage";
 
@@ -31,7 +32,14 @@ export function PhotoViewer({ photos, start, onClose }: Props) {
   };
 
   return (
-    <Modal visible transparent animationType="fade" statusBarTranslucent onRequestClose={onClose}>
+    <Modal
+      visible
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      aria-label="Просмотр фото"
+      onRequestClose={onClose}
+    >
       <View style={styles.screen}>
         <FlatList
           data={photos}
@@ -56,9 +64,9 @@ export function PhotoViewer({ photos, start, onClose }: Props) {
         />
         <View style={[styles.top, { top: Math.max(top, spacing.xl) }]}>
           <Text style={[text.body, styles.white]}>{`${position + 1} из ${photos.length}`}</Text>
-          <Pressable role="button" aria-label="Закрыть" onPress={onClose} style={styles.close}>
+          <Tap aria-label="Закрыть" onPress={onClose} style={styles.close}>
             <Text style={[text.heading, styles.white]}>✕</Text>
-          </Pressable>
+          </Tap>
         </View>
       </View>
     </Modal>

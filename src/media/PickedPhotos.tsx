@@ -1,6 +1,7 @@
 import { useEffect, useRef } from "react";
-import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { LocalImage } from "./LocalImage";
@@ -34,15 +35,15 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
       {photos.length > 0 && (
         <>
           <ScrollView horizontal contentContainerStyle={styles.row}>
-            {photos.map((photo) => (
-              <Pressable
+            {photos.map((photo, index) => (
+              <Tap
                 key={photo.uri}
                 role="button"
-                aria-label="Убрать фото"
+                aria-label={`Убрать фото ${index + 1}`}
                 onLongPress={() => onChange(photos.filter((other) => other !== photo))}
               >
                 <LocalImage uri={photo.uri} style={styles.thumb} />
-              </Pressable>
+              </Tap>
             ))}
           </ScrollView>
           <Text style={text.caption}>Удержите фото, чтобы убрать</Text>

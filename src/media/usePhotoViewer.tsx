@@ -1,5 +1,4 @@
-import { type ReactNode, useState } from "react";
-import { Pressable, type StyleProp, type ViewStyle } from "react-native";
+import { useState } from "react";
 import { PhotoViewer, type ServerPhoto } from "./PhotoViewer";
 
 /**
@@ -12,27 +11,4 @@ export function usePhotoViewer(photos: readonly ServerPhoto[]) {
     <PhotoViewer photos={photos} start={Math.min(position, photos.length - 1)} onClose={() => open(null)} />
   );
   return { open, viewer };
-}
-
-interface Props {
-  onOpen(): void;
-  /** What a screen reader says of the photo. */
-  label?: string;
-  style?: StyleProp<ViewStyle>;
-  testID?: string;
-  children: ReactNode;
-}
-
-export function OpenablePhoto({
-  onOpen,
-  label = "Открыть фото на весь экран",
-  style,
-  testID,
-  children,
-}: Props) {
-  return (
-    <Pressable role="button" aria-label={label} onPress={onOpen} style={style} testID={testID}>
-      {children}
-    </Pressable>
-  );
 }

@@ -1,10 +1,11 @@
 import { useRef, useState } from "react";
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput } from "react-native";
+import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
 import { LIMITS } from "@/model/server/limits";
 import { palettes } from "@/ui/palettes";
+import { Tap } from "@/ui/Tap";
 import { inputStyle, makeText, radius, spacing, TAP_SIZE } from "@/ui/theme";
 
 // This screen stands in place of the whole tree: no theme, session or query cache exists above it.
@@ -33,9 +34,9 @@ export function CrashScreen({ error, retry }: Props) {
           ? `${SERVICE_UNAVAILABLE_MESSAGE}. Фото и действия по заявкам сохранены на телефоне и уйдут сами.`
           : "Экран не открылся. Фото и действия по заявкам сохранены на телефоне."}
       </Text>
-      <Pressable role="button" onPress={retry} style={[styles.button, { backgroundColor: colors.blaze }]}>
+      <Tap role="button" onPress={retry} style={[styles.button, { backgroundColor: colors.blaze }]}>
         <Text style={[text.button, { color: colors.ink }]}>Перезапустить экран</Text>
-      </Pressable>
+      </Tap>
       <CrashNote error={error} />
     </ScrollView>
   );
@@ -87,7 +88,7 @@ function CrashNote({ error }: { error: Error }) {
               Не отправлено — нет связи или нужно войти заново.
             </Text>
           )}
-          <Pressable
+          <Tap
             role="button"
             aria-disabled={disabled}
             disabled={disabled}
@@ -99,7 +100,7 @@ function CrashNote({ error }: { error: Error }) {
             ) : (
               <Text style={[text.button, { color: colors.paper }]}>Сообщить о проблеме</Text>
             )}
-          </Pressable>
+          </Tap>
         </>
       )}
     </>

@@ -1,14 +1,15 @@
 import { router, useLocalSearchParams } from "expo-router";
 import { useEffect, useRef, useState } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { messageOf } from "@/core/errors";
 import { webUrl } from "@/core/server";
 import { useSession } from "@/core/session";
 import type { DemoMode, LoginChallenge } from "@/core/signIn";
 import { openLink } from "@/device/links";
-import { ErrorText } from "@/ui/Failure";
+import { ErrorText } from "@/ui/ErrorText";
 import { FormScrollView } from "@/ui/FormScrollView";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -148,9 +149,9 @@ interface TextLinkProps {
 function TextLink({ title, onPress, disabled, testID }: TextLinkProps) {
   const { text } = useTheme();
   return (
-    <Pressable role="link" disabled={disabled} testID={testID} onPress={onPress} style={styles.link}>
+    <Tap role="link" disabled={disabled} testID={testID} onPress={onPress} style={styles.link}>
       <Text style={[text.secondary, styles.underlined, disabled && styles.dimmed]}>{title}</Text>
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,7 +1,8 @@
 import { useState } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 
 interface Props {
@@ -39,7 +40,7 @@ export function PasswordStep({ form, onSubmit }: Props) {
           style={styles.password}
           onSubmitEditing={onSubmit}
         />
-        <Pressable
+        <Tap
           role="button"
           aria-label={shown ? "Скрыть пароль" : "Показать пароль"}
           testID="login-password-visibility"
@@ -47,7 +48,7 @@ export function PasswordStep({ form, onSubmit }: Props) {
           style={styles.toggle}
         >
           <Text style={[text.caption, { color: colors.blazeText }]}>{shown ? "Скрыть" : "Показать"}</Text>
-        </Pressable>
+        </Tap>
       </View>
     </>
   );

@@ -7,7 +7,7 @@ import {
   type TextInputProps,
   View,
 } from "react-native";
-import { ErrorText } from "@/ui/Failure";
+import { ErrorText } from "@/ui/ErrorText";
 import { Lines } from "@/ui/Lines";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 

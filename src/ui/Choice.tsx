@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { FONT } from "./fonts";
+import { Tap } from "./Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props<V> {
@@ -11,10 +12,13 @@ interface Props<V> {
   testID?: string;
 }
 
-/** One of a few short options, side by side. */
+/** One of a few options: side by side when they are short, else below each other. */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
   const { label, value, options, onChange, testID } = props;
   const { colors, text } = useTheme();
+  const { width, fontScale } = useWindowDimensions();
+  const longest = Math.max(...options.map((option) => option.label.length));
+  const isRow = options.length * (longest * LETTER * fontScale + 2 * spacing.xs) <= width - MARGINS;
   return (
     <View style={styles.choice}>
       {!!label && <Text style={text.secondary}>{label}</Text>}
@@ -22,29 +26,24 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
         role="radiogroup"
         aria-label={label}
         testID={testID}
-        style={[styles.frame, { borderColor: colors.iron }]}
+        style={[styles.frame, isRow && styles.row, { borderColor: colors.iron }]}
       >
         {options.map((option) => {
           const selected = option.value === value;
           return (
-            <Pressable
+            <Tap
               key={String(option.value)}
               role="radio"
               aria-checked={selected}
               aria-label={option.spoken ?? option.label}
               testID={testID && `${testID}-${option.value}`}
               onPress={() => onChange(option.value)}
-              style={[styles.segment, selected && { backgroundColor: colors.plate }]}
+              style={[styles.segment, isRow && styles.inRow, selected && { backgroundColor: colors.plate }]}
             >
-              <Text
-                numberOfLines={1}
-                adjustsFontSizeToFit
-                minimumFontScale={0.75}
-                style={[styles.option, { color: selected ? colors.paper : colors.ash }]}
-              >
+              <Text style={[styles.option, { color: selected ? colors.paper : colors.ash }]}>
                 {option.label}
               </Text>
-            </Pressable>
+            </Tap>
           );
         })}
       </View>
@@ -52,15 +51,20 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
   );
 }
 
+/** The usual width of a letter of an option, and what screen and section keep free on both sides. */
+const LETTER = 8.5;
+const MARGINS = 4 * spacing.lg + 8;
+
 const styles = StyleSheet.create({
   choice: { marginTop: spacing.lg, gap: spacing.xs },
-  frame: { flexDirection: "row", borderWidth: 1, borderRadius: radius.md, padding: 2 },
+  frame: { borderWidth: 1, borderRadius: radius.md, padding: 2 },
+  row: { flexDirection: "row" },
   segment: {
-    flex: 1,
     minHeight: TAP_SIZE,
     justifyContent: "center",
     paddingHorizontal: spacing.xs,
     borderRadius: radius.sm,
   },
+  inRow: { flex: 1 },
   option: { fontFamily: FONT.body, fontSize: 15, textAlign: "center" },
 });

@@ -1,18 +1,9 @@
-import { Text } from "react-native";
-import { spacing, useTheme } from "./theme";
-
-/** Why something did not work, where the user is looking. */
-export function ErrorText({ text: message }: { text: string }) {
-  const { colors, text } = useTheme();
-  return (
-    <Text role="alert" style={[text.secondary, { color: colors.crit, marginTop: spacing.md }]}>
-      {message}
-    </Text>
-  );
-}
+import { ErrorText } from "./ErrorText";
 
 /** The message of the first of these changes and queries that failed. */
 export function Failure({ of: sources }: { of: { error: Error | null }[] }) {
   const failed = sources.find((source) => source.error);
   return failed?.error ? <ErrorText text={failed.error.message} /> : null;
 }
+
+export { ErrorText } from "./ErrorText";

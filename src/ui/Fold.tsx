@@ -25,3 +25,6 @@ export function Fold({ title, openTitle, testID, children }: Props) {
     </>
   );
 }
+
+export { InPlace } from "./InPlace";
+export { useOneOpen } from "./useOneOpen";

@@ -1,5 +1,5 @@
 import { Choice } from "./Choice";
-import { ErrorText } from "./Failure";
+import { ErrorText } from "./ErrorText";
 import { useFieldError } from "./fieldErrorsContext";
 import type { FormStore, Typed } from "./formStore";
 import { useRule } from "./useRule";

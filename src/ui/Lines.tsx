@@ -1,9 +1,9 @@
 import { type Href, router } from "expo-router";
-import type { ReactNode } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { openLink } from "@/device/links";
 import type { Palette } from "./palettes";
-import { spacing, TAP_SIZE, useTheme } from "./theme";
+import { Tap } from "./Tap";
+import { TAP_SIZE, useTheme } from "./theme";
 
 export interface RichLine {
   text: string;
@@ -43,23 +43,12 @@ function OneLine({ text: content, kind = "body", tone, to, press, testID }: Rich
   );
   if (!action) return line;
   return (
-    <Pressable role={to ? "link" : "button"} testID={testID} onPress={action} style={styles.tap}>
+    <Tap role={to ? "link" : "button"} testID={testID} onPress={action} style={styles.tap}>
       {line}
-    </Pressable>
+    </Tap>
   );
 }
 
-/** Sets one record of a list off from the next. */
-export function Entry({ children, testID }: { children: ReactNode; testID?: string }) {
-  const { colors } = useTheme();
-  return (
-    <View testID={testID} style={[styles.entry, { borderBottomColor: colors.iron }]}>
-      {children}
-    </View>
-  );
-}
+const styles = StyleSheet.create({ tap: { minHeight: TAP_SIZE, justifyContent: "center" } });
 
-const styles = StyleSheet.create({
-  tap: { minHeight: TAP_SIZE, justifyContent: "center" },
-  entry: { paddingVertical: spacing.sm, gap: spacing.xs, borderBottomWidth: StyleSheet.hairlineWidth },
-});
+export { Entry } from "./Entry";

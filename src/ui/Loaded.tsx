@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { Text } from "react-native";
-import { ErrorText } from "./Failure";
+import { endLists } from "./Entry";
+import { ErrorText } from "./ErrorText";
 import { PrimaryButton } from "./PrimaryButton";
 import { Section } from "./Section";
 import { useTheme } from "./theme";
@@ -47,7 +48,7 @@ export function Loaded<T>({ of: query, title, wait, failed, retry, empty, childr
         <PrimaryButton secondary title={retry} busy={query.isFetching} onPress={() => query.refetch()} />
       )}
       {waiting && asText(waiting)}
-      {content}
+      {endLists(content)}
     </>
   );
   return title ? <Section title={title}>{parts}</Section> : parts;

@@ -5,6 +5,7 @@ interface Props {
   title: string;
   subtitle?: string;
   warnings?: readonly string[];
+  /** Given where the choice stays on the screen. */
   selected?: boolean;
   onPress(): void;
   testID?: string;
@@ -15,8 +16,8 @@ export function OptionRow({ title, subtitle, warnings, selected, onPress, testID
   const { colors, text } = useTheme();
   return (
     <Pressable
-      role="button"
-      aria-selected={Boolean(selected)}
+      role={selected === undefined ? "button" : "radio"}
+      aria-checked={selected}
       testID={testID}
       onPress={onPress}
       style={({ pressed }) => [

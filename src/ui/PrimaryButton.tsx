@@ -34,7 +34,8 @@ export function PrimaryButton({
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
     : {
-        rest: off ? colors.plate : colors.blaze,
+        // A busy one keeps its colour, on which the spinner shows in both schemes.
+        rest: off && !busy ? colors.plate : colors.blaze,
         pressed: colors.blazeLight,
         title: off ? colors.smoke : colors.ink,
         spinner: colors.ink,

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { companySettings } from "@/company/queries";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { Row } from "@/ui/Section";
+import { Row } from "@/ui/Row";
 import { assigneeSeenLabel } from "../assigneeSeen";
 
 /** Whether the engineer has opened his assignment, as it stood when the card was opened. */

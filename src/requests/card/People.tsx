@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from "react-native";
 import { CONTACTS_AFTER_PREPAYMENT } from "@/model/exchange/exchange";
 import { formatDateTime } from "@/model/time/dates";
-import { Row, Section } from "@/ui/Section";
+import { Row } from "@/ui/Row";
+import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
 import { AssigneeSeen } from "./AssigneeSeen";
 import { CallButton } from "./CallButton";

@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { checklistReportLine, requestChecklist } from "@/model/requests/checklists";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Section } from "@/ui/Section";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChecklistMarks } from "./useChecklistMarks";
 
@@ -41,12 +42,12 @@ function Step({ step, isDone, onToggle }: { step: string; isDone: boolean; onTog
     ? { borderColor: colors.safe, backgroundColor: colors.safe }
     : { borderColor: colors.smoke };
   return (
-    <Pressable role="checkbox" aria-checked={isDone} aria-label={step} onPress={onToggle} style={styles.step}>
+    <Tap role="checkbox" aria-checked={isDone} aria-label={step} onPress={onToggle} style={styles.step}>
       <View style={[styles.box, box]}>
         {isDone && <Text style={[styles.tick, { color: colors.steel }]}>✓</Text>}
       </View>
       <Text style={[text.body, styles.text, isDone && [styles.done, { color: colors.smoke }]]}>{step}</Text>
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,6 +1,7 @@
-import { Pressable, ScrollView, StyleSheet, Text } from "react-native";
+import { ScrollView, StyleSheet, Text } from "react-native";
 import { EXCHANGE_FILTER_LABELS, EXCHANGE_FILTERS, type ExchangeFilter } from "@/model/exchange/exchange";
 import { dots } from "@/model/text/texts";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { QUICK_FILTER_LABELS, QUICK_FILTERS, type QuickFilter } from "./homeRules";
 
@@ -29,7 +30,13 @@ export function QuickChips({
 function Chips<V extends string>(props: Props<V> & { options: { value: V; label: string }[] }) {
   const { value, options, onChange } = props;
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
+    <ScrollView
+      horizontal
+      role="radiogroup"
+      aria-label="Фильтр заявок"
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={styles.row}
+    >
       {[{ value: null, label: "Все" }, ...options].map((option) => (
         <Chip
           key={option.value ?? "all"}
@@ -45,9 +52,9 @@ function Chips<V extends string>(props: Props<V> & { options: { value: V; label:
 function Chip({ label, selected, onPress }: { label: string; selected: boolean; onPress(): void }) {
   const { colors, text } = useTheme();
   return (
-    <Pressable
-      role="button"
-      aria-selected={selected}
+    <Tap
+      role="radio"
+      aria-checked={selected}
       onPress={onPress}
       style={[
         styles.chip,
@@ -57,7 +64,7 @@ function Chip({ label, selected, onPress }: { label: string; selected: boolean; 
       ]}
     >
       <Text style={[text.secondary, selected && { color: colors.paper }]}>{label}</Text>
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError } from "@/core/errors";
@@ -11,6 +11,7 @@ import { dots } from "@/model/text/texts";
 import { useActionQueue } from "@/sync/actionProvider";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { keepForLater } from "../keepForLater";
@@ -63,7 +64,7 @@ export function Incoming({ item, busy, onAccept, onOpen }: Props) {
   const { number, title, equipment, site } = item;
   return (
     <View style={[styles.card, { borderColor: colors.blaze, backgroundColor: colors.steel }]}>
-      <Pressable role="button" onPress={onOpen} testID={`request-${item.id}`}>
+      <Tap role="button" onPress={onOpen} testID={`request-${item.id}`}>
         <View style={[styles.strip, { backgroundColor: colors.blaze }]}>
           <Text style={[text.label, { color: colors.ink }]}>Новая заявка</Text>
         </View>
@@ -74,7 +75,7 @@ export function Incoming({ item, busy, onAccept, onOpen }: Props) {
           </Text>
           <Text style={text.secondary}>{dots(equipment.model, equipment.inventoryNumber, site.name)}</Text>
         </View>
-      </Pressable>
+      </Tap>
       <View style={styles.buttons}>
         <View style={styles.button}>
           <PrimaryButton title="Принять" busy={busy} onPress={onAccept} />

@@ -1,8 +1,9 @@
 import { useSyncExternalStore } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { AuthImage } from "@/media/AuthImage";
+import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { pickFromLibrary, takePhoto } from "@/media/takePhoto";
-import { OpenablePhoto, usePhotoViewer } from "@/media/usePhotoViewer";
+import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import { photoLimit } from "@/model/requests/requestPhotos";
 import { useQueuedPhotos, useUploadQueue } from "@/sync/uploadProvider";
@@ -35,7 +36,11 @@ export function PhotoGrid({ requestId, photos, editable }: Props) {
       {(count > 0 || add.busy) && (
         <ScrollView horizontal contentContainerStyle={styles.row}>
           {photos.map(({ id, url, light }, index) => (
-            <OpenablePhoto key={id} onOpen={() => open(index)}>
+            <OpenablePhoto
+              key={id}
+              label={`Фото работ, ${index + 1} из ${photos.length} — открыть`}
+              onOpen={() => open(index)}
+            >
               <AuthImage url={url} style={styles.thumb} />
               {light && (
                 <Text

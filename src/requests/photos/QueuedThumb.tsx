@@ -1,7 +1,8 @@
-import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
 import { LocalImage } from "@/media/LocalImage";
 import { type QueuedPhoto, queueItemLabel } from "@/sync/uploadQueue";
 import { FONT } from "@/ui/fonts";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 
 /** The side of a photo in a row of thumbnails. */
@@ -26,7 +27,7 @@ export function QueuedThumb({ item, onRetry, onDiscard, style = styles.inRow }: 
   const state = queueItemLabel(item);
   const hint = HINTS[item.status];
   return (
-    <Pressable
+    <Tap
       role="button"
       aria-label={hint ? `${state}. ${hint}` : state}
       testID={`queued-photo-${item.status}`}
@@ -39,7 +40,7 @@ export function QueuedThumb({ item, onRetry, onDiscard, style = styles.inRow }: 
         <Text style={[styles.text, styles.state]}>{state}</Text>
         {hint && <Text style={styles.text}>{hint}</Text>}
       </View>
-    </Pressable>
+    </Tap>
   );
 }
 

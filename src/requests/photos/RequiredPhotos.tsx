@@ -1,11 +1,13 @@
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { AuthImage } from "@/media/AuthImage";
+import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { pickFromLibrary, takePhoto } from "@/media/takePhoto";
-import { OpenablePhoto, usePhotoViewer } from "@/media/usePhotoViewer";
+import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import { PHOTO_KIND_LABELS, type PhotoKind, photoLimit } from "@/model/requests/requestPhotos";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { FONT } from "@/ui/fonts";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { ActionChip } from "./ActionChip";
 import { PhotoOnItsWay } from "./PhotoOnItsWay";
@@ -105,7 +107,7 @@ function Picture({ slot, work, take }: PictureProps) {
   if (sent) {
     return (
       <>
-        <OpenablePhoto onOpen={() => open(0)}>
+        <OpenablePhoto label={`${PHOTO_KIND_LABELS[slot.kind]} — открыть фото`} onOpen={() => open(0)}>
           <AuthImage url={sent.url} style={styles.picture} />
         </OpenablePhoto>
         {viewer}
@@ -115,7 +117,7 @@ function Picture({ slot, work, take }: PictureProps) {
   const isDue = isNext && take;
   return (
     // The whole frame takes the photo: gloves miss small buttons. Screen readers have the button below.
-    <Pressable
+    <Tap
       aria-hidden
       tabIndex={-1}
       disabled={!take}
@@ -128,7 +130,7 @@ function Picture({ slot, work, take }: PictureProps) {
       ]}
     >
       <Text style={[text.secondary, { color: colors.warn }]}>нет фото</Text>
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,0 +1,12 @@
+import { Pressable, type PressableProps, type StyleProp, StyleSheet, type ViewStyle } from "react-native";
+
+interface Props extends Omit<PressableProps, "style"> {
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Something to press without a pressed look of its own: it fades under the finger. */
+export function Tap({ style, ...press }: Props) {
+  return <Pressable role="button" {...press} style={({ pressed }) => [style, pressed && styles.pressed]} />;
+}
+
+const styles = StyleSheet.create({ pressed: { opacity: 0.55 } });
