@@ -1,13 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from "react-native";
+import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
+import { List } from "@/ui/List";
 import { spacing, useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
 import { archivedRequests } from "./queries";
 import { RequestCard } from "./RequestCard";
 
 /** The latest closed and cancelled requests. */
 export function ArchiveScreen() {
   const { colors, text } = useTheme();
+  const now = useMinute();
   const archive = useQuery(archivedRequests());
   if (archive.isLoading) {
     return (
@@ -17,12 +20,13 @@ export function ArchiveScreen() {
     );
   }
   return (
-    <FlatList
+    <List
       data={archive.data?.items ?? []}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
         <RequestCard
           item={item}
+          now={now}
           onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
         />
       )}
@@ -36,9 +40,6 @@ export function ArchiveScreen() {
       contentContainerStyle={styles.list}
       refreshing={archive.isRefetching}
       onRefresh={archive.refetch}
-      initialNumToRender={5}
-      maxToRenderPerBatch={1}
-      windowSize={7}
     />
   );
 }

@@ -4,39 +4,35 @@ import { dots } from "@/model/text/texts";
 import { isOverdue } from "@/model/time/dates";
 import type { Instant } from "@/model/time/timeZones";
 import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
-import { radius, spacing, useTheme } from "@/ui/theme";
-import { useMinute } from "@/ui/useMinute";
+import { makePriorityColor, radius, spacing, themed, useTheme } from "@/ui/theme";
 import { type CardDetail, cardDetails, cardWaits } from "./requestCardRules";
 
 interface Props {
   item: RequestListItem;
+  /** The list's present time. */
+  now: Date;
   onPress(): void;
   /** Given where somebody watches whether engineers have opened their assignments. */
   seenNow?: Instant;
 }
 
 /** A request in a list. */
-export function RequestCard({ item, onPress, seenNow }: Props) {
-  const { colors, text } = useTheme();
-  const now = useMinute();
+export function RequestCard({ item, now, onPress, seenNow }: Props) {
+  const { colors, text, tone } = useTheme();
+  const painted = makePaint(colors);
   const { number, title, status, equipment, contractorName, onExchange } = item;
   return (
     <Pressable
       role="button"
       testID={`request-${item.id}`}
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.card,
-        { borderColor: colors.iron, backgroundColor: pressed ? colors.iron : colors.steel },
-      ]}
+      style={({ pressed }) => [styles.card, pressed ? painted.pressed : painted.card]}
     >
-      {isOverdue(item.plannedAt, status, now) && (
-        <View style={[styles.stripe, { backgroundColor: colors.crit }]} />
-      )}
+      {isOverdue(item.plannedAt, status, now) && <View style={[styles.stripe, painted.late]} />}
       <View style={styles.top}>
         <Text style={[text.mono, styles.number]}>
           {number}
-          {item.videoCount > 0 && <Text style={{ color: colors.blazeText }}>{"  ▶ видео"}</Text>}
+          {item.videoCount > 0 && <Text style={tone.blazeText}>{"  ▶ видео"}</Text>}
         </Text>
         {item.awaitingPrepayment && <PrepaymentPill />}
         <StatusPill status={status} onExchange={onExchange} viaContractor={!!contractorName} />
@@ -45,12 +41,12 @@ export function RequestCard({ item, onPress, seenNow }: Props) {
         {title}
       </Text>
       {cardWaits(item, now).map((line) => (
-        <Text key={line} style={[text.secondary, { color: colors.warn }]}>
+        <Text key={line} style={[text.secondary, tone.warn]}>
           {line}
         </Text>
       ))}
       <Text style={text.secondary}>{dots(equipment.model, equipment.inventoryNumber)}</Text>
-      <View style={[styles.details, { borderTopColor: colors.iron }]}>
+      <View style={[styles.details, painted.details]}>
         {cardDetails(item, now, seenNow).map((detail) => (
           <Detail key={detail.label} {...detail} />
         ))}
@@ -60,12 +56,13 @@ export function RequestCard({ item, onPress, seenNow }: Props) {
 }
 
 function Detail({ label, value, late, priority }: CardDetail) {
-  const { colors, text, priorityColor } = useTheme();
-  const color = priority ? priorityColor[priority] : late ? colors.crit : colors.chalk;
+  const { colors, text, tone } = useTheme();
+  const painted = makePaint(colors);
+  const color = priority ? painted[priority] : late ? tone.crit : tone.chalk;
   return (
     <View style={styles.detail}>
       <Text style={text.caption}>{label}</Text>
-      <Text numberOfLines={2} style={[text.mono, styles.value, { color }]}>
+      <Text numberOfLines={2} style={[text.mono, styles.value, color]}>
         {value}
       </Text>
     </View>
@@ -86,4 +83,16 @@ const styles = StyleSheet.create({
   details: { marginTop: spacing.xs, paddingTop: spacing.sm, gap: spacing.xs, borderTopWidth: 1 },
   detail: { flexDirection: "row", justifyContent: "space-between", gap: spacing.lg },
   value: { flexShrink: 1, textAlign: "right" },
+});
+
+const makePaint = themed((colors) => {
+  const { HIGH, CRITICAL } = makePriorityColor(colors);
+  return {
+    card: { borderColor: colors.iron, backgroundColor: colors.steel },
+    pressed: { borderColor: colors.iron, backgroundColor: colors.iron },
+    details: { borderTopColor: colors.iron },
+    late: { backgroundColor: colors.crit },
+    HIGH: { color: HIGH },
+    CRITICAL: { color: CRITICAL },
+  };
 });

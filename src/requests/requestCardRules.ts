@@ -1,5 +1,5 @@
 import { exchangeWaitingLabel } from "@/model/exchange/listingTexts";
-import { PRIORITY_LABELS, type Priority } from "@/model/requests/requestCodes";
+import { PRIORITY_LABELS } from "@/model/requests/requestCodes";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE } from "@/model/requests/requestWaiting";
 import { dots, shortName } from "@/model/text/texts";
@@ -11,7 +11,7 @@ export interface CardDetail {
   label: string;
   value: string;
   late?: boolean;
-  priority?: Priority;
+  priority?: "HIGH" | "CRITICAL";
 }
 
 /** The lower part of a request's card. `seenNow` is given where somebody watches over unopened assignments. */

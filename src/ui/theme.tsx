@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
-import { type TextStyle, useColorScheme } from "react-native";
+import { StyleSheet, type TextStyle, useColorScheme } from "react-native";
 import { readSecret, writeSecret } from "@/device/secrets";
 import { type Priority, type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
 import { type CodeOf, codes } from "@/model/text/codes";
@@ -11,38 +11,57 @@ export const radius = { sm: 3, md: 4, lg: 8 } as const;
 /** The least size of what a finger taps. */
 export const TAP_SIZE = 48;
 
-export const makeText = (colors: Palette) =>
-  ({
-    title: {
-      fontFamily: FONT.display,
-      fontSize: 26,
-      lineHeight: 28,
-      letterSpacing: 0.3,
-      textTransform: "uppercase",
-      color: colors.paper,
-    },
-    heading: {
-      fontFamily: FONT.display,
-      fontSize: 19,
-      lineHeight: 22,
-      letterSpacing: 0.2,
-      textTransform: "uppercase",
-      color: colors.paper,
-    },
-    body: { fontFamily: FONT.body, fontSize: 16, lineHeight: 23, color: colors.chalk },
-    secondary: { fontFamily: FONT.body, fontSize: 15, lineHeight: 21, color: colors.ash },
-    caption: { fontFamily: FONT.body, fontSize: 13, color: colors.smoke },
-    mono: { fontFamily: FONT.mono, fontSize: 12.5, fontVariant: ["tabular-nums"], color: colors.ash },
-    label: {
-      fontFamily: FONT.monoMedium,
-      fontSize: 10.5,
-      letterSpacing: 1.2,
-      textTransform: "uppercase",
-      color: colors.smoke,
-    },
-    /** Without a colour: it depends on what the button stands on. */
-    button: { fontFamily: FONT.display, fontSize: 18, letterSpacing: 0.8, textTransform: "uppercase" },
-  }) satisfies Record<string, TextStyle>;
+/**
+ * Styles that take colours from the palette, made once for each palette. What an element is given anew at each draw
+ * has to be worked out anew too, so lists and other much repeated elements take all their styles from here.
+ */
+export function themed<S extends Record<string, TextStyle>>(make: (colors: Palette) => S) {
+  const made = new Map<Palette, S>();
+  return (colors: Palette): S => {
+    const styles = made.get(colors) ?? StyleSheet.create(make(colors));
+    made.set(colors, styles);
+    return styles;
+  };
+}
+
+export const makeText = themed((colors) => ({
+  title: {
+    fontFamily: FONT.display,
+    fontSize: 26,
+    lineHeight: 28,
+    letterSpacing: 0.3,
+    textTransform: "uppercase",
+    color: colors.paper,
+  },
+  heading: {
+    fontFamily: FONT.display,
+    fontSize: 19,
+    lineHeight: 22,
+    letterSpacing: 0.2,
+    textTransform: "uppercase",
+    color: colors.paper,
+  },
+  body: { fontFamily: FONT.body, fontSize: 16, lineHeight: 23, color: colors.chalk },
+  secondary: { fontFamily: FONT.body, fontSize: 15, lineHeight: 21, color: colors.ash },
+  caption: { fontFamily: FONT.body, fontSize: 13, color: colors.smoke },
+  mono: { fontFamily: FONT.mono, fontSize: 12.5, fontVariant: ["tabular-nums"], color: colors.ash },
+  label: {
+    fontFamily: FONT.monoMedium,
+    fontSize: 10.5,
+    letterSpacing: 1.2,
+    textTransform: "uppercase",
+    color: colors.smoke,
+  },
+  /** Without a colour: it depends on what the button stands on. */
+  button: { fontFamily: FONT.display, fontSize: 18, letterSpacing: 0.8, textTransform: "uppercase" },
+}));
+
+type Tones = { readonly [C in keyof Palette]: { color: string } };
+
+/** Text colours by their names in the palette. */
+const makeTones = themed(
+  (colors) => Object.fromEntries(Object.entries(colors).map(([name, color]) => [name, { color }])) as Tones,
+);
 
 export const makePriorityColor = (colors: Palette): Record<Priority, string> => ({
   LOW: colors.smoke,
@@ -51,8 +70,8 @@ export const makePriorityColor = (colors: Palette): Record<Priority, string> => 
   CRITICAL: colors.crit,
 });
 
-export const inputStyle = (colors: Palette) =>
-  ({
+const makeInput = themed((colors) => ({
+  input: {
     minHeight: TAP_SIZE,
     borderWidth: 1,
     borderColor: colors.iron,
@@ -62,7 +81,9 @@ export const inputStyle = (colors: Palette) =>
     fontFamily: FONT.body,
     fontSize: 17,
     color: colors.chalk,
-  }) satisfies TextStyle;
+  },
+}));
+export const inputStyle = (colors: Palette) => makeInput(colors).input;
 
 export const statusColor = (status: RequestStatus) => STATUS_META[status].hex;
 export const statusLabel = (status: RequestStatus) => STATUS_META[status].label;
@@ -76,6 +97,8 @@ interface Theme {
   scheme: Scheme;
   colors: Palette;
   text: ReturnType<typeof makeText>;
+  /** For the colour of a text: `style={[text.secondary, tone.warn]}`. */
+  tone: Tones;
   priorityColor: Record<Priority, string>;
   setPreference(preference: ThemePreference): void;
 }
@@ -109,6 +132,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     scheme,
     colors,
     text: makeText(colors),
+    tone: makeTones(colors),
     priorityColor: makePriorityColor(colors),
     setPreference,
   };

@@ -1,9 +1,13 @@
 import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
 import type { ReactNode } from "react";
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from "react-native";
+import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useSession } from "@/core/session";
+import { abilitiesOf } from "@/model/account/rights";
 import type { RequestListPage } from "@/model/requests/requestList";
+import { List } from "@/ui/List";
 import { spacing, useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
 import { recentlyDone } from "../queries";
 import { HomeHeader } from "./HomeHeader";
 import type { HomeRow } from "./homeRows";
@@ -24,6 +28,8 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
   const { top } = useSafeAreaInsets();
   const queries = useQueryClient();
   const extension = useExtension();
+  const { engineer, exchangePublish } = abilitiesOf(useSession().user);
+  const now = useMinute();
   if (!active.data && !active.isFetched && !filtered) return <Spinner />;
 
   const isOther = active.isPlaceholderData;
@@ -32,13 +38,20 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
     queries.refetchQueries({ queryKey: recentlyDone().queryKey });
   };
   return (
-    <FlatList
+    <List
       data={isOther ? [] : rows}
       keyExtractor={({ key }) => key}
       renderItem={({ item: row }) => {
         if (row.kind === "heading") return <Heading row={row} />;
         if (row.kind === "incoming") return <NewAssignment item={row.item} />;
-        return <RequestRow item={row.item} extension={extension} />;
+        return (
+          <RequestRow
+            item={row.item}
+            now={now}
+            watched={!engineer}
+            extension={exchangePublish ? extension : undefined}
+          />
+        );
       }}
       ListHeaderComponent={<HomeHeader unseen={unseen}>{children}</HomeHeader>}
       ListEmptyComponent={
@@ -47,10 +60,6 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
       contentContainerStyle={[styles.list, { paddingTop: top }]}
       refreshing={active.isRefetching && !isOther}
       onRefresh={refresh}
-      // A slow phone draws a few cards at a time, and only those near the screen.
-      initialNumToRender={5}
-      maxToRenderPerBatch={1}
-      windowSize={7}
     />
   );
 }

@@ -3,15 +3,12 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { useSession } from "@/core/session";
-import { abilitiesOf } from "@/model/account/rights";
 import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { Failure } from "@/ui/Failure";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { useMinute } from "@/ui/useMinute";
 import { RequestCard } from "../RequestCard";
 
 /** Gives the offers for a listed request more time, one request after another. */
@@ -35,18 +32,21 @@ export function useExtension() {
 
 interface Props {
   item: RequestListItem;
-  extension: ReturnType<typeof useExtension>;
+  now: Date;
+  /** The viewer watches whether engineers have opened their assignments. */
+  watched: boolean;
+  /** Given when the viewer may prolong the offers for a listed request. */
+  extension?: ReturnType<typeof useExtension>;
 }
 
-export function RequestRow({ item, extension }: Props) {
-  const { engineer, exchangePublish } = abilitiesOf(useSession().user);
-  const now = useMinute();
+export function RequestRow({ item, now, watched, extension }: Props) {
   const { id, waiting, exchangeWaiting } = item;
   return (
     <View style={styles.row}>
       <RequestCard
         item={item}
-        seenNow={engineer ? undefined : now}
+        now={now}
+        seenNow={watched ? now : undefined}
         onPress={() =>
           router.push({
             pathname: "/request/[id]",
@@ -54,7 +54,7 @@ export function RequestRow({ item, extension }: Props) {
           })
         }
       />
-      {exchangePublish && exchangeWaiting && (
+      {extension && exchangeWaiting && (
         <>
           <PrimaryButton
             secondary
