@@ -9,10 +9,12 @@ interface Props {
   photos: readonly ServerPhoto[];
   /** What the photos show. */
   label?: string;
+  /** Of a thumbnail, in points. */
+  size?: number;
 }
 
 /** A row of thumbnails that open over the whole screen. */
-export function PhotoStrip({ photos, label = "Фото неисправности" }: Props) {
+export function PhotoStrip({ photos, label = "Фото неисправности", size = 104 }: Props) {
   const { colors } = useTheme();
   const { open, viewer } = usePhotoViewer(photos);
   return (
@@ -24,7 +26,10 @@ export function PhotoStrip({ photos, label = "Фото неисправност�
             label={`${label}, ${index + 1} из ${photos.length} — открыть`}
             onOpen={() => open(index)}
           >
-            <AuthImage url={photo.url} style={[styles.thumb, { backgroundColor: colors.iron }]} />
+            <AuthImage
+              url={photo.url}
+              style={[styles.thumb, { backgroundColor: colors.iron, width: size, height: size }]}
+            />
           </OpenablePhoto>
         ))}
       </ScrollView>
@@ -35,5 +40,5 @@ export function PhotoStrip({ photos, label = "Фото неисправност�
 
 const styles = StyleSheet.create({
   row: { gap: spacing.sm },
-  thumb: { width: 104, height: 104, borderRadius: radius.md },
+  thumb: { borderRadius: radius.md },
 });

@@ -8,6 +8,7 @@ import { FONT } from "@/ui/fonts";
 import { TabIcon } from "@/ui/icons";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
+import { SearchButton } from "./SearchButton";
 
 interface Tab {
   name: string;
@@ -66,6 +67,7 @@ export function TabsLayout() {
         headerStyle: { backgroundColor: colors.steel },
         headerTintColor: colors.paper,
         headerShadowVisible: false,
+        headerRight: SearchButton,
         headerTitleStyle: {
           fontFamily: FONT.display,
           fontSize: 21,

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
+import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
 
 export function ThemedStack() {
@@ -24,16 +25,18 @@ export function ThemedStack() {
           headerTintColor: colors.paper,
           headerTitleStyle: { fontFamily: FONT.display, fontSize: 20 },
           headerShadowVisible: false,
+          headerRight: SearchButton,
           contentStyle: { backgroundColor: colors.void },
         }}
       >
-        {STACK_SCREENS.map(({ name, title, as }) => (
+        {STACK_SCREENS.map(({ name, title, as, withoutSearch }) => (
           <Stack.Screen
             key={name}
             name={name}
             options={{
               title,
               headerShown: as !== "bare",
+              ...(withoutSearch && { headerRight: undefined }),
               presentation: as === "modal" ? "modal" : "card",
             }}
           />

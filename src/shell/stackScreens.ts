@@ -4,13 +4,18 @@ interface StackScreen {
   title?: string;
   /** A page is pushed, a modal slides up; "bare" has no header. */
   as: "page" | "modal" | "bare";
+  /** Its header does not lead to the search. */
+  withoutSearch?: boolean;
 }
 
 /** Every screen above the tabs. A row joins with its route file. */
 export const STACK_SCREENS: StackScreen[] = [
   { name: "(tabs)", as: "bare" },
   { name: "login", as: "bare" },
-  { name: "change-password", title: "Смена пароля", as: "page" },
+  { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true },
+  { name: "search", title: "Поиск", as: "page", withoutSearch: true },
+  { name: "request-views", title: "Подборки заявок", as: "page" },
   { name: "request/[id]/index", title: "Заявка", as: "page" },
+  { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },
   { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
 ];

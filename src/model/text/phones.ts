@@ -12,3 +12,6 @@ function nationalNumber(typed: string): string | undefined {
   const match = pattern.exec(digits);
   return match?.[1] ?? match?.[2];
 }
+
+/** Dials the number, whatever stands between its digits. */
+export const telLink = (phone: string): `tel:${string}` => `tel:${phone.replace(/[^\d+]/g, "")}`;

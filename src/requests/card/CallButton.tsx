@@ -1,4 +1,5 @@
 import { openLink } from "@/device/links";
+import { telLink } from "@/model/text/phones";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 
 interface Props {
@@ -13,7 +14,7 @@ export function CallButton({ phone, who }: Props) {
       secondary
       title={`Позвонить · ${phone}`}
       spoken={`Позвонить ${who}, ${phone}`}
-      onPress={() => openLink(`tel:${phone.replace(/[^\d+]/g, "")}`).catch(() => {})}
+      onPress={() => openLink(telLink(phone)).catch(() => {})}
     />
   );
 }

@@ -67,6 +67,15 @@ test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
   ],
   ["a colleague", userOf("ENGINEER", "other"), { photos: [] }, ["assigner"], ["sync", "arrival"]],
   ["a dispatcher", dispatcher, {}, ["arrival", "performer", "customerLink"], ["sync", "assigner"]],
+  ["a dispatcher who may change it", dispatcher, { editable: true }, ["reschedule"], ["lateReschedule"]],
+  [
+    "a dispatcher whose parts come too late",
+    dispatcher,
+    { editable: true, partsWait: { repairRisk: {} } },
+    ["lateReschedule"],
+    ["reschedule"],
+  ],
+  ["a dispatcher after the works", dispatcher, { editable: true, status: "CLOSED" }, [], ["reschedule"]],
   ["a customer of a contractor", dispatcher, { contractor: {} }, ["work", "site"], ["performer"]],
   [
     "a manager after a cancellation",

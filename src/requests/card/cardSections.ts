@@ -1,3 +1,4 @@
+import { STATUS_META } from "@/model/requests/requestCodes";
 import type { CardView } from "./cardView";
 
 interface SectionRow {
@@ -8,6 +9,8 @@ interface SectionRow {
 }
 
 const always = () => true;
+const mayMove = ({ request: { editable, status } }: CardView) =>
+  editable && status !== "COMPLETED_BY_ENGINEER" && !STATUS_META[status].terminal;
 
 /** The card from top to bottom. A section that has nothing to say may also stay away by itself. */
 const SECTIONS = [
@@ -18,10 +21,13 @@ const SECTIONS = [
   { name: "prepayment", when: ({ request }) => request.awaitingPrepayment },
   { name: "title", when: always },
   { name: "deadline", when: ({ deadline }) => !!deadline },
+  { name: "reschedule", when: (view) => mayMove(view) && !view.request.partsWait?.repairRisk },
   { name: "arrival", when: ({ showsArrival }) => showsArrival },
 
   { name: "partsWait", when: ({ request }) => !!request.partsWait },
   { name: "lateDelivery", when: ({ request }) => !!request.partsWait?.repairRisk },
+  // Beside the delivery that makes a later date necessary.
+  { name: "lateReschedule", when: (view) => mayMove(view) && !!view.request.partsWait?.repairRisk },
   { name: "repeat", when: ({ request }) => !!request.repeatOf },
   { name: "rating", when: ({ request }) => !!request.customerRating },
   { name: "declined", when: ({ request }) => !!request.declined },

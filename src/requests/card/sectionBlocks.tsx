@@ -19,9 +19,12 @@ import {
   ReturnedNotice,
 } from "./Notices";
 import { AssignerSection, ClientSection, PerformerSection, SiteSection } from "./People";
+import { QuickReschedule } from "./QuickReschedule";
 import { requestStages } from "./requestStages";
 import { StageTimeline } from "./StageTimeline";
 import { ArrivalSection, WorkSections } from "./Work";
+
+const Reschedule = ({ request }: CardView) => <QuickReschedule r={request} />;
 
 /** What each section draws, and what it is handed. */
 export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardView> } = {
@@ -32,10 +35,12 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   prepayment: PrepaymentNote,
   title: Title,
   deadline: Deadline,
+  reschedule: Reschedule,
   arrival: ArrivalSection,
 
   partsWait: PartsWaitNotice,
   lateDelivery: LateDeliveryNotice,
+  lateReschedule: Reschedule,
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,

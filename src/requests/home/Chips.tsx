@@ -1,8 +1,8 @@
-import { ScrollView, StyleSheet, Text } from "react-native";
+import { ScrollView, StyleSheet } from "react-native";
 import { EXCHANGE_FILTER_LABELS, EXCHANGE_FILTERS, type ExchangeFilter } from "@/model/exchange/exchange";
 import { dots } from "@/model/text/texts";
-import { Tap } from "@/ui/Tap";
-import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { Chip } from "@/ui/Chip";
+import { spacing } from "@/ui/theme";
 import { QUICK_FILTER_LABELS, QUICK_FILTERS, type QuickFilter } from "./homeRules";
 
 interface Props<V> {
@@ -40,6 +40,7 @@ function Chips<V extends string>(props: Props<V> & { options: { value: V; label:
       {[{ value: null, label: "Все" }, ...options].map((option) => (
         <Chip
           key={option.value ?? "all"}
+          role="radio"
           label={option.label}
           selected={option.value === value}
           onPress={() => onChange(option.value)}
@@ -49,32 +50,4 @@ function Chips<V extends string>(props: Props<V> & { options: { value: V; label:
   );
 }
 
-function Chip({ label, selected, onPress }: { label: string; selected: boolean; onPress(): void }) {
-  const { colors, text } = useTheme();
-  return (
-    <Tap
-      role="radio"
-      aria-checked={selected}
-      onPress={onPress}
-      style={[
-        styles.chip,
-        selected
-          ? { borderColor: colors.blaze, backgroundColor: `${colors.blaze}1A` }
-          : { borderColor: colors.iron, backgroundColor: colors.steel },
-      ]}
-    >
-      <Text style={[text.secondary, selected && { color: colors.paper }]}>{label}</Text>
-    </Tap>
-  );
-}
-
-const styles = StyleSheet.create({
-  row: { gap: spacing.sm, marginTop: spacing.lg },
-  chip: {
-    minHeight: TAP_SIZE,
-    justifyContent: "center",
-    paddingHorizontal: spacing.lg,
-    borderWidth: 1,
-    borderRadius: radius.lg,
-  },
-});
+const styles = StyleSheet.create({ row: { gap: spacing.sm, marginTop: spacing.lg } });

@@ -6,6 +6,7 @@ import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { SearchEntry } from "../search/SearchEntry";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
 import { homeEntries } from "./homeEntries";
@@ -28,6 +29,7 @@ export function HomeHeader({ unseen, children }: Props) {
     outbox: <OutboxBanner />,
     welcome: <Welcome />,
     figures: <Figures />,
+    search: <SearchEntry />,
     unseen,
   };
   return (

@@ -1,5 +1,5 @@
 import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
-import type { ReactNode } from "react";
+import type { ReactElement, ReactNode } from "react";
 import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
@@ -19,12 +19,14 @@ interface Props {
   rows: HomeRow[];
   /** The user has narrowed the list down. */
   filtered?: boolean;
+  /** Stands in place of missing rows that are not those of the active list. */
+  empty?: ReactElement | false;
   unseen?: ReactNode;
   /** What stands between the header and the rows. */
   children: ReactNode;
 }
 
-export function HomeList({ active, rows, filtered = false, unseen, children }: Props) {
+export function HomeList({ active, rows, filtered = false, empty, unseen, children }: Props) {
   const { top } = useSafeAreaInsets();
   const queries = useQueryClient();
   const extension = useExtension();
@@ -32,10 +34,11 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
   const now = useMinute();
   if (!active.data && !active.isFetched && !filtered) return <Spinner />;
 
-  const isOther = active.isPlaceholderData;
+  const isOther = active.isPlaceholderData && !empty;
   const refresh = () => {
     active.refetch();
-    queries.refetchQueries({ queryKey: recentlyDone().queryKey });
+    for (const queryKey of [recentlyDone().queryKey, ["request-saved-views"], ["requests", "preferred"]])
+      queries.refetchQueries({ queryKey, type: "active" });
   };
   return (
     <List
@@ -55,7 +58,8 @@ export function HomeList({ active, rows, filtered = false, unseen, children }: P
       }}
       ListHeaderComponent={<HomeHeader unseen={unseen}>{children}</HomeHeader>}
       ListEmptyComponent={
-        isOther || active.isLoading ? <Spinner /> : <Empty failed={active.isError} filtered={filtered} />
+        empty ||
+        (isOther || active.isLoading ? <Spinner /> : <Empty failed={active.isError} filtered={filtered} />)
       }
       contentContainerStyle={[styles.list, { paddingTop: top }]}
       refreshing={active.isRefetching && !isOther}

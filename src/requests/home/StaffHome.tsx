@@ -6,10 +6,13 @@ import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { activeRequests, fetchAhead } from "../queries";
+import { NothingFound } from "../views/NothingFound";
+import { PreferredViewControls } from "../views/PreferredViewControls";
+import { usePreferredView } from "../views/usePreferredView";
 import { ExchangeChips, QuickChips } from "./Chips";
 import { DayRoute, WeekCalendar } from "./EngineerLinks";
 import { HomeList } from "./HomeList";
-import { dispatcherRows, engineerRows, fetchedAhead, unseenRequests } from "./homeRows";
+import { dispatcherRows, engineerRows, fetchedAhead, unseenRequests, viewRows } from "./homeRows";
 import { type QuickFilter, quickFilterCounts } from "./homeRules";
 import { useWithOwnSteps } from "./useWithOwnSteps";
 
@@ -60,12 +63,19 @@ function DispatcherBoard() {
   });
   const items = useWithOwnSteps(active.data?.items ?? NONE);
   const unseen = unseenRequests(items).length;
+  const preferred = usePreferredView();
   return (
     <HomeList
       active={active}
-      rows={dispatcherRows(items, { onlyUnseen, quick }, openedAt)}
+      rows={
+        preferred.active
+          ? viewRows(preferred.found.data?.items ?? NONE)
+          : dispatcherRows(items, { onlyUnseen, quick }, openedAt)
+      }
+      empty={preferred.active && <NothingFound of={preferred.found} />}
       filtered={exchange !== null || quick !== null}
       unseen={
+        !preferred.active &&
         (unseen > 0 || onlyUnseen) && (
           <PrimaryButton
             secondary
@@ -75,14 +85,17 @@ function DispatcherBoard() {
         )
       }
     >
-      {(exchangeOffer || exchangePublish) && <ExchangeChips value={exchange} onChange={setExchange} />}
-      {!onlyUnseen && (
+      {!preferred.active && (exchangeOffer || exchangePublish) && (
+        <ExchangeChips value={exchange} onChange={setExchange} />
+      )}
+      {!preferred.active && !onlyUnseen && (
         <QuickChips
           value={quick}
           onChange={setQuick}
           counts={active.data && quickFilterCounts(items, openedAt)}
         />
       )}
+      <PreferredViewControls {...preferred} />
     </HomeList>
   );
 }

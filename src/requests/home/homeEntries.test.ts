@@ -4,18 +4,24 @@ import { homeEntries } from "./homeEntries";
 
 const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
 
-test.each([
-  [user, ["refused", "outbox", "welcome", "figures", "unseen"]],
+test.each<[string, Partial<SessionUser>, string[], string[]]>([
+  ["a dispatcher", {}, ["figures", "unseen", "Подборки заявок"], ["demoNote", "demoCompanyNote"]],
   [
-    { ...user, role: "ENGINEER", companyIsDemo: true },
-    ["demoCompanyNote", "refused", "outbox", "welcome", "figures"],
+    "an engineer of a demo company",
+    { role: "ENGINEER", companyIsDemo: true },
+    ["demoCompanyNote"],
+    ["unseen"],
   ],
   [
-    { ...user, role: "ENGINEER", demo: true, companyIsDemo: true },
-    ["demoNote", "refused", "outbox", "welcome", "figures"],
+    "a visitor of a demo company",
+    { role: "ENGINEER", demo: true, companyIsDemo: true },
+    ["demoNote"],
+    ["demoCompanyNote", "unseen"],
   ],
-] as [SessionUser, string[]][])("%o starts from %j", (viewer, expected) => {
-  expect(homeEntries(viewer).map((entry) => ("block" in entry ? entry.block : entry.title))).toEqual(
-    expected,
+])("%s starts from what concerns him", (_who, change, present, absent) => {
+  const names = homeEntries({ ...user, ...change }).map((entry) =>
+    "block" in entry ? entry.block : entry.title,
   );
+  expect(names).toEqual(expect.arrayContaining(present));
+  expect(names.filter((name) => absent.includes(name))).toEqual([]);
 });

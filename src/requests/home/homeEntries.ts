@@ -1,14 +1,16 @@
 import type { Href } from "expo-router";
-import { abilitiesOf } from "@/model/account/rights";
+import { abilitiesOf, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
 const viewerOf = (user: SessionUser | null) => ({
   ...abilitiesOf(user),
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
+  can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
 });
 
-type HomeBlock = "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "unseen";
+type HomeBlock =
+  "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "search" | "unseen";
 
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
@@ -26,7 +28,9 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "outbox", when: always },
   { block: "welcome", when: always },
   { block: "figures", when: always },
+  { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
+  { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
 ];
 
 export function homeEntries(user: SessionUser | null): HomeEntry[] {

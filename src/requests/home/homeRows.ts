@@ -72,6 +72,9 @@ export function dispatcherRows(
   return shown.length > 0 ? [heading("all", "Заявки", shown), ...asRows("request", shown)] : [];
 }
 
+/** The requests of a saved view, in its own order. */
+export const viewRows = (items: readonly RequestListItem[]): HomeRow[] => asRows("request", items);
+
 const FETCHED_AHEAD = 15;
 
 /** The requests whose cards an engineer will want to open without a network. */

@@ -21,7 +21,8 @@ interface Props {
 }
 
 /** The steps with a screen of their own, as it is called below the request's path. A row joins with its screen. */
-const SCREENS: { readonly [C in TransitionCode]?: "decline" } = {
+const SCREENS: { readonly [C in TransitionCode]?: "assign" | "decline" } = {
+  ASSIGN: "assign",
   DECLINE: "decline",
 };
 

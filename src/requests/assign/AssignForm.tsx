@@ -1,0 +1,135 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useCan, useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
+import { FleetCalendarWarning } from "@/fleet/FleetCalendarWarning";
+import { HANDOVER_NOTE_MAX } from "@/model/requests/assignment";
+import type { AssignPayload } from "@/model/requests/requestBodies";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { dots } from "@/model/text/texts";
+import { formatDateTimeInput } from "@/model/time/dateInput";
+import { displayTimeZone } from "@/model/time/timeZones";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { warrantyVisit } from "@/warranty/warrantyVisit";
+import { requestDetail } from "../queries";
+import { codeOf, tellRefusal } from "../steps/refusals";
+import { actionDoneMessage } from "../steps/stepRules";
+import { assignBody, NOTHING_TYPED, plannedText, readPlannedAt, visitLine } from "./assignRules";
+import { EngineerChoice } from "./EngineerChoice";
+import { OverlapHint } from "./OverlapHint";
+import { PermitSources } from "./PermitSources";
+import { PlannedTime } from "./PlannedTime";
+import { assignSuggestions } from "./queries";
+import { RequiredPermits } from "./RequiredPermits";
+
+interface Props {
+  request: RequestDetail;
+  /** Those who may get the request. */
+  engineers: StaffUser[];
+}
+
+export function AssignForm({ request, engineers }: Props) {
+  const { id, number, title, assignedTo, plannedAt, inheritedPermits = [], requiredPermits = [] } = request;
+  const { user } = useSession();
+  const can = useCan();
+  const queries = useQueryClient();
+  const leave = useLeave();
+  const form = useForm(NOTHING_TYPED);
+  const [permitsTyped, setPermitsTyped] = useState(false);
+  const timeZone = user?.companyTimeZone ?? displayTimeZone();
+
+  const isUnderWarranty = request.type === "WARRANTY" && !request.source;
+  const agreed = useQuery({
+    ...warrantyVisit(id),
+    enabled: isUnderWarranty && user?.companyMode === "SERVICE_CENTER",
+  });
+  const visit = agreed.data?.visit && !agreed.data.visit.withdrawnAt ? agreed.data.visit : null;
+  const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
+  const context = { prefilled, timeZone, visit, reassign: assignedTo !== null };
+
+  const engineerId = useRule(form, (typed) => typed.engineerId);
+  const planned = useRule(form, (typed) => readPlannedAt(plannedText(typed, prefilled), timeZone) ?? null);
+  const suggestions = useQuery(assignSuggestions(request, planned));
+
+  const assign = useChange({
+    send: (body: AssignPayload) =>
+      api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch: request.updatedAt }),
+    refresh: { keys: [["requests"], ["fleet"], ["warranty-visits"]], after: "success" },
+    refused: (failure) => {
+      void tellRefusal(failure, "Заявка не назначена");
+      if (!["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) return;
+      void queries.invalidateQueries({ queryKey: ["requests"] });
+      leave();
+    },
+    done: (assigned, body) => {
+      queries.setQueryData(requestDetail(id).queryKey, assigned);
+      const engineer = engineers.find((one) => one.id === body.engineerId);
+      const notified = engineer ? `: ${engineer.fullName} получит уведомление` : "";
+      void tell("Готово", actionDoneMessage("ASSIGN", number) + notified);
+      leave();
+    },
+  });
+
+  return (
+    <Form
+      of={form}
+      body={(typed) => (permitsTyped ? null : assignBody(typed, context))}
+      change={assign}
+      save={assignedTo ? "Переназначить" : "Назначить"}
+      cancel={leave}
+    >
+      <Lines
+        of={[
+          { text: number, kind: "mono" },
+          { text: title, kind: "heading" },
+          assignedTo && { text: `Сейчас: ${assignedTo.fullName}`, kind: "secondary" },
+          inheritedPermits.length > 0 && {
+            text: dots("По объекту и шаблонам", ...inheritedPermits),
+            kind: "secondary",
+          },
+        ]}
+      />
+      {!user?.fleetBranchName && can("catalog:write") && <PermitSources request={request} />}
+      <RequiredPermits request={request} onEditing={setPermitsTyped} />
+      <Lines
+        of={[
+          requiredPermits.length > 0 &&
+            suggestions.isError && {
+              text: "Не удалось проверить допуски на выбранную дату.",
+              kind: "secondary",
+              tone: "warn",
+            },
+        ]}
+      />
+      <EngineerChoice
+        engineers={engineers}
+        suggestions={suggestions.data ?? []}
+        currentId={assignedTo?.id}
+        chosenId={engineerId}
+        choose={(chosen) => form.fill({ engineerId: chosen })}
+      />
+      {assignedTo && (
+        <FormField
+          of={form}
+          name="note"
+          label="С чего продолжить новому инженеру"
+          multiline
+          maxLength={HANDOVER_NOTE_MAX}
+        />
+      )}
+      <Lines of={[visit && { text: visitLine(visit, timeZone), kind: "secondary" }]} />
+      <PlannedTime of={form} prefilled={prefilled} timeZone={timeZone} visit={visit} />
+      {engineerId && planned && <OverlapHint requestId={id} engineerId={engineerId} plannedAt={planned} />}
+      <FleetCalendarWarning equipmentId={request.equipment.id} plannedAt={planned} requestId={id} />
+    </Form>
+  );
+}

@@ -1,0 +1,30 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { engineers } from "@/staff/queries";
+import { ErrorText } from "@/ui/ErrorText";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { requestDetail } from "../queries";
+import { AssignForm } from "./AssignForm";
+
+const isActive = (user: StaffUser) => user.isActive;
+
+/** Where a dispatcher gives a request to an engineer, or hands it over to another one. */
+export function AssignScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const request = useQuery(requestDetail(id));
+  const staff = useQuery({ ...engineers(), select: (all) => all.filter(isActive) });
+  const failed = request.isError || staff.isError;
+  return (
+    <Screen>
+      {request.data && staff.data ? (
+        <AssignForm request={request.data} engineers={staff.data} />
+      ) : failed ? (
+        <ErrorText text="Не удалось загрузить. Проверьте связь" />
+      ) : (
+        <Spinner />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,43 @@
+import { Text } from "react-native";
+import { useCan } from "@/core/session";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { OptionRow } from "@/ui/OptionRow";
+import { spacing, useTheme } from "@/ui/theme";
+import { engineerOptions } from "./assignRules";
+import type { AssignSuggestion } from "./suggestions";
+
+interface Props {
+  engineers: readonly StaffUser[];
+  suggestions: readonly AssignSuggestion[];
+  /** Who has the request already: he can't be chosen. */
+  currentId: string | undefined;
+  chosenId: string;
+  choose(id: string): void;
+}
+
+export function EngineerChoice({ engineers, suggestions, currentId, chosenId, choose }: Props) {
+  if (engineers.length === 0) return <NoEngineers />;
+  return engineerOptions(engineers, suggestions, currentId).map(({ id, current, ...option }) => (
+    <OptionRow
+      key={id}
+      {...option}
+      selected={id === chosenId && !current}
+      onPress={() => {
+        if (!current) choose(id);
+      }}
+      testID={`engineer-${id}`}
+    />
+  ));
+}
+
+function NoEngineers() {
+  const { text } = useTheme();
+  const can = useCan();
+  return (
+    <Text style={[text.secondary, { marginTop: spacing.lg }]}>
+      {can("user:manage")
+        ? "Активных инженеров нет — добавьте инженера, и заявку можно будет назначить."
+        : "Активных инженеров нет — добавить может администратор: «Профиль» → «Пользователи»."}
+    </Text>
+  );
+}

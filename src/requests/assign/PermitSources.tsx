@@ -1,0 +1,80 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { activeWorkTypes } from "@/estimates/workTypes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Fold } from "@/ui/Fold";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { PermitsField } from "./PermitsField";
+import { permitSite } from "./queries";
+
+/** The permits that a site and the works ask for on every request. */
+export function PermitSources({ request }: { request: RequestDetail }) {
+  return (
+    <Fold title="Настроить допуски объекта и шаблонов">
+      <Editors request={request} />
+    </Fold>
+  );
+}
+
+function Editors({ request: { site: place, workTypes } }: { request: RequestDetail }) {
+  const ids = (workTypes ?? []).map(({ id }) => id);
+  const site = useQuery(permitSite(place.id));
+  const templates = useQuery({ ...activeWorkTypes(), enabled: ids.length > 0 });
+  const reload = () => {
+    site.refetch();
+    if (ids.length > 0) templates.refetch();
+  };
+  return (
+    <>
+      {(site.isError || templates.isError) && (
+        <PrimaryButton
+          secondary
+          title="Повторить загрузку"
+          busy={site.isFetching || templates.isFetching}
+          onPress={reload}
+        />
+      )}
+      {(site.isLoading || templates.isLoading) && <Spinner />}
+      {site.data && <SourceEditor {...site.data} kind="sites" />}
+      {templates.data
+        ?.filter(({ id }) => ids.includes(id))
+        .map((template) => (
+          <SourceEditor
+            key={template.id}
+            {...template}
+            kind="work-types"
+            hint="Изменение создаёт новую версию шаблона"
+          />
+        ))}
+    </>
+  );
+}
+
+interface SourceProps {
+  kind: "sites" | "work-types";
+  id: string;
+  name: string;
+  requiredPermits?: string[];
+  hint?: string;
+}
+
+const TOUCHED = [["requests"], ["sites"], ["work-types"], ["fleet"]];
+
+function SourceEditor({ kind, id, name, requiredPermits: titles, hint }: SourceProps) {
+  const queries = useQueryClient();
+  return (
+    <PermitsField
+      label={`Допуски · ${name}`}
+      titles={titles}
+      save="Сохранить допуски"
+      hint={hint}
+      send={async (requiredPermits) => {
+        await api(at(kind, id), { method: "PATCH", body: { requiredPermits } });
+        // The field shows the old list until the new one has been read.
+        await Promise.all(TOUCHED.map((queryKey) => queries.invalidateQueries({ queryKey })));
+      }}
+    />
+  );
+}

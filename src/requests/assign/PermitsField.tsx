@@ -1,0 +1,63 @@
+import type { QueryKey } from "@tanstack/react-query";
+import { useState } from "react";
+import { Failure } from "@/ui/Failure";
+import { Field } from "@/ui/Field";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { permitsOf, permitsText } from "./assignRules";
+
+interface Props<Answer> {
+  label: string;
+  /** The permits as they are on the server. */
+  titles: readonly string[] | undefined;
+  save: string;
+  placeholder?: string;
+  hint?: string;
+  send(titles: string[]): Promise<Answer>;
+  /** Read again whatever came of the call. */
+  refresh?: readonly QueryKey[];
+  done?(answer: Answer): void;
+  /** Tells whether something is typed that has not been saved. */
+  onEditing?(editing: boolean): void;
+}
+
+/** Permits, one per line. The button to save them stands there while they differ from what was read. */
+export function PermitsField<Answer>(props: Props<Answer>) {
+  const { label, titles, save, placeholder, hint, send, refresh, done, onEditing } = props;
+  const [typed, setTyped] = useState<string | null>(null);
+  const edit = (text: string | null) => {
+    setTyped(text);
+    onEditing?.(text !== null);
+  };
+  const change = useChange({
+    send,
+    refresh,
+    refused: "here",
+    done: (answer) => {
+      done?.(answer);
+      edit(null);
+    },
+  });
+  return (
+    <>
+      <Field
+        label={label}
+        placeholder={placeholder}
+        hint={hint}
+        multiline
+        value={typed ?? permitsText(titles)}
+        readOnly={change.busy}
+        onChangeText={edit}
+      />
+      {typed !== null && (
+        <PrimaryButton
+          secondary
+          title={save}
+          busy={change.busy}
+          onPress={() => change.run(permitsOf(typed))}
+        />
+      )}
+      <Failure of={[change]} />
+    </>
+  );
+}

@@ -1,0 +1,65 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
+import { formatDateTime } from "@/model/time/dates";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { ActionChip } from "../photos/ActionChip";
+import { requestDetail } from "../queries";
+import { codeOf } from "../steps/refusals";
+import { plusTwoHours, tomorrowNine } from "./rescheduleRules";
+
+/** Moves the planned time of a request by one tap. */
+export function QuickReschedule({ r: { id, plannedAt: planned, updatedAt } }: { r: RequestDetail }) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const { queryKey } = requestDetail(id);
+  const move = useChange({
+    send: (plannedAt: string) =>
+      api<RequestDetail>(at("requests", id), { method: "PATCH", body: { plannedAt }, ifMatch: updatedAt }),
+    refresh: { keys: [["requests"], ["fleet"]], after: "success" },
+    refused: (failure) => {
+      const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
+      void tell("Срок не перенесён", reason);
+      // With the old version every further tap would be refused as well.
+      if (codeOf(failure) === "STALE_VERSION") void queries.invalidateQueries({ queryKey });
+    },
+    done: (moved) => {
+      // The next tap needs the new version before the request has been read again.
+      queries.setQueryData(queryKey, moved);
+      const due = formatDateTime(moved.plannedAt);
+      void tell("Срок перенесён", `Новый срок — ${due}. Исполнитель получит уведомление`);
+    },
+  });
+  const moveToMorning = () => {
+    const morning = parseDateTimeInput(tomorrowNine(formatDateTimeInput(new Date())));
+    if (morning) move.run(morning);
+  };
+  return (
+    <View style={styles.row}>
+      <Text style={text.secondary}>Перенести:</Text>
+      <ActionChip
+        snug
+        label="+2 часа"
+        disabled={move.busy}
+        onPress={() => move.run(plusTwoHours(planned, new Date()).toISOString())}
+      />
+      <ActionChip snug label="Завтра 09:00" disabled={move.busy} onPress={moveToMorning} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    gap: spacing.sm,
+    marginTop: spacing.md,
+  },
+});

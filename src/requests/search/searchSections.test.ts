@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { isSearching, searchSections } from "./searchSections";
+
+test.each([
+  ["ЭК", "ЭК", true],
+  ["ЭК", "  ЭК ", true],
+  ["ЭК", "ЭКС", false],
+  ["Э", "Э", false],
+])("for the term %j with %j in the field the search runs: %s", (term, typed, runs) => {
+  expect(isSearching(term, typed)).toBe(runs);
+});
+
+test("a request found by its act is named after it and opens at its document", () => {
+  const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
+  const [requests] = searchSections(user);
+  const item = { id: "r", number: "З-1", title: "Течёт насос", status: "CLOSED" };
+  const hits = requests?.hits({ items: [item, { ...item, matchedAct: "А-7" }] });
+  expect(hits).toMatchObject([
+    { title: "З-1 · Течёт насос", note: "Закрыта", to: { params: { id: "r" } } },
+    { title: "А-7 · Течёт насос", to: { params: { id: "r", approval: "DOCUMENT" } } },
+  ]);
+});

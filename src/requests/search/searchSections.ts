@@ -1,0 +1,83 @@
+import type { Href } from "expo-router";
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import { can } from "@/model/account/rights";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import type { RequestListPage } from "@/model/requests/requestList";
+import { dots } from "@/model/text/texts";
+import { CLAIM_STATUS_LABELS, type ClaimStatus } from "@/warranty/claimStatuses";
+
+/** The most hits of one kind. */
+export const SEARCH_SECTION_SIZE = 8;
+const SHORTEST_TERM = 2;
+
+export interface Hit {
+  id: string;
+  title: string;
+  note?: string;
+  to: Href;
+}
+
+interface Row<Answer> {
+  title: string;
+  /** Names the section's answers in the cache. */
+  key: string;
+  when(user: SessionUser): boolean;
+  path: string;
+  query: Record<string, string | number>;
+  hits(answer: Answer): Hit[];
+}
+
+const section = <Answer>({ title, key, when, path, query, hits }: Row<Answer>) => ({
+  title,
+  when,
+  found: (term: string) => read<unknown>(["search", key, term], path, { query: { ...query, search: term } }),
+  hits: (answer: unknown) => hits(answer as Answer).slice(0, SEARCH_SECTION_SIZE),
+});
+
+interface OutgoingClaim {
+  id: string;
+  number: string;
+  status: ClaimStatus;
+  requestId: string;
+}
+
+/** What a search looks through, in the order of the screen. A row joins with the screen that its hits open. */
+const SECTIONS = [
+  section<RequestListPage>({
+    title: "Заявки",
+    key: "requests",
+    when: ({ role, companyMode }) => can(role, "request:list", companyMode),
+    path: at("requests"),
+    query: { pageSize: SEARCH_SECTION_SIZE },
+    hits: ({ items }) =>
+      items.map(({ id, number, title, status, matchedAct }) => ({
+        id,
+        title: dots(matchedAct ?? number, title),
+        note: STATUS_META[status].label,
+        to: { pathname: "/request/[id]", params: matchedAct ? { id, approval: "DOCUMENT" } : { id } },
+      })),
+  }),
+  section<OutgoingClaim[]>({
+    title: "Исходящие рекламации",
+    key: "outgoing-claims",
+    when: ({ role, companyMode }) => can(role, "claim:read", companyMode),
+    path: at("manufacturer-claims"),
+    query: { status: "ALL", limit: SEARCH_SECTION_SIZE },
+    hits: (claims) =>
+      claims.map(({ id, number, status, requestId }) => ({
+        id,
+        title: number,
+        note: CLAIM_STATUS_LABELS[status],
+        to: { pathname: "/request/[id]", params: { id: requestId } },
+      })),
+  }),
+];
+
+export const searchSections = (user: SessionUser) => SECTIONS.filter(({ when }) => when(user));
+
+/** Whether the server is asked: for a term worth it, and not while the user goes on typing. */
+export function isSearching(term: string, typed: string): boolean {
+  return term.length >= SHORTEST_TERM && typed.trim() === term;
+}

@@ -1,0 +1,156 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { useState } from "react";
+import { StyleSheet } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useSession } from "@/core/session";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { type SavedRequestView, savedViewLabel } from "@/model/requests/savedViews";
+import { FormScrollView } from "@/ui/FormScrollView";
+import { List } from "@/ui/List";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { spacing } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useMinute } from "@/ui/useMinute";
+import { RequestCard } from "../RequestCard";
+import { NewViewForm } from "./NewViewForm";
+import { NothingFound } from "./NothingFound";
+import { savedViews, viewPage } from "./queries";
+import { EMPTY_VIEW, selectedView } from "./viewRules";
+
+const REFUSED = ["Подборка", "Проверьте связь"] as const;
+
+export function RequestViewsScreen() {
+  const { user } = useSession();
+  return user && <Views user={user} />;
+}
+
+/** The user's own filters over the requests: to look through, to start the home with, to add and to delete. */
+function Views({ user }: { user: SessionUser }) {
+  const saved = savedViews(user.id);
+  const now = useMinute();
+  const views = useQuery(saved);
+  const [chosenId, setChosenId] = useState<string | null>();
+  const [page, setPage] = useState(1);
+  const form = useForm(EMPTY_VIEW);
+  const selected = selectedView(views.data ?? [], chosenId);
+  const select = (id: string | null) => {
+    setChosenId(id);
+    setPage(1);
+  };
+
+  const refresh = { keys: [saved.queryKey], after: "success" } as const;
+  const path = at("requests", "saved-views");
+  const store = useChange({
+    send: (body: { name: string; query: string }) => api<SavedRequestView>(path, { method: "PUT", body }),
+    refresh,
+    refused: REFUSED,
+    done: (view) => {
+      select(view?.id ?? null);
+      form.fill(EMPTY_VIEW);
+    },
+  });
+  const remove = useChange({
+    ask: ({ name }: SavedRequestView) => ({
+      title: "Удалить подборку?",
+      text: name,
+      yes: "Удалить",
+      destructive: true,
+    }),
+    send: ({ id }) => api(at("requests", "saved-views", id), { method: "DELETE" }),
+    refresh,
+    refused: REFUSED,
+    done: () => select(null),
+  });
+  const busy = store.busy || remove.busy;
+
+  const found = useQuery(viewPage(selected, user, page));
+  const pages = found.data && Math.ceil(found.data.total / found.data.pageSize);
+  return (
+    <List
+      data={found.data?.items ?? []}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => (
+        <RequestCard
+          item={item}
+          now={now}
+          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+        />
+      )}
+      ListHeaderComponent={
+        <>
+          {views.isLoading && <Spinner />}
+          {views.isError && (
+            <PrimaryButton
+              title="Повторить загрузку подборок"
+              busy={views.isFetching}
+              onPress={() => views.refetch()}
+            />
+          )}
+          {views.data?.map((view) => (
+            <PrimaryButton
+              key={view.id}
+              secondary={view.id !== selected?.id}
+              title={savedViewLabel(view)}
+              onPress={() => select(view.id)}
+            />
+          ))}
+          {selected && <Pin view={selected} refresh={refresh} onPress={() => setChosenId(selected.id)} />}
+          {selected && (
+            <PrimaryButton
+              secondary
+              title="Удалить подборку"
+              disabled={busy}
+              onPress={() => remove.run(selected)}
+            />
+          )}
+        </>
+      }
+      ListEmptyComponent={selected && <NothingFound of={found} />}
+      ListFooterComponent={
+        <>
+          {page > 1 && <PrimaryButton secondary title="Назад" onPress={() => setPage(page - 1)} />}
+          {!!pages && page < pages && (
+            <PrimaryButton secondary title="Дальше" onPress={() => setPage(page + 1)} />
+          )}
+          <NewViewForm of={form} store={{ ...store, busy }} />
+        </>
+      }
+      // The form below has to stay above the keyboard.
+      renderScrollComponent={(props) => <FormScrollView {...props} />}
+      contentContainerStyle={styles.list}
+    />
+  );
+}
+
+interface PinProps {
+  view: SavedRequestView;
+  refresh: { keys: readonly (readonly unknown[])[]; after: "success" };
+  onPress(): void;
+}
+
+/** Makes the home start with the view, or with the ordinary list again. */
+function Pin({ view: { id: viewId, isDefault }, refresh, onPress }: PinProps) {
+  const pin = useChange({
+    send: () =>
+      api(at("requests", "saved-views"), { method: "PUT", body: { viewId, isDefault: !isDefault } }),
+    refresh,
+    refused: REFUSED,
+  });
+  return (
+    <PrimaryButton
+      secondary
+      title={isDefault ? "Открепить подборку" : "Закрепить подборку"}
+      disabled={pin.busy}
+      onPress={() => {
+        onPress();
+        pin.run();
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { padding: spacing.lg, gap: spacing.md } });

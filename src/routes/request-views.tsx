@@ -1,0 +1,1 @@
+export { RequestViewsScreen as default } from "@/requests/views/RequestViewsScreen";

@@ -1,0 +1,1 @@
+export { AssignScreen as default } from "@/requests/assign/AssignScreen";
