@@ -9,8 +9,6 @@ export interface ClientPage {
   total: number;
 }
 
-export const clientDetail = (id: string) => read<Client>(["clients", "detail", id], at("clients", id));
-
 /** The clients to choose from. */
 export const clientOptions = () =>
   read<ClientPage>(["clients", "mobile", ""], at("clients"), {

@@ -8,9 +8,6 @@ export interface EquipmentPage {
   total: number;
 }
 
-export const equipmentDetail = (id: string) =>
-  read<Equipment>(["equipment", "detail", id], at("equipment", id));
-
 /** The machines to choose from, where a client is given only his. */
 export const equipmentOptions = (clientId: string | null) =>
   read<EquipmentPage>(["equipment", "options", clientId ?? ""], at("equipment"), {

@@ -1,0 +1,163 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { type ApiOptions, api } from "@/core/api";
+import { ApiError, OfflineError } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import { type NewRequestBody, newDraft } from "./newRequestRules";
+import { loadPrefill } from "./prefill";
+import { submitRequest } from "./submitRequest";
+
+vi.mock("@/core/api", () => ({ api: vi.fn() }));
+vi.mock("@/device/dialogs", () => ({ tell: vi.fn() }));
+
+/** Answers by method and path; what isn't named fails. */
+function server(answers: Record<string, unknown>) {
+  const calls: string[] = [];
+  vi.mocked(api).mockImplementation(async (path: string, { method = "GET", body }: ApiOptions = {}) => {
+    const call = `${method} ${path}`;
+    calls.push(method === "GET" || call === "POST /requests" ? call : `${call} ${JSON.stringify(body)}`);
+    if (call in answers) return answers[call];
+    throw new ApiError(404, { code: "NOT_FOUND", message: "Нет такого" });
+  });
+  return calls;
+}
+const told = () => vi.mocked(tell).mock.calls.map(([, text]) => text);
+beforeEach(() => vi.clearAllMocks());
+
+const draft = newDraft({ withClients: false });
+const template = {
+  parts: [
+    { partId: "p", name: "Фильтр", article: null, unit: "шт", quantity: 2 },
+    { partId: null, name: "Рукав", article: null, unit: "шт", quantity: 1 },
+  ],
+} as (typeof draft)["template"];
+const submission = { draft, body: {} as NewRequestBody, photos: [], city: "", key: "key", stock: true };
+const created = { id: "r", status: "DRAFT", listing: null };
+
+test("a request that was not created ends the submission", async () => {
+  const calls = server({});
+  await expect(submitRequest({ ...submission, draft: { ...draft, template } })).rejects.toThrow("Нет такого");
+  expect(calls).toEqual(["POST /requests"]);
+});
+
+test("a created request stands, whatever fails after it", async () => {
+  const calls = server({ "POST /requests": created });
+  const intake = { id: "i", name: "Пётр" };
+  expect(await submitRequest({ ...submission, draft: { ...draft, template, intake } })).toEqual({
+    request: created,
+    failedPhotos: [],
+  });
+  expect(calls).toEqual([
+    "POST /requests",
+    'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}',
+    'POST /intakes/i/convert {"requestId":"r"}',
+  ]);
+  expect(told()).toHaveLength(2);
+});
+
+test("a repeated repair goes back to its performer while nobody else has the request", async () => {
+  const returned = {
+    ...draft,
+    intake: { id: "i", name: "Пётр" },
+    repeatAction: "RETURN",
+    performer: { kind: "ENGINEER", id: "e", name: "Орлов" },
+  } as const;
+  let calls = server({ "POST /requests": created });
+  await submitRequest({ ...submission, draft: returned });
+  expect(calls.slice(1)).toEqual(['POST /requests/r/assign {"engineerId":"e"}']);
+  expect(told()).toEqual(["Передача прежнему исполнителю не выполнена. Нет такого"]);
+
+  for (const taken of [{ status: "ASSIGNED" }, { listing: { id: "l" } }]) {
+    calls = server({ "POST /requests": { ...created, ...taken } });
+    await submitRequest({ ...submission, draft: returned });
+    expect(calls).toEqual(["POST /requests"]);
+  }
+});
+
+const machine = { id: "m", clientId: "c", engineHours: 10, warrantyUntil: "2100-01-01" };
+const earlier = {
+  id: "old",
+  number: "KV-1",
+  title: "Стук",
+  description: "Справа",
+  type: "BREAKDOWN",
+  priority: "CRITICAL",
+  equipment: { id: "m" },
+  site: { id: "s" },
+  contactName: "Панин",
+  contactPhone: null,
+  assignedTo: { id: "e", fullName: "Орлов" },
+};
+const message = {
+  id: "i",
+  status: "NEW",
+  name: "Пётр",
+  phone: "8 900",
+  location: "Карьер",
+  description: "Опять стучит",
+  equipment: { id: "m" },
+  previousRepair: { id: "old", number: "KV-1" },
+};
+const known = {
+  "GET /equipment/m": machine,
+  "GET /clients/c": { id: "c" },
+  "GET /requests/old": earlier,
+  "GET /intakes/i": message,
+};
+
+test("a link fills the wizard in", async () => {
+  server(known);
+  const service = { withClients: true };
+  expect(await loadPrefill({ maintenance: "m", repeat: "old" }, service)).toMatchObject({
+    draft: {
+      step: "equipment",
+      client: { id: "c" },
+      machine: { id: "m" },
+      type: "MAINTENANCE",
+      repeatOf: null,
+    },
+    typed: { problem: "Плановое ТО\nТО по регламенту." },
+  });
+  expect(await loadPrefill({ repeat: "old" }, service)).toMatchObject({
+    draft: {
+      type: "BREAKDOWN",
+      priority: "HIGH",
+      repeatOf: { number: "KV-1", siteId: "s" },
+      defectSource: null,
+    },
+    typed: { problem: "Стук\nСправа", contactName: "Панин", contactPhone: "" },
+  });
+  expect(await loadPrefill({ repeat: "old", defect: "1" }, service)).toMatchObject({
+    draft: { type: "REPAIR", defectSource: { id: "old", equipmentId: "m" }, warrantySource: null },
+    typed: { problem: "" },
+  });
+  expect(await loadPrefill({ intake: "i" }, service)).toMatchObject({
+    draft: { type: "WARRANTY", typeIsSet: false, intake: { id: "i" }, repeatAction: null, repeatOf: null },
+    typed: { problem: "Опять стучит\nГде: Карьер\nОбращение заказчика: Пётр, 8 900", contactName: "Пётр" },
+  });
+  expect(await loadPrefill({ intake: "i", repeatAction: "RETURN" }, service)).toMatchObject({
+    draft: { type: "REPAIR", performer: { kind: "ENGINEER", id: "e" }, repeatOf: { siteId: "s" } },
+    typed: { problem: expect.stringContaining("\nПредыдущий ремонт KV-1\n") },
+  });
+});
+
+test("a machine whose client can't be read leads to the choice of the client", async () => {
+  server({ ...known, "GET /equipment/m": { ...machine, clientId: null } });
+  expect((await loadPrefill({ maintenance: "m" }, { withClients: true })).draft).toMatchObject({
+    step: "client",
+    machine: null,
+    type: "MAINTENANCE",
+  });
+  expect((await loadPrefill({ maintenance: "m" }, { withClients: false })).draft.machine).toMatchObject({
+    id: "m",
+  });
+});
+
+test("what can't be read leaves the wizard empty", async () => {
+  vi.mocked(api).mockRejectedValue(new OfflineError());
+  for (const link of [{ maintenance: "m" }, { intake: "i" }, { repeat: "old" }]) {
+    expect(await loadPrefill(link, { withClients: false })).toEqual({ draft, typed: {} });
+  }
+  expect(told()).toEqual(["Заявку для повтора открыть не удалось — заполните форму"]);
+  server({ ...known, "GET /intakes/i": { ...message, status: "CONVERTED" } });
+  expect(await loadPrefill({ intake: "i" }, { withClients: false })).toEqual({ draft, typed: {} });
+});
