@@ -1,0 +1,15 @@
+export type SiteTexts = Record<"address" | "name" | "contactName" | "contactPhone", string>;
+
+/** A site without a name goes by its address; one without a client is the company's own. */
+export function siteBody(typed: SiteTexts, clientId: string | null) {
+  const address = typed.address.trim();
+  if (address.length < 3) return null;
+  return {
+    ...(clientId && { clientId }),
+    name: typed.name.trim() || address,
+    address,
+    contactName: typed.contactName.trim() || null,
+    contactPhone: typed.contactPhone.trim() || null,
+  };
+}
+export type SiteBody = NonNullable<ReturnType<typeof siteBody>>;

@@ -1,0 +1,28 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { CatalogDuplicateCheck, CatalogDuplicateMatch } from "@/model/company/catalogDedup";
+import { duplicateQuestion, duplicateView, NOTHING_ASKED } from "./duplicateRules";
+
+/** Keeps one client or machine from getting a second card unnoticed. */
+export function useCatalogDuplicateCheck(input: CatalogDuplicateCheck, enabled: boolean) {
+  const [state, setState] = useState(NOTHING_ASKED);
+  const asked = state.last && duplicateQuestion(input);
+  const { matches, checked } = duplicateView(state, asked);
+
+  /** Whether the card may be created; fails like any call when the server can't be asked. */
+  const maySave = async (): Promise<boolean> => {
+    const question = enabled ? duplicateQuestion(input) : null;
+    if (!question || (matches.length > 0 && checked)) return true;
+    const found = await api<CatalogDuplicateMatch[]>(at("catalog-dedup", "check"), {
+      method: "POST",
+      body: JSON.parse(question),
+    });
+    setState({ last: { asked: question, matches: found }, confirmed: null });
+    return found.length === 0;
+  };
+
+  const confirm = () => setState({ ...state, confirmed: checked ? null : asked });
+  return { matches, checked, confirm, maySave };
+}
+export type DuplicateCheck = ReturnType<typeof useCatalogDuplicateCheck>;

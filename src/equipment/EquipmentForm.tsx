@@ -1,0 +1,168 @@
+import { useState } from "react";
+import { Text } from "react-native";
+import { CatalogDuplicateNotice } from "@/company/CatalogDuplicateNotice";
+import { useCatalogDuplicateCheck } from "@/company/useCatalogDuplicateCheck";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { PickedPhotos } from "@/media/PickedPhotos";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { uploadPicked } from "@/media/uploadPicked";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { EQUIPMENT_NUMBER_REQUIRED, equipmentNumber } from "@/model/equipment/equipmentNumber";
+import { LIMITS } from "@/model/server/limits";
+import { DateField } from "@/ui/DateField";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Suggestions } from "@/ui/Suggestions";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { canonicalBrand, catalogKindOf } from "./catalog/catalogSearch";
+import {
+  brandChips,
+  EQUIPMENT_FIELDS,
+  type EquipmentBody,
+  type EquipmentTexts,
+  equipmentBody,
+  equipmentTexts,
+  kindChips,
+  modelChips,
+  warrantyError,
+  warrantyHint,
+} from "./equipmentFormRules";
+
+interface Props {
+  /** The machine to change; without it a new one is created. */
+  item?: Equipment;
+  /** Whose the new machine is; none: the company's own. */
+  clientId: string | null;
+  /** Called once the machine is saved and its photos are sent. */
+  onCreated(machine: Equipment): void;
+  onCancel(): void;
+}
+
+type FormOf = { form: FormStore<keyof EquipmentTexts> };
+
+export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
+  const { text } = useTheme();
+  const form = useForm(equipmentTexts(item));
+  const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const serialNumber = useRule(form, (typed) => typed.serialNumber);
+  const plateNumber = useRule(form, (typed) => typed.plateNumber);
+  const duplicates = useCatalogDuplicateCheck({ kind: "equipment", serialNumber, plateNumber }, !item);
+
+  const save = useChange({
+    send: async (body: EquipmentBody) => {
+      if (!(await duplicates.maySave())) return null;
+      const machine = item
+        ? await api<Equipment>(at("equipment", item.id), { method: "PATCH", body })
+        : await api<Equipment>(at("equipment"), {
+            method: "POST",
+            body: clientId ? { clientId, ...body } : body,
+          });
+      const failed = await uploadPicked(at("equipment", machine.id, "photos"), photos);
+      if (failed > 0)
+        void tell("Техника сохранена", `${failed} фото не загрузились — добавьте их в веб-кабинете`);
+      return machine;
+    },
+    done: (machine) => machine && onCreated(machine),
+    refused: ["Не получилось", "Техника не сохранена"],
+    refusedAs: { DUPLICATE: ["inventoryNumber", "Техника с таким номером уже есть"] },
+    fields: EQUIPMENT_FIELDS,
+  });
+
+  return (
+    <Form
+      of={form}
+      body={equipmentBody}
+      change={save}
+      save={item ? "Сохранить изменения" : "Сохранить технику"}
+      cancel={onCancel}
+    >
+      <CatalogFields form={form} />
+      <FormField
+        of={form}
+        name="inventoryNumber"
+        label="Инвентарный номер"
+        placeholder="EQP-2847"
+        maxLength={50}
+      />
+      <FormField
+        of={form}
+        name="plateNumber"
+        label="Госномер"
+        placeholder="А123ВС 77"
+        autoCapitalize="characters"
+        maxLength={20}
+      />
+      <FormField
+        of={form}
+        name="serialNumber"
+        label="Заводской номер (с шильдика)"
+        autoCapitalize="characters"
+        hint={(typed) => (equipmentNumber(typed) ? undefined : EQUIPMENT_NUMBER_REQUIRED)}
+      />
+      <FormField of={form} name="branchName" label="Филиал" maxLength={120} />
+      <FormField of={form} name="engineHours" label="Наработка, моточасы" keyboardType="number-pad" />
+      <DateField
+        of={form}
+        name="warrantyUntil"
+        label="Гарантия до"
+        placeholder="30.09.2027"
+        error={warrantyError}
+        hint={(typed) => warrantyHint(typed, new Date())}
+      />
+      <PickedPhotos
+        photos={photos}
+        onChange={setPhotos}
+        limit={LIMITS.MAX_PHOTOS_PER_EQUIPMENT}
+        label="Фото — общий вид, шильдик, счётчик"
+      />
+      {item && <Text style={text.caption}>Новые фото добавятся к уже сохранённым у машины</Text>}
+      <CatalogDuplicateNotice check={duplicates} />
+    </Form>
+  );
+}
+
+/** Kind, brand and model, each with what the catalog knows of it. */
+function CatalogFields({ form }: FormOf) {
+  return (
+    <>
+      <FormField of={form} name="kind" label="Тип техники" placeholder="Экскаватор-погрузчик" />
+      <KindChips form={form} />
+      <FormField
+        of={form}
+        name="manufacturer"
+        label="Марка"
+        placeholder="JCB"
+        onBlur={() => form.fill({ manufacturer: canonicalBrand(form.get().manufacturer) })}
+      />
+      <BrandChips form={form} />
+      <FormField of={form} name="model" label="Модель" placeholder="3CX" />
+      <ModelChips form={form} />
+    </>
+  );
+}
+
+function KindChips({ form }: FormOf) {
+  const typed = useRule(form, ({ kind }) => kind);
+  return <Suggestions options={kindChips(typed)} onPick={(kind) => form.fill({ kind })} />;
+}
+
+function BrandChips({ form }: FormOf) {
+  const typed = useRule(form, ({ manufacturer }) => manufacturer);
+  return <Suggestions options={brandChips(typed)} onPick={(manufacturer) => form.fill({ manufacturer })} />;
+}
+
+function ModelChips({ form }: FormOf) {
+  const brand = useRule(form, ({ manufacturer }) => manufacturer);
+  const typed = useRule(form, ({ model }) => model);
+  const pick = (model: string) => {
+    const { kind } = form.get();
+    form.fill({ model, kind: kind.trim() ? kind : (catalogKindOf(brand, model) ?? kind) });
+  };
+  return <Suggestions options={modelChips(brand, typed)} onPick={pick} />;
+}
