@@ -9,9 +9,7 @@ export function CatalogDuplicateNotice({ check }: { check: DuplicateCheck }) {
   if (check.matches.length === 0) return null;
   return (
     <View aria-label="Возможные дубли" aria-live="polite" style={{ marginTop: spacing.lg, gap: spacing.xs }}>
-      <Text style={[text.body, { color: colors.warn }]}>
-        Найдены действующие карточки с таким номером
-      </Text>
+      <Text style={[text.body, { color: colors.warn }]}>Найдены действующие карточки с таким номером</Text>
       {check.matches.map(({ id, name }) => (
         <Text key={id} style={text.body}>
           {name}

@@ -8,7 +8,14 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { CatalogDuplicateNotice } from "./CatalogDuplicateNotice";
-import { CLIENT_KIND_CHOICES, CLIENT_KIND_TEXTS, type ClientBody, clientBody, type ClientTexts, kindOf } from "./clientFormRules";
+import {
+  CLIENT_KIND_CHOICES,
+  CLIENT_KIND_TEXTS,
+  type ClientBody,
+  type ClientTexts,
+  clientBody,
+  kindOf,
+} from "./clientFormRules";
 import { useCatalogDuplicateCheck } from "./useCatalogDuplicateCheck";
 
 interface Props {
@@ -38,13 +45,7 @@ export function ClientForm({ onCreated, onCancel }: Props) {
   return (
     <Form of={form} body={clientBody} change={create} save="Сохранить клиента" cancel={onCancel}>
       <FormChoice of={form} name="kind" label="Кто клиент" options={CLIENT_KIND_CHOICES} />
-      <FormField
-        of={form}
-        name="name"
-        label={texts.name}
-        placeholder={texts.sample}
-        autoCapitalize="words"
-      />
+      <FormField of={form} name="name" label={texts.name} placeholder={texts.sample} autoCapitalize="words" />
       <FormField
         of={form}
         name="phone"

@@ -19,8 +19,7 @@ interface Props {
 export function SiteForm({ clientId, initialAddress, onCreated, onCancel }: Props) {
   const form = useForm({ address: initialAddress ?? "", name: "", contactName: "", contactPhone: "" });
   const create = useChange({
-    send: (body: SiteBody, { key }) =>
-      api<Site>(at("sites"), { method: "POST", body, idempotencyKey: key }),
+    send: (body: SiteBody, { key }) => api<Site>(at("sites"), { method: "POST", body, idempotencyKey: key }),
     done: onCreated,
     refused: ["Не получилось", "Объект не сохранён"],
     fields: ["address", "name", "contactName", "contactPhone"],
@@ -41,12 +40,7 @@ export function SiteForm({ clientId, initialAddress, onCreated, onCancel }: Prop
         placeholder="Карьер-7"
         hint="Пусто — объект назовётся по адресу"
       />
-      <FormField
-        of={form}
-        name="contactName"
-        label="Контакт на объекте"
-        placeholder="Мастер участка Лугин"
-      />
+      <FormField of={form} name="contactName" label="Контакт на объекте" placeholder="Мастер участка Лугин" />
       <FormField
         of={form}
         name="contactPhone"

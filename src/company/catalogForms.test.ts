@@ -3,7 +3,14 @@ import { clientBody } from "./clientFormRules";
 import { siteBody } from "./siteFormRules";
 
 test("a client is sent as typed, its KPP only for an organisation", () => {
-  const typed = { kind: "LEGAL", name: " Ковш ", phone: "", address: "", inn: "7701234567", kpp: "770101001" };
+  const typed = {
+    kind: "LEGAL",
+    name: " Ковш ",
+    phone: "",
+    address: "",
+    inn: "7701234567",
+    kpp: "770101001",
+  };
   const nothing = { phone: null, address: null };
   expect(clientBody(typed)).toEqual({ ...typed, ...nothing });
   expect(clientBody({ ...typed, kind: "IP" })).toEqual({ ...typed, ...nothing, kind: "IP", kpp: null });

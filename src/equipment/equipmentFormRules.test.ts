@@ -12,7 +12,13 @@ import {
 
 const typed = { ...equipmentTexts(undefined), kind: "Каток", manufacturer: "Марка ", model: "М-1" };
 const body = { kind: "Каток", manufacturer: "Марка ", model: "М-1", inventoryNumber: "" };
-const nothing = { branchName: null, plateNumber: null, serialNumber: null, engineHours: 0, warrantyUntil: null };
+const nothing = {
+  branchName: null,
+  plateNumber: null,
+  serialNumber: null,
+  engineHours: 0,
+  warrantyUntil: null,
+};
 
 test.each([
   [{}, null],
@@ -33,7 +39,11 @@ test.each([
 });
 
 test("a machine without an inventory number of its own opens with an empty field", () => {
-  const machine = { inventoryNumber: "SN-1", inventoryNumberIsFallback: true, engineHours: 12.4 } as Equipment;
+  const machine = {
+    inventoryNumber: "SN-1",
+    inventoryNumberIsFallback: true,
+    engineHours: 12.4,
+  } as Equipment;
   expect(equipmentTexts({ ...machine, warrantyUntil: "2027-09-30" })).toMatchObject({
     inventoryNumber: "",
     plateNumber: "",
@@ -56,9 +66,12 @@ test("the warranty field says what kind of work a request will be", () => {
 
 test("suggestions go away once the field says one of them", () => {
   expect(brandChips("Cat")).toEqual(["Caterpillar", "Bobcat"]);
-  expect([brandChips(" "), brandChips("Caterpillar "), kindChips("Каток"), modelChips("Нет такой", "")]).toEqual(
-    [[], [], [], []],
-  );
+  expect([
+    brandChips(" "),
+    brandChips("Caterpillar "),
+    kindChips("Каток"),
+    modelChips("Нет такой", ""),
+  ]).toEqual([[], [], [], []]);
   expect(modelChips("Cat", "").slice(0, 2)).toEqual(["312 GC", "312"]);
   expect(modelChips("Cat", "320")).toEqual([]);
 });

@@ -1,7 +1,7 @@
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { equipmentNumber } from "@/model/equipment/equipmentNumber";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
-import { suggestBrands, suggestKinds, suggestModels, findCatalogBrand } from "./catalog/catalogSearch";
+import { findCatalogBrand, suggestBrands, suggestKinds, suggestModels } from "./catalog/catalogSearch";
 import { ownInventoryNumber } from "./inventoryNumber";
 import { typedEngineHours } from "./typedEngineHours";
 import { isUnderWarranty } from "./warranty";

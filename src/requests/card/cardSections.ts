@@ -23,6 +23,7 @@ const SECTIONS = [
   { name: "deadline", when: ({ deadline }) => !!deadline },
   { name: "reschedule", when: (view) => mayMove(view) && !view.request.partsWait?.repairRisk },
   { name: "arrival", when: ({ showsArrival }) => showsArrival },
+  { name: "links", when: always },
 
   { name: "partsWait", when: ({ request }) => !!request.partsWait },
   { name: "lateDelivery", when: ({ request }) => !!request.partsWait?.repairRisk },

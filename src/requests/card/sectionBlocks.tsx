@@ -4,6 +4,7 @@ import { Section } from "@/ui/Section";
 import { RequestChecklist } from "../checklist/RequestChecklist";
 import { QueuedActions } from "../steps/QueuedActions";
 import { RequestSync } from "../steps/RequestSync";
+import { CardLinks } from "./CardLinks";
 import { CustomerLink } from "./CustomerLink";
 import type { SectionName } from "./cardSections";
 import type { CardView } from "./cardView";
@@ -37,6 +38,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   deadline: Deadline,
   reschedule: Reschedule,
   arrival: ArrivalSection,
+  links: CardLinks,
 
   partsWait: PartsWaitNotice,
   lateDelivery: LateDeliveryNotice,

@@ -30,6 +30,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "figures", when: always },
   { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
+  { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
 ];
 

@@ -1,0 +1,35 @@
+import type { Href } from "expo-router";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { CardView } from "./cardView";
+
+interface CardLink {
+  title: string;
+  when(view: CardView): boolean;
+  to(request: RequestDetail): Href;
+}
+
+const repeat = (id: string, more: { defect?: "1" } = {}): Href => ({
+  pathname: "/request/new",
+  params: { repeat: id, ...more },
+});
+
+/** The screens that a request's card leads to, in order. */
+const CARD_LINKS: readonly CardLink[] = [
+  {
+    title: "Повторить заявку",
+    when: ({ createRequests, request }) => createRequests && !request.source,
+    to: ({ id }) => repeat(id),
+  },
+  {
+    title: "Неисправность повторилась",
+    when: ({ createRequests, request, user }) =>
+      createRequests &&
+      user.companyMode === "FLEET_OWNER" &&
+      !request.source &&
+      request.status === "CLOSED" &&
+      request.type !== "MAINTENANCE",
+    to: ({ id }) => repeat(id, { defect: "1" }),
+  },
+];
+
+export const cardLinks = (view: CardView): CardLink[] => CARD_LINKS.filter(({ when }) => when(view));

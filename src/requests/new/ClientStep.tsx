@@ -1,0 +1,54 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { ClientForm } from "@/company/ClientForm";
+import { clientOptions } from "@/company/catalogQueries";
+import type { Client } from "@/model/company/clientBodies";
+import { dots } from "@/model/text/texts";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import type { WizardStep } from "./wizardStep";
+
+export function ClientStep({ draft, change }: WizardStep) {
+  const { text } = useTheme();
+  const clients = useQuery({ ...clientOptions(), select: ({ items }) => items });
+  const [isAdding, setAdding] = useState(false);
+  const choose = (client: Client) =>
+    change({ client, machine: null, site: undefined, template: null, step: "equipment" });
+  return (
+    <>
+      <Text role="heading" style={text.title}>
+        Клиент
+      </Text>
+      {isAdding ? (
+        <ClientForm onCreated={choose} onCancel={() => setAdding(false)} />
+      ) : (
+        <>
+          <PrimaryButton secondary title="Новый клиент" onPress={() => setAdding(true)} />
+          <Loaded
+            of={clients}
+            wait={<Spinner />}
+            failed={({ message }) => message}
+            retry="Повторить"
+            empty="Клиентов пока нет — добавьте первого."
+          >
+            {(all) =>
+              all.map((client) => (
+                <OptionRow
+                  key={client.id}
+                  title={client.name}
+                  subtitle={dots(client.phone, client.address)}
+                  selected={client.id === draft.client?.id}
+                  onPress={() => choose(client)}
+                />
+              ))
+            }
+          </Loaded>
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,152 @@
+import { type UseQueryResult, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { SiteForm } from "@/company/SiteForm";
+import { EquipmentForm } from "@/equipment/EquipmentForm";
+import { equipmentOptions } from "@/equipment/queries";
+import { isUnderWarranty } from "@/equipment/warranty";
+import type { Site } from "@/model/company/siteBodies";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { formatDate } from "@/model/time/dates";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { MachineRows, SiteRows } from "../CatalogRows";
+import { chooseEquipment, siteContact } from "./newRequestRules";
+import type { WizardStep } from "./wizardStep";
+
+interface Props extends WizardStep {
+  sites: UseQueryResult<Site[]>;
+}
+
+/** The machine, and where the work will be done. */
+export function MachineStep(step: Props) {
+  const { draft, change, viewer } = step;
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const [openForm, setOpenForm] = useState<"new" | "edit" | null>(null);
+  const { client, machine, site } = draft;
+  const choose = (chosen: Equipment) => change(chooseEquipment(draft, chosen, new Date()));
+  const saved = (chosen: Equipment) => {
+    choose(chosen);
+    setOpenForm(null);
+    void queries.invalidateQueries({ queryKey: ["equipment"] });
+  };
+
+  return (
+    <>
+      <Text role="heading" style={text.title}>
+        Техника
+      </Text>
+      {client && <Text style={text.secondary}>{client.name}</Text>}
+      {openForm ? (
+        <EquipmentForm
+          item={openForm === "edit" && machine ? machine : undefined}
+          clientId={client?.id ?? null}
+          onCreated={saved}
+          onCancel={() => setOpenForm(null)}
+        />
+      ) : (
+        <>
+          {viewer.addCatalog && (
+            <PrimaryButton secondary title="Новая техника" onPress={() => setOpenForm("new")} />
+          )}
+          <Machines clientId={client?.id ?? null} chosen={machine} onPress={choose} />
+          <WarrantyLine draft={draft} />
+          {viewer.addCatalog && machine && (
+            <PrimaryButton
+              secondary
+              title={`Изменить ${machine.inventoryNumber}`}
+              onPress={() => setOpenForm("edit")}
+            />
+          )}
+          <SiteChoice {...step} />
+          <PrimaryButton
+            title="Дальше"
+            disabled={!machine || !site}
+            onPress={() => change({ site, step: "details" })}
+          />
+          {viewer.withClients && (
+            <PrimaryButton secondary title="Другой клиент" onPress={() => change({ step: "client" })} />
+          )}
+        </>
+      )}
+    </>
+  );
+}
+
+interface MachinesProps {
+  clientId: string | null;
+  chosen: Equipment | null;
+  onPress(machine: Equipment): void;
+}
+
+function Machines({ clientId, chosen, onPress }: MachinesProps) {
+  const machines = useQuery({ ...equipmentOptions(clientId), select: ({ items }) => items });
+  return (
+    <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
+      {(items) => <MachineRows items={items} chosen={chosen} onPress={onPress} />}
+    </Loaded>
+  );
+}
+
+function WarrantyLine({ draft: { machine, type } }: Pick<Props, "draft">) {
+  const { colors, text } = useTheme();
+  if (!machine?.warrantyUntil) return null;
+  const date = formatDate(machine.warrantyUntil);
+  const holds = isUnderWarranty(machine.warrantyUntil, new Date());
+  return (
+    <Text style={[text.secondary, { marginTop: spacing.sm, color: holds ? colors.safe : colors.smoke }]}>
+      {holds
+        ? `На гарантии до ${date}${type === "WARRANTY" ? " — рекламация" : ""}`
+        : `Гарантия закончилась ${date}`}
+    </Text>
+  );
+}
+
+function SiteChoice({ draft, change, form, viewer, sites }: Props) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const [isAdding, setAdding] = useState(false);
+  const { client, site: chosen } = draft;
+  const choose = (site: Site) => {
+    form.fill(siteContact(form.get(), site, client));
+    change({ site });
+  };
+  const saved = (site: Site) => {
+    choose(site);
+    setAdding(false);
+    void queries.invalidateQueries({ queryKey: ["sites"] });
+  };
+  return (
+    <>
+      <Text role="heading" style={[text.heading, { marginTop: spacing.xl }]}>
+        {isAdding ? "Новый объект" : "Где работать"}
+      </Text>
+      {isAdding ? (
+        <SiteForm
+          clientId={client?.id ?? null}
+          initialAddress={client?.address}
+          onCreated={saved}
+          onCancel={() => setAdding(false)}
+        />
+      ) : (
+        <>
+          <Loaded of={sites} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
+            {(items) => (
+              <SiteRows
+                items={items}
+                chosen={chosen}
+                onPress={(site) => (site.id === chosen?.id ? change({ site: null }) : choose(site))}
+              />
+            )}
+          </Loaded>
+          {viewer.addCatalog && (
+            <PrimaryButton secondary title="Новый объект с адресом" onPress={() => setAdding(true)} />
+          )}
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+import { useQuery } from "@tanstack/react-query";
+import { router, useNavigation } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { siteOptions } from "@/company/catalogQueries";
+import { tell } from "@/device/dialogs";
+import type { PickedPhoto } from "@/media/takePhoto";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { newIdempotencyKey } from "@/model/server/ids";
+import { refusalOf } from "@/ui/changeRules";
+import { FieldErrors } from "@/ui/fieldErrorsContext";
+import { Screen } from "@/ui/Screen";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { ClientStep } from "./ClientStep";
+import { DetailsStep } from "./DetailsStep";
+import { MachineStep } from "./MachineStep";
+import {
+  type NewRequestBody,
+  NO_TEXTS,
+  newRequestBody,
+  originNotes,
+  type RequestDraft,
+  type RequestTexts,
+  siteOf,
+  stepCaption,
+  type WizardViewer,
+} from "./newRequestRules";
+import { PhotosLeft } from "./PhotosLeft";
+import type { Prefill } from "./prefill";
+import { type Created, submitRequest } from "./submitRequest";
+
+interface Props {
+  prefill: Prefill;
+  viewer: WizardViewer;
+}
+
+/** The client, the machine and its site, then what happened. Everything stays while the user goes back and forth. */
+export function Wizard({ prefill, viewer }: Props) {
+  const { colors, text } = useTheme();
+  const openRequest = useOpenRequest();
+  const [draft, setDraft] = useState(prefill.draft);
+  const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const [key] = useState(newIdempotencyKey);
+  const [created, setCreated] = useState<Created | null>(null);
+  const form = useForm<keyof RequestTexts>({ ...NO_TEXTS, ...prefill.typed });
+  const change = (choice: Partial<RequestDraft>) => setDraft((current) => ({ ...current, ...choice }));
+
+  const clientId = draft.client?.id ?? null;
+  const sites = useQuery({ ...siteOptions(clientId), enabled: !viewer.withClients || clientId !== null });
+  const chosen = { ...draft, site: siteOf(draft, sites.data) };
+
+  const create = useChange({
+    send: (body: NewRequestBody) =>
+      submitRequest({ draft, body, photos, city: form.get().city, key, stock: viewer.stock }),
+    refresh: { keys: [["requests"], ["fleet"], ["sites"], ["intakes"]], after: "success" },
+    done: (answer) => (answer.failedPhotos.length > 0 ? setCreated(answer) : openRequest(answer.request)),
+    // Said in an alert too: the field that it stands under may be out of sight.
+    refused: (failure) =>
+      void tell("Не получилось", refusalOf(failure, [], "Заявка не создана").message ?? "Заявка не создана"),
+    fields: ["reportedEngineHours", "contactName", "contactPhone", "plannedAt"],
+  });
+  const submit = (previewWarranty: boolean) => {
+    const body = newRequestBody(chosen, form.get(), viewer);
+    if (!body) return;
+    if (draft.defectSource && draft.defectSource.equipmentId !== body.equipmentId)
+      void tell("Не получилось", "Выберите машину из исходного наряда");
+    else create.run(previewWarranty ? { ...body, previewWarranty } : body);
+  };
+
+  if (created) return <PhotosLeft created={created} onDone={openRequest} />;
+  const step = { draft: chosen, change, form, viewer };
+  return (
+    // Each step begins at its top.
+    <Screen key={draft.step}>
+      <Text style={text.caption}>{stepCaption(draft.step, viewer)}</Text>
+      {originNotes(draft).map((note) => (
+        <Text key={note} style={[text.body, { color: colors.blazeText, marginTop: spacing.sm }]}>
+          {note}
+        </Text>
+      ))}
+      {draft.step === "client" && <ClientStep {...step} />}
+      {draft.step === "equipment" && <MachineStep {...step} sites={sites} />}
+      {draft.step === "details" && (
+        <FieldErrors value={create.fields}>
+          <DetailsStep {...step} photos={photos} setPhotos={setPhotos} submit={submit} busy={create.busy} />
+        </FieldErrors>
+      )}
+    </Screen>
+  );
+}
+
+/** Gives way to the created request, unless the user has gone on to something else. */
+function useOpenRequest() {
+  const navigation = useNavigation();
+  const leave = useLeave();
+  return ({ id }: Pick<RequestDetail, "id">) => {
+    if (navigation.isFocused()) router.replace(`/request/${id}`);
+    else leave();
+  };
+}
