@@ -1,13 +1,14 @@
 import { useState } from "react";
 import { Text } from "react-native";
 import type { WorkType } from "@/estimates/workTypes";
+import { FleetCalendarWarning } from "@/fleet/FleetCalendarWarning";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { LIMITS } from "@/model/server/limits";
 import { templateRequestText } from "@/model/templates/workTypes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { zoneHint } from "@/model/time/dateInput";
+import { parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { Choice } from "@/ui/Choice";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -161,6 +162,7 @@ function Template({ draft, change, form, viewer }: WizardStep) {
 }
 
 function FleetFields({ draft, change, form }: WizardStep) {
+  const plannedAt = useRule(form, (typed) => parseDateTimeInput(typed.plannedAt));
   return (
     <>
       <Choice
@@ -175,10 +177,11 @@ function FleetFields({ draft, change, form }: WizardStep) {
         label={`Плановый срок${zoneHint()}`}
         placeholder="ДД.ММ.ГГГГ ЧЧ:ММ"
         keyboardType="numbers-and-punctuation"
-        error={({ plannedAt }) =>
-          plannedIsUnreadable(plannedAt) ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined
+        error={(typed) =>
+          plannedIsUnreadable(typed.plannedAt) ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined
         }
       />
+      <FleetCalendarWarning equipmentId={draft.machine?.id} plannedAt={plannedAt} />
     </>
   );
 }

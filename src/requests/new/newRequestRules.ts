@@ -16,7 +16,7 @@ import {
   REPEAT_ACTION_TYPE,
   REPEAT_ACTIONS,
   type RepeatAction,
-} from "../repeatActions";
+} from "../intakes/repeatActions";
 import { splitProblem } from "./problemText";
 
 type Step = "client" | "equipment" | "details";

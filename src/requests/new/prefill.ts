@@ -6,7 +6,7 @@ import type { Client } from "@/model/company/clientBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import type { Intake } from "@/model/requests/intakes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { previousRepairPerformer, REPEAT_ACTION_TYPE, repeatActionOf } from "../repeatActions";
+import { previousRepairPerformer, REPEAT_ACTION_TYPE, repeatActionOf } from "../intakes/repeatActions";
 import { chooseEquipment, newDraft, type RequestDraft, type RequestTexts } from "./newRequestRules";
 import { repeatProblem } from "./problemText";
 

@@ -6,7 +6,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import { uploadPickedWithRetry } from "@/media/uploadPicked";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { splitTemplateParts } from "@/model/templates/workTypes";
-import { repeatReturnOperation } from "../repeatActions";
+import { repeatReturnOperation } from "../intakes/repeatActions";
 import type { NewRequestBody, RequestDraft } from "./newRequestRules";
 
 interface Submission {
