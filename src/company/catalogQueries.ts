@@ -18,3 +18,9 @@ export const clientOptions = () =>
 /** The work sites to choose from, where a client is given only his. */
 export const siteOptions = (clientId: string | null) =>
   read<Site[]>(["sites", "options", clientId ?? ""], at("sites"), { query: { clientId, isActive: "true" } });
+
+/** Clients found for the owner of a new machine. */
+export const clientSearch = (companyId: string | undefined, search: string) =>
+  read<ClientPage>(["clients", "equipment-owner", companyId, search], at("clients"), {
+    query: { isActive: "true", search, pageSize: 30 },
+  });

@@ -3,46 +3,42 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots } from "@/model/text/texts";
 import { OptionRow } from "@/ui/OptionRow";
 
-interface Props<Item> {
+interface Props<Item, Own> {
   items: readonly Item[];
-  /** Stands first when the list doesn't have it: a machine or site out of use, or just created. */
-  chosen: Item | null;
-  onPress(item: Item): void;
+  /** Stands above the list where that doesn't have it: it may be out of use, or just created. */
+  first?: Own | null;
+  chosenId: string | undefined;
+  onPress(item: Item | Own): void;
 }
 
 type Machine = Pick<Equipment, "id" | "manufacturer" | "model" | "inventoryNumber"> & { kind?: string };
 
-export function MachineRows<M extends Machine>({ items, chosen, onPress }: Props<M>) {
-  return withChosen(items, chosen).map((machine) => (
+export function MachineRows<M extends Machine, Own extends Machine>(props: Props<M, Own>) {
+  return rowsOf(props).map((machine) => (
     <OptionRow
       key={machine.id}
       title={`${machine.manufacturer} ${machine.model}`}
       subtitle={dots(machine.kind, machine.inventoryNumber)}
-      selected={machine.id === chosen?.id}
-      onPress={() => onPress(machine)}
+      selected={machine.id === props.chosenId}
+      onPress={() => props.onPress(machine)}
     />
   ));
 }
 
-export function SiteRows<S extends Pick<Site, "id" | "name"> & { address?: string | null }>({
-  items,
-  chosen,
-  onPress,
-}: Props<S>) {
-  return withChosen(items, chosen).map((site) => (
+type Place = Pick<Site, "id" | "name"> & { address?: string | null };
+
+export function SiteRows<S extends Place, Own extends Place>(props: Props<S, Own>) {
+  return rowsOf(props).map((site) => (
     <OptionRow
       key={site.id}
       title={site.name}
       subtitle={site.address && site.address !== site.name ? site.address : undefined}
-      selected={site.id === chosen?.id}
-      onPress={() => onPress(site)}
+      selected={site.id === props.chosenId}
+      onPress={() => props.onPress(site)}
     />
   ));
 }
 
-function withChosen<Item extends { id: string }>(
-  items: readonly Item[],
-  chosen: Item | null,
-): readonly Item[] {
-  return !chosen || items.some(({ id }) => id === chosen.id) ? items : [chosen, ...items];
+function rowsOf<Item extends { id: string }, Own extends { id: string }>({ items, first }: Props<Item, Own>) {
+  return !first || items.some(({ id }) => id === first.id) ? items : [first, ...items];
 }

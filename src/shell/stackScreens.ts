@@ -18,5 +18,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/new", title: "Новая заявка", as: "modal" },
   { name: "request/[id]/index", title: "Заявка", as: "page" },
   { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },
+  { name: "request/[id]/edit", title: "Изменить заявку", as: "modal" },
   { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
+  { name: "client/new", title: "Новый клиент", as: "modal" },
+  { name: "equipment/new", title: "Новая техника", as: "modal" },
 ];

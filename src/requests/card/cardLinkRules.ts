@@ -16,6 +16,11 @@ const repeat = (id: string, more: { defect?: "1" } = {}): Href => ({
 /** The screens that a request's card leads to, in order. */
 const CARD_LINKS: readonly CardLink[] = [
   {
+    title: "Изменить заявку",
+    when: ({ request }) => request.editable,
+    to: ({ id }) => `/request/${id}/edit`,
+  },
+  {
     title: "Повторить заявку",
     when: ({ createRequests, request }) => createRequests && !request.source,
     to: ({ id }) => repeat(id),

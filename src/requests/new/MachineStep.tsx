@@ -86,7 +86,7 @@ function Machines({ clientId, chosen, onPress }: MachinesProps) {
   const machines = useQuery({ ...equipmentOptions(clientId), select: ({ items }) => items });
   return (
     <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
-      {(items) => <MachineRows items={items} chosen={chosen} onPress={onPress} />}
+      {(items) => <MachineRows items={items} first={chosen} chosenId={chosen?.id} onPress={onPress} />}
     </Loaded>
   );
 }
@@ -137,7 +137,8 @@ function SiteChoice({ draft, change, form, viewer, sites }: Props) {
             {(items) => (
               <SiteRows
                 items={items}
-                chosen={chosen}
+                first={chosen}
+                chosenId={chosen?.id}
                 onPress={(site) => (site.id === chosen?.id ? change({ site: null }) : choose(site))}
               />
             )}

@@ -1,0 +1,124 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { SiteForm } from "@/company/SiteForm";
+import { useSession } from "@/core/session";
+import { EquipmentForm } from "@/equipment/EquipmentForm";
+import { abilitiesOf } from "@/model/account/rights";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { LIMITS } from "@/model/server/limits";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { FieldErrors } from "@/ui/fieldErrorsContext";
+import { Lines } from "@/ui/Lines";
+import { Screen } from "@/ui/Screen";
+import { useTheme } from "@/ui/theme";
+import { editBody } from "./editRules";
+import { MachineField } from "./MachineField";
+import { PlanFields } from "./PlanFields";
+import { ProblemPhotos } from "./ProblemPhotos";
+import { SiteField } from "./SiteField";
+import { useEdit } from "./useEdit";
+
+/** The form that stands in for this one until its record is saved. */
+type Inner = { kind: "machine"; item?: Equipment } | { kind: "site" };
+
+export function EditForm({ request }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const queries = useQueryClient();
+  const { form, save, errors, disputed, leave } = useEdit(request);
+  const [inner, setInner] = useState<Inner | null>(null);
+  const clientId = (abilitiesOf(user).withClients && request.client?.id) || null;
+  const close = () => setInner(null);
+
+  if (inner?.kind === "machine") {
+    const saved = (machine: Equipment) => {
+      void queries.invalidateQueries({ queryKey: ["equipment"] });
+      form.fill({ equipmentId: machine.id });
+      close();
+    };
+    return (
+      <Screen key="machine">
+        <Text role="heading" style={text.title}>
+          {inner.item ? "Изменить технику" : "Новая техника"}
+        </Text>
+        <EquipmentForm item={inner.item} clientId={clientId} onCreated={saved} onCancel={close} />
+      </Screen>
+    );
+  }
+  if (inner) {
+    return (
+      <Screen key="site">
+        <Text role="heading" style={text.title}>
+          Новый объект
+        </Text>
+        <SiteForm
+          clientId={clientId}
+          initialAddress={request.client?.address}
+          onCreated={(site) => {
+            void queries.invalidateQueries({ queryKey: ["sites"] });
+            form.fill({ siteId: site.id });
+            close();
+          }}
+          onCancel={close}
+        />
+      </Screen>
+    );
+  }
+
+  return (
+    <Screen key="request">
+      <Text style={text.mono}>{request.number}</Text>
+      <Form
+        of={form}
+        body={(typed) => editBody(typed, request)}
+        change={save}
+        save="Сохранить"
+        cancel={leave}
+      >
+        <FieldErrors value={errors}>
+          <FormField of={form} name="title" label="Что случилось" maxLength={LIMITS.MAX_TITLE_LENGTH} />
+          <FormField of={form} name="description" label="Подробное описание" multiline numberOfLines={5} />
+          <ProblemPhotos request={request} />
+          <PlanFields form={form} request={request} clientId={clientId} />
+          <MachineField
+            form={form}
+            request={request}
+            clientId={clientId}
+            openForm={(item) => setInner({ kind: "machine", item })}
+          />
+          <SiteField
+            form={form}
+            request={request}
+            clientId={clientId}
+            openForm={() => setInner({ kind: "site" })}
+          />
+          <FormField
+            of={form}
+            name="reportedEngineHours"
+            label="Моточасы со слов заказчика"
+            hint="Для инженера. В карточку машины запишет инженер после работ"
+            keyboardType="number-pad"
+          />
+          <FormField of={form} name="contactName" label="Контакт на объекте" />
+          <FormField of={form} name="contactPhone" label="Телефон для связи" keyboardType="phone-pad" />
+        </FieldErrors>
+        {disputed.length > 0 && <Disputed fields={disputed} />}
+      </Form>
+    </Screen>
+  );
+}
+
+/** What a colleague has saved in fields that the user has changed too. */
+function Disputed({ fields }: { fields: string[] }) {
+  return (
+    <Lines
+      of={[
+        { text: "Коллега тоже изменил эти поля. Если сохранить, останется ваш вариант:", tone: "warn" },
+        ...fields,
+      ]}
+    />
+  );
+}

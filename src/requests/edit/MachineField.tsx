@@ -1,0 +1,65 @@
+import { useQuery } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { useCan } from "@/core/session";
+import { equipmentOptions } from "@/equipment/queries";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { MachineRows } from "../CatalogRows";
+import type { EditField } from "./editField";
+import { isHandedIn } from "./editRules";
+
+interface Props extends EditField {
+  openForm(item?: Equipment): void;
+}
+
+export function MachineField({ form, request, clientId, openForm }: Props) {
+  const { text } = useTheme();
+  const mayAdd = useCan()("catalog:write");
+  const isFixed = isHandedIn(request);
+  const machines = useQuery({
+    ...equipmentOptions(clientId),
+    select: ({ items }) => items,
+    enabled: !isFixed,
+  });
+  const chosenId = useRule(form, (typed) => typed.equipmentId);
+  const chosen = machines.data?.find(({ id }) => id === chosenId);
+  const { kind: _, ...own } = request.equipment;
+  return (
+    <>
+      <Text role="heading" style={[text.heading, { marginTop: spacing.xl }]}>
+        Техника
+      </Text>
+      {isFixed ? (
+        <>
+          <MachineRows items={[own]} chosenId={own.id} onPress={() => {}} />
+          <Text style={[text.caption, { marginTop: spacing.xs }]}>
+            Работы по этой технике уже сданы — технику не поменять
+          </Text>
+        </>
+      ) : (
+        <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
+          {(items) => (
+            <MachineRows
+              items={items}
+              first={own}
+              chosenId={chosenId}
+              onPress={({ id }) => form.fill({ equipmentId: id })}
+            />
+          )}
+        </Loaded>
+      )}
+      {!isFixed && mayAdd && chosen && (
+        <PrimaryButton
+          secondary
+          title={`Изменить ${chosen.inventoryNumber}`}
+          onPress={() => openForm(chosen)}
+        />
+      )}
+      {!isFixed && mayAdd && <PrimaryButton secondary title="Новая техника" onPress={() => openForm()} />}
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { actionErrorMessage } from "@/sync/queueTexts";
+import { refusalOf } from "@/ui/changeRules";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { requestDetail } from "../queries";
+import { codeOf } from "../steps/refusals";
+import { type EditBody, type EditName, editTexts, joinTexts, savedText } from "./editRules";
+
+/** The fields under which a refusal can stand. */
+const FIELDS: readonly EditName[] = [
+  "title",
+  "description",
+  "plannedAt",
+  "plannedHours",
+  "reportedEngineHours",
+  "contactName",
+  "contactPhone",
+];
+
+/** The texts of a request's form and their way to the server, past what colleagues change meanwhile. */
+export function useEdit(request: RequestDetail) {
+  const { id } = request;
+  const queries = useQueryClient();
+  const leave = useLeave();
+  const current = editTexts(request);
+  const [opened, setOpened] = useState(current);
+  const [disputed, setDisputed] = useState<string[]>([]);
+  const form = useForm(opened);
+  const [sent, setSent] = useState(opened);
+  const withVersion = useFormVersion(request.updatedAt, [current]);
+
+  const takeOver = async () => {
+    const saved = await queries.fetchQuery({ ...requestDetail(id), staleTime: 0 }).catch(() => null);
+    if (!saved) return;
+    const joined = joinTexts(opened, form.get(), editTexts(saved));
+    form.fill(joined.texts);
+    setOpened(editTexts(saved));
+    setDisputed(joined.disputed.map((name) => savedText(name, saved)));
+  };
+
+  const save = useChange({
+    send: (body: EditBody) => {
+      setSent(form.get());
+      return withVersion((ifMatch) =>
+        api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch }),
+      );
+    },
+    refresh: { keys: [["requests"], ["fleet"]], after: "success" },
+    done: (saved) => {
+      queries.setQueryData(requestDetail(id).queryKey, saved);
+      const told = saved.assignedTo ? `. ${saved.assignedTo.fullName} получит уведомление` : "";
+      void tell("Сохранено", `Заявка ${saved.number} изменена${told}`);
+      leave();
+    },
+    refused: (failure) => {
+      const { message } = refusalOf(failure, FIELDS, "Изменения не сохранены");
+      if (message !== null) void tell("Не сохранено", actionErrorMessage(codeOf(failure), message));
+      if (codeOf(failure) === "STALE_VERSION") void takeOver();
+    },
+    fields: FIELDS,
+  });
+
+  // An error belongs to the text that was refused: editing the field takes it away.
+  const untouched = useRule(form, (typed) => FIELDS.filter((name) => typed[name] === sent[name]).join());
+  const errors = Object.fromEntries(
+    Object.entries(save.fields).filter(([name]) => untouched.split(",").includes(name)),
+  );
+  return { form, save, errors, disputed, leave };
+}

@@ -1,0 +1,1 @@
+export { NewEquipmentScreen as default } from "@/equipment/NewEquipmentScreen";

@@ -1,0 +1,1 @@
+export { EditRequestScreen as default } from "@/requests/edit/EditRequestScreen";
