@@ -2,6 +2,8 @@
 // biome-ignore-all assist/source/organizeImports: two branches that each add a line shall not meet in the sorting
 export { additions } from "./parts/additions";
 export { companies } from "./parts/companies";
+export { catalogDedup } from "./parts/catalogDedup";
+export { requestForms } from "./parts/requestForms";
 export { clients } from "./parts/clients";
 export { customerLinks } from "./parts/customerLinks";
 export { equipment } from "./parts/equipment";

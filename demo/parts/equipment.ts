@@ -1,21 +1,28 @@
-import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { randomUUID } from "node:crypto";
+import type { Context } from "hono";
+import {
+  createEquipmentSchema,
+  type Equipment,
+  updateEquipmentSchema,
+} from "@/model/equipment/equipmentBodies";
 import type { EQUIPMENT_KINDS } from "@/model/equipment/equipmentKinds";
-import { notFound } from "../http";
+import { AppError } from "@/model/server/errors";
+import { bodyOf, type Env, notFound } from "../http";
 import { part } from "../part";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
+import type { CompanyKey } from "./companies";
+import { assertMay } from "./requestRules";
 import type { Site } from "./sites";
 import type { Person } from "./users";
 
-export interface Machine {
-  id: string;
-  inventoryNumber: string;
-  kind: string;
-  manufacturer: string;
-  model: string;
-  year: number;
-  engineHours: number;
-  site: Site;
+const MACHINE = "/equipment/:id{[0-9a-f-]+}";
+
+/** A machine as the server keeps it. */
+export interface Machine extends Equipment {
+  company: CompanyKey;
+  /** Where the sample requests find it. */
+  site: Site | null;
 }
 
 type Row = [
@@ -48,47 +55,83 @@ const ROWS: Row[] = [
   ["БЛ-301", "Бульдозер", "Тайгар", "Т-25Б", 2020, 8760, "Белый Лог, южный борт"],
 ];
 
-const sample = ({ sites }: World): Machine[] =>
-  ROWS.map(([inventoryNumber, kind, manufacturer, model, year, engineHours, siteName], index) => ({
-    id: sampleId("machine", index + 1),
-    inventoryNumber,
-    kind,
-    manufacturer,
-    model,
-    year,
-    engineHours,
-    site: sites.find(({ name }) => name === siteName)!,
-  }));
+type Given = Pick<Equipment, "id" | "kind" | "manufacturer" | "model" | "engineHours"> & Partial<Equipment>;
 
-export const equipment = part(sample, (routes, world) => {
-  const machinesOf = ({ company }: Person) => world.equipment.filter(({ site }) => site.company === company);
-
-  routes.get("/equipment", (c) => {
-    const items = machinesOf(c.var.user).map(shown);
-    return c.json({ items, total: items.length });
-  });
-
-  routes.get("/equipment/:id", (c) => {
-    const machine = machinesOf(c.var.user).find(({ id }) => id === c.req.param("id"));
-    if (!machine) throw notFound("Машина не найдена");
-    return c.json(shown(machine));
-  });
-});
-
-function shown({ site, ...machine }: Machine): Equipment {
+const machineOf = (company: CompanyKey, machine: Given, site: Site | null = null): Machine => {
+  const { inventoryNumber, plateNumber, serialNumber } = machine;
   return {
-    ...machine,
-    inventoryNumberIsFallback: false,
-    isActive: true,
+    year: null,
     plateNumber: null,
     serialNumber: null,
-    serviceIntervalHours: 500,
-    lastServiceHours: machine.engineHours - 430,
+    serviceIntervalHours: null,
+    lastServiceHours: null,
     warrantyUntil: null,
     commissionedAt: null,
-    clientId: site.client?.id ?? null,
+    clientId: null,
     branchName: null,
     downtimeCostPerDay: null,
     permitCategory: null,
+    isActive: true,
+    ...machine,
+    inventoryNumber: inventoryNumber || plateNumber || serialNumber || "",
+    inventoryNumberIsFallback: !inventoryNumber,
+    company,
+    site,
   };
-}
+};
+
+const sample = ({ sites }: World): Machine[] =>
+  ROWS.map(([inventoryNumber, kind, manufacturer, model, year, engineHours, siteName], index) => {
+    const site = sites.find(({ name }) => name === siteName)!;
+    const machine = { id: sampleId("machine", index + 1), kind, manufacturer, model, year, engineHours };
+    const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
+    const clientId = site.client?.id ?? null;
+    return machineOf(site.company, { ...machine, ...service, inventoryNumber, clientId }, site);
+  });
+
+export const equipment = part(sample, (routes, world) => {
+  const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => machine;
+  const machinesOf = ({ company }: Person) =>
+    world.equipment.filter((machine) => machine.company === company);
+  const named = (c: Context<Env>) => {
+    const machine = machinesOf(c.var.user).find(({ id }) => id === c.req.param("id"));
+    if (!machine) throw notFound("Машина не найдена");
+    return machine;
+  };
+  const assertOwnNumber = (user: Person, id: string | null, number?: string | null) => {
+    if (number && machinesOf(user).some((other) => other.id !== id && other.inventoryNumber === number))
+      throw new AppError("DUPLICATE", "Инвентарный номер занят");
+  };
+
+  routes.get("/equipment", (c) => {
+    const clientId = c.req.query("clientId");
+    const items = machinesOf(c.var.user).filter((machine) => !clientId || machine.clientId === clientId);
+    return c.json({ items: items.map(shown), total: items.length });
+  });
+
+  routes.get(MACHINE, (c) => c.json(shown(named(c))));
+
+  routes.post("/equipment", async (c) => {
+    const body = await bodyOf(c, createEquipmentSchema);
+    assertMay(c.var.user, "catalog:write");
+    assertOwnNumber(c.var.user, null, body.inventoryNumber);
+    const machine = machineOf(c.var.user.company, { ...body, id: randomUUID() } as Given);
+    world.equipment.push(machine);
+    return c.json(shown(machine), 201);
+  });
+
+  routes.patch(MACHINE, async (c) => {
+    const body = await bodyOf(c, updateEquipmentSchema);
+    assertMay(c.var.user, "catalog:write");
+    const machine = named(c);
+    assertOwnNumber(c.var.user, machine.id, body.inventoryNumber);
+    const { company, site, ...known } = machine;
+    Object.assign(machine, machineOf(company, { ...known, ...body } as Given, site));
+    return c.json(shown(machine));
+  });
+
+  routes.post(`${MACHINE}/photos`, (c) => {
+    named(c);
+    return c.body(null, 204);
+  });
+});

@@ -6,8 +6,10 @@ import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { newAddition } from "./additionRecord";
 import { COMPANIES, type CompanyKey } from "./companies";
+import type { Machine } from "./equipment";
 import { factoryRequests } from "./factoryRequests";
 import { REQUESTS, type SampleRequest } from "./requestSample";
+import type { Site } from "./sites";
 import type { Person } from "./users";
 
 /** A request as the server keeps it: without what depends on who looks and when. */
@@ -21,7 +23,10 @@ const REPORT = "Заменил изношенный узел, проверил �
 
 export function sampleRequests(world: World): RequestRecord[] {
   const now = Date.now();
-  return [...REQUESTS, ...factoryRequests()].map((sample, index) => recordOf(sample, index + 1, world, now));
+  return [...REQUESTS, ...factoryRequests()].map((sample, index) => {
+    const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
+    return requestRecord({ ...sample, machine, site: machine.site! }, index + 1, world, now);
+  });
 }
 
 export function newPhoto(
@@ -65,10 +70,19 @@ const AGREEMENT = {
   laborRate: null,
 };
 
-function recordOf(sample: SampleRequest, number: number, world: World, now: number): RequestRecord {
+interface NewRequest extends Omit<SampleRequest, "machine"> {
+  machine: Machine;
+  site: Site;
+}
+
+export function requestRecord(
+  sample: NewRequest,
+  number: number,
+  world: World,
+  now = Date.now(),
+): RequestRecord {
   const { title, description, type, priority = "NORMAL", status, due, age, workTypes = [] } = sample;
-  const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
-  const { site } = machine;
+  const { machine, site } = sample;
   const { company, client } = site;
   const id = sampleId("request", number);
   const staff = world.users.filter((user) => user.company === company);
@@ -108,10 +122,10 @@ function recordOf(sample: SampleRequest, number: number, world: World, now: numb
       manufacturer: machine.manufacturer,
       model: machine.model,
       kind: machine.kind,
-      year: machine.year,
+      year: machine.year ?? null,
       engineHours: machine.engineHours,
-      serviceIntervalHours: 500,
-      lastServiceHours: machine.engineHours - 430,
+      serviceIntervalHours: machine.serviceIntervalHours ?? null,
+      lastServiceHours: machine.lastServiceHours ?? null,
     },
     site: { id: site.id, name: site.name, address: site.address, pass: site.pass },
     passIssuedAt: null,
@@ -120,7 +134,13 @@ function recordOf(sample: SampleRequest, number: number, world: World, now: numb
     customerRating: null,
     repeatOf: null,
     workTypes: world.workTypes.filter(({ name }) => workTypes.includes(name)),
-    client,
+    client: client && {
+      id: client.id,
+      name: client.name,
+      contactName: client.contactName,
+      phone: client.phone,
+      address: client.address,
+    },
     createdBy: userRef(author),
     assignedTo: engineer ? { ...colleague(engineer), isActive: true } : null,
     assignedAt: reached(1),

@@ -1,8 +1,12 @@
+import { randomUUID } from "node:crypto";
+import { createSiteSchema, type Site as SiteAnswer } from "@/model/company/siteBodies";
+import { bodyOf } from "../http";
 import { part } from "../part";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
-import type { Client } from "./clients";
+import type { ClientRecord } from "./clients";
 import type { CompanyKey } from "./companies";
+import { assertMay } from "./requestRules";
 
 export interface Site {
   id: string;
@@ -12,7 +16,7 @@ export interface Site {
   contactName: string | null;
   contactPhone: string | null;
   /** Whose machines work here, where the company serves clients. */
-  client: Client | null;
+  client: ClientRecord | null;
   pass: { leadDays: number; contact: string | null } | null;
 }
 
@@ -54,4 +58,41 @@ function sample({ clients }: World): Site[] {
   ];
 }
 
-export const sites = part(sample);
+export const sites = part(sample, (routes, world) => {
+  routes.get("/sites", (c) => {
+    const clientId = c.req.query("clientId");
+    const found = world.sites.filter(
+      ({ company, client }) => company === c.var.user.company && (!clientId || client?.id === clientId),
+    );
+    return c.json(found.map(shown));
+  });
+
+  routes.post("/sites", async (c) => {
+    const { clientId, name, ...body } = await bodyOf(c, createSiteSchema);
+    assertMay(c.var.user, "catalog:write");
+    const site: Site = {
+      id: randomUUID(),
+      company: c.var.user.company,
+      name,
+      address: body.address ?? null,
+      contactName: body.contactName ?? null,
+      contactPhone: body.contactPhone ?? null,
+      client: world.clients.find(({ id }) => id === clientId) ?? null,
+      pass: null,
+    };
+    world.sites.push(site);
+    return c.json(shown(site), 201);
+  });
+});
+
+function shown({ client, pass, company: _, ...site }: Site): SiteAnswer {
+  return {
+    ...site,
+    clientId: client?.id ?? null,
+    requiredPermits: [],
+    passRequired: pass !== null,
+    passLeadDays: pass?.leadDays ?? 0,
+    passContact: pass?.contact ?? null,
+    isActive: true,
+  };
+}

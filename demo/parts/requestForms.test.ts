@@ -1,0 +1,43 @@
+import { expect, test } from "vitest";
+import { requestDetailSchema } from "@/model/requests/requestDetail";
+import { fits, freshDemo } from "../freshDemo";
+
+const demo = freshDemo();
+
+test("a new client, site and machine make a request, which then moves elsewhere", async () => {
+  const call = await demo.signIn("dispatcher@service.example.com");
+  const inn = "7707083893";
+  const client = await call("/clients", {
+    body: { kind: "LEGAL", name: "ООО «Грунт»", inn, bankName: null },
+  });
+  expect((await call("/catalog-dedup/check", { body: { kind: "clients", inn } })).content).toHaveLength(1);
+  const clientId = client.content.id;
+  const site = await call("/sites", { body: { name: "Карьер-7", address: "Тверь", clientId } });
+  const machine = { manufacturer: "Горан", model: "ЭГ-500", kind: "Экскаватор", clientId, plateNumber: "А1" };
+  const { content: equipment } = await call("/equipment", { body: machine });
+  expect((await call(`/equipment?clientId=${clientId}`)).content.items).toEqual([equipment]);
+
+  const body = {
+    title: "Не заводится",
+    description: "Стартер щёлкает",
+    type: "REPAIR",
+    equipmentId: equipment.id,
+    siteId: site.content.id,
+  };
+  const created = fits(requestDetailSchema, (await call("/requests", { body })).content);
+  expect(created).toMatchObject({ status: "DRAFT", client: { id: clientId }, site: { name: "Карьер-7" } });
+
+  const path = `/requests/${created.id}`;
+  const photo = new FormData();
+  photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+  await call(`${path}/problem-photos`, { body: photo });
+  const change = (ifMatch: string) =>
+    call(path, { method: "PATCH", body: { title: "Заводится" }, headers: { "If-Match": ifMatch } });
+  expect((await change(created.updatedAt)).code).toBe("STALE_VERSION");
+  const { content: fresh } = await call(path);
+  expect(fits(requestDetailSchema, (await change(fresh.updatedAt)).content)).toMatchObject({
+    title: "Заводится",
+    photos: [{ kind: "PROBLEM" }],
+    site: { name: "Карьер-7" },
+  });
+});
