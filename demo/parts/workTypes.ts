@@ -37,4 +37,8 @@ const sample = (): RequestWorkType[] => [
   },
 ];
 
-export const workTypes = part(sample);
+export const workTypes = part(sample, (routes, world) => {
+  routes.get("/work-types", (c) =>
+    c.json(world.workTypes.map(({ version: _, ...work }) => ({ ...work, models: [], isActive: true }))),
+  );
+});

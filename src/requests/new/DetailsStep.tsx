@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { Text } from "react-native";
-import type { WorkType } from "@/estimates/workTypes";
 import { FleetCalendarWarning } from "@/fleet/FleetCalendarWarning";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { LIMITS } from "@/model/server/limits";
+import type { WorkType } from "@/model/templates/templates";
 import { templateRequestText } from "@/model/templates/workTypes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { activeWorkTypes, type WorkType } from "@/estimates/workTypes";
+import { activeWorkTypes } from "@/estimates/workTypes";
+import type { WorkType } from "@/model/templates/templates";
 import { templatesForMachine } from "@/model/templates/workTypes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";

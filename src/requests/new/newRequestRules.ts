@@ -1,6 +1,5 @@
 import { typedEngineHours } from "@/equipment/typedEngineHours";
 import { suggestRequestType } from "@/equipment/warranty";
-import type { WorkType } from "@/estimates/workTypes";
 import { abilitiesOf, can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { Client } from "@/model/company/clientBodies";
@@ -8,6 +7,7 @@ import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import type { CreateRequestInput } from "@/model/requests/requestBodies";
 import type { RequestType } from "@/model/requests/requestCodes";
+import type { WorkType } from "@/model/templates/templates";
 import { missingPartsText, splitTemplateParts } from "@/model/templates/workTypes";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
