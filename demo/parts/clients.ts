@@ -40,7 +40,7 @@ const sample = (): ClientRecord[] => [
   clientOf("service", {
     id: sampleId("client", 1),
     name: "ООО «Нерудпром Север»",
-    inn: "6900000017",
+    inn: "6900000011",
     contactName: "Панин Юрий Борисович",
     phone: "+7 900 555-02-01",
     address: "Тверь, Промышленный проезд, 4",

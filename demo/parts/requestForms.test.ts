@@ -6,7 +6,7 @@ const demo = freshDemo();
 
 test("a new client, site and machine make a request, which then moves elsewhere", async () => {
   const call = await demo.signIn("dispatcher@service.example.com");
-  const inn = "7707083893";
+  const inn = "6900000029";
   const client = await call("/clients", {
     body: { kind: "LEGAL", name: "ООО «Грунт»", inn, bankName: null },
   });

@@ -1,0 +1,99 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, signIn, test } from "./road";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+async function addPhoto(page: Page) {
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, "Из галереи");
+  await (await chooser).setFiles("assets/icon.png");
+}
+
+/** Picks a client's machine and site, and leads to the last step. */
+async function toDetails(page: Page, client: string, machine: string, site: string) {
+  await press(page, "+ Новая заявка");
+  for (const row of [client, machine, site]) await page.getByRole("button", { name: row }).click();
+  await press(page, "Дальше");
+}
+
+test("a call becomes a request with a new client, machine and site and two photos, one of them sent again", async ({
+  page,
+}) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, "+ Новая заявка");
+  await press(page, "Новый клиент");
+  await page.getByRole("radio", { name: "Организация" }).click();
+  await page.getByLabel("Название организации").fill("ООО «Грунт»");
+  await page.getByLabel("Телефон").fill("8 900 555 44 33");
+  await page.getByLabel("КПП").fill("690001001");
+  // First the number of a client who has a card already.
+  await page.getByLabel("ИНН").fill("6900000011");
+  await press(page, "Сохранить клиента");
+  await expect(page.getByLabel("Возможные дубли")).toContainText("ООО «Нерудпром Север»");
+  await page.getByLabel("ИНН").fill("6900000029");
+  await press(page, "Сохранить клиента");
+
+  await expect(page.getByText("Шаг 2 из 3")).toBeVisible();
+  await press(page, "Новая техника");
+  await page.getByLabel("Марка").fill("джисиби");
+  await page.getByLabel("Модель").click();
+  await expect(page.getByLabel("Марка")).toHaveValue("JCB");
+  await page.getByLabel("Модель").fill("3c");
+  await press(page, "Подставить 3CX");
+  await expect(page.getByLabel("Тип техники")).toHaveValue("Экскаватор-погрузчик");
+  await page.getByLabel("Госномер").fill("А123ВС 77");
+  await press(page, "Сохранить технику");
+  await press(page, "Новый объект с адресом");
+  await page.getByLabel("Адрес").fill("Тверь, Заводская, 1");
+  await press(page, "Сохранить объект");
+  await press(page, "Дальше");
+
+  await page.getByLabel("Опишите неисправность или работы").fill("Не заводится\nСтартер щёлкает");
+  await expect(page.getByLabel("Телефон для связи")).toHaveValue("+7 900 555-44-33");
+  await page.getByLabel("Моточасы со слов заказчика").fill("12 340");
+  await addPhoto(page);
+  await addPhoto(page);
+  await demo.fault({ path: "/requests/*/problem-photos", status: 503 });
+  // The server makes the request, and its answer is lost: the second press must not make another one.
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  await press(page, "Создать заявку");
+
+  await expect(page.getByText("Фото, которые ещё не загружены: 1.")).toBeVisible();
+  await press(page, "Повторить загрузку");
+  await expect(page.getByRole("button", { name: "Фото неисправности — открыть" })).toHaveCount(2);
+  await expect(page.getByText("ООО «Грунт»").first()).toBeVisible();
+  const made = (await demo.log()).map(({ what }) => what).filter((what) => what === "POST /requests");
+  expect(made).toHaveLength(1);
+});
+
+test("date and site change here while a colleague changes the text: both stay", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await toDetails(page, "Нерудпром", "ЭГ-380", "Сосновый");
+  await page.getByLabel("Опишите неисправность или работы").fill("Стучит мост");
+  await press(page, "Создать заявку");
+  await press(page, "Изменить заявку");
+  await page.getByLabel("Плановый срок").fill("15.04.2030 10:00");
+
+  const other = await browser.newContext({ baseURL });
+  const colleague = await other.newPage();
+  await signIn(colleague, "admin@service.example.com");
+  await colleague.goto(new URL(page.url()).pathname);
+  await colleague.getByLabel("Подробное описание").fill("Стучит передний мост");
+  await press(colleague, "Сохранить");
+  await expect(colleague.getByText("Сохранено")).toBeVisible();
+  await other.close();
+
+  await press(page, "Сохранить");
+  await expect(page.getByRole("alertdialog")).toContainText("Заявку изменил диспетчер");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  await expect(page.getByLabel("Подробное описание")).toHaveValue("Стучит передний мост");
+  await expect(page.getByLabel("Плановый срок")).toHaveValue("15.04.2030 10:00");
+  await press(page, "Сохранить");
+  await expect(page.getByRole("alertdialog")).toContainText("Сохранено");
+});
