@@ -12,7 +12,7 @@ async function addPhoto(page: Page) {
 /** Picks a client's machine and site, and leads to the last step. */
 async function toDetails(page: Page, client: string, machine: string, site: string) {
   await press(page, "+ Новая заявка");
-  for (const row of [client, machine, site]) await page.getByRole("button", { name: row }).click();
+  for (const row of [client, machine, site]) await page.getByRole("radio", { name: row }).click();
   await press(page, "Дальше");
 }
 
@@ -62,7 +62,7 @@ test("a call becomes a request with a new client, machine and site and two photo
 
   await expect(page.getByText("Фото, которые ещё не загружены: 1.")).toBeVisible();
   await press(page, "Повторить загрузку");
-  await expect(page.getByRole("button", { name: "Фото неисправности — открыть" })).toHaveCount(2);
+  await expect(page.getByRole("button", { name: "Фото неисправности, 2 из 2" })).toBeVisible();
   await expect(page.getByText("ООО «Грунт»").first()).toBeVisible();
   const made = (await demo.log()).map(({ what }) => what).filter((what) => what === "POST /requests");
   expect(made).toHaveLength(1);
