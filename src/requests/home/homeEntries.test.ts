@@ -5,7 +5,12 @@ import { homeEntries } from "./homeEntries";
 const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
 
 test.each<[string, Partial<SessionUser>, string[], string[]]>([
-  ["a dispatcher", {}, ["figures", "unseen", "+ Новая заявка", "Подборки заявок"], ["demoNote", "demoCompanyNote"]],
+  [
+    "a dispatcher",
+    {},
+    ["figures", "unseen", "+ Новая заявка", "Подборки заявок"],
+    ["demoNote", "demoCompanyNote"],
+  ],
   [
     "an engineer of a demo company",
     { role: "ENGINEER", companyIsDemo: true },

@@ -14,6 +14,7 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
+import type { RepeatAction } from "../intakes/repeatActions";
 import { ClientStep } from "./ClientStep";
 import { DetailsStep } from "./DetailsStep";
 import { MachineStep } from "./MachineStep";
@@ -40,8 +41,8 @@ interface Props {
 /** The client, the machine and its site, then what happened. Everything stays while the user goes back and forth. */
 export function Wizard({ prefill, viewer }: Props) {
   const { colors, text } = useTheme();
-  const openRequest = useOpenRequest();
   const [draft, setDraft] = useState(prefill.draft);
+  const openRequest = useOpenRequest(draft.repeatAction);
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [key] = useState(newIdempotencyKey);
   const [created, setCreated] = useState<Created | null>(null);
@@ -93,11 +94,12 @@ export function Wizard({ prefill, viewer }: Props) {
 }
 
 /** Gives way to the created request, unless the user has gone on to something else. */
-function useOpenRequest() {
+function useOpenRequest(repeatAction: RepeatAction | null) {
   const navigation = useNavigation();
   const leave = useLeave();
-  return ({ id }: Pick<RequestDetail, "id">) => {
-    if (navigation.isFocused()) router.replace(`/request/${id}`);
+  return ({ id, availableTransitions }: RequestDetail) => {
+    const isForAssigning = repeatAction === "DIAGNOSE" && availableTransitions.includes("ASSIGN");
+    if (navigation.isFocused()) router.replace(isForAssigning ? `/request/${id}/assign` : `/request/${id}`);
     else leave();
   };
 }
