@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { ScrollView, StyleSheet, Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
 import { useActionQueue } from "@/sync/actionProvider";
@@ -8,8 +8,9 @@ import { useUnsentCount } from "@/sync/useQueue";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
-import { spacing, THEME_OPTIONS, useTheme } from "@/ui/theme";
+import { THEME_OPTIONS, useTheme } from "@/ui/theme";
 import { SessionsSection } from "./SessionsSection";
 
 const themes = THEME_OPTIONS.map((option) =>
@@ -21,7 +22,7 @@ export function ProfileScreen() {
   const { user } = useSession();
   if (!user) return null;
   return (
-    <ScrollView contentContainerStyle={styles.screen}>
+    <Screen contentContainerStyle={styles.screen}>
       <Section title="Пользователь">
         <Text style={text.heading}>{user.fullName}</Text>
         <Text style={text.body}>{ROLE_LABELS[user.role]}</Text>
@@ -31,7 +32,7 @@ export function ProfileScreen() {
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />
       <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
       <SignOutButton userId={user.id} />
-    </ScrollView>
+    </Screen>
   );
 }
 
@@ -61,4 +62,4 @@ function SignOutButton({ userId }: { userId: string }) {
   );
 }
 
-const styles = StyleSheet.create({ screen: { padding: spacing.lg, paddingTop: 0 } });
+const styles = StyleSheet.create({ screen: { paddingTop: 0 } });

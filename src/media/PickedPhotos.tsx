@@ -1,6 +1,7 @@
 import { useEffect, useRef } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -50,26 +51,22 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
         </>
       )}
       {photos.length < limit && (
-        <View style={styles.row}>
-          <View style={styles.button}>
-            <PrimaryButton
-              secondary
-              title="Снять"
-              busy={add.busy}
-              testID={`${testID}-camera`}
-              onPress={() => add.run(takePhoto)}
-            />
-          </View>
-          <View style={styles.button}>
-            <PrimaryButton
-              secondary
-              title="Из галереи"
-              busy={add.busy}
-              testID={`${testID}-library`}
-              onPress={() => add.run(pickFromLibrary)}
-            />
-          </View>
-        </View>
+        <SideBySide>
+          <PrimaryButton
+            secondary
+            title="Снять"
+            busy={add.busy}
+            testID={`${testID}-camera`}
+            onPress={() => add.run(takePhoto)}
+          />
+          <PrimaryButton
+            secondary
+            title="Из галереи"
+            busy={add.busy}
+            testID={`${testID}-library`}
+            onPress={() => add.run(pickFromLibrary)}
+          />
+        </SideBySide>
       )}
     </View>
   );
@@ -78,6 +75,5 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
 const styles = StyleSheet.create({
   block: { gap: spacing.sm, marginTop: spacing.lg },
   row: { flexDirection: "row", gap: spacing.sm },
-  button: { flex: 1 },
   thumb: { width: 88, height: 66, borderRadius: radius.md },
 });

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { List } from "@/ui/List";
+import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { archivedRequests } from "./queries";
@@ -9,16 +10,10 @@ import { RequestCard } from "./RequestCard";
 
 /** The latest closed and cancelled requests. */
 export function ArchiveScreen() {
-  const { colors, text } = useTheme();
+  const { text } = useTheme();
   const now = useMinute();
   const archive = useQuery(archivedRequests());
-  if (archive.isLoading) {
-    return (
-      <View style={styles.wait}>
-        <ActivityIndicator color={colors.blaze} />
-      </View>
-    );
-  }
+  if (archive.isLoading) return <Spinner />;
   return (
     <List
       data={archive.data?.items ?? []}
@@ -38,14 +33,12 @@ export function ArchiveScreen() {
         </Text>
       }
       contentContainerStyle={styles.list}
-      refreshing={archive.isRefetching}
-      onRefresh={archive.refetch}
+      refresh={[archive]}
     />
   );
 }
 
 const styles = StyleSheet.create({
-  wait: { flex: 1, justifyContent: "center" },
   list: { padding: spacing.lg, gap: spacing.md },
   empty: { marginTop: spacing.xxl, textAlign: "center" },
 });

@@ -162,5 +162,5 @@ const styles = StyleSheet.create({
   underlined: { textDecorationLine: "underline" },
   dimmed: { opacity: 0.5 },
   demo: { marginTop: spacing.xl, textAlign: "center" },
-  demoLinks: { flexDirection: "row", justifyContent: "center", gap: spacing.lg },
+  demoLinks: { flexDirection: "row", flexWrap: "wrap", justifyContent: "center", columnGap: spacing.lg },
 });

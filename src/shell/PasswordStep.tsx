@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Tap } from "@/ui/Tap";
@@ -13,6 +13,7 @@ interface Props {
 export function PasswordStep({ form, onSubmit }: Props) {
   const { colors, text } = useTheme();
   const [shown, setShown] = useState(false);
+  const { fontScale } = useWindowDimensions();
   return (
     <>
       <FormField
@@ -37,7 +38,7 @@ export function PasswordStep({ form, onSubmit }: Props) {
           autoComplete="current-password"
           returnKeyType="go"
           testID="login-password"
-          style={styles.password}
+          style={{ paddingRight: TOGGLE_WIDTH * fontScale }}
           onSubmitEditing={onSubmit}
         />
         <Tap
@@ -57,12 +58,11 @@ export function PasswordStep({ form, onSubmit }: Props) {
 const TOGGLE_WIDTH = 88;
 
 const styles = StyleSheet.create({
-  password: { paddingRight: TOGGLE_WIDTH },
   toggle: {
     position: "absolute",
     right: 0,
     bottom: 0,
-    width: TOGGLE_WIDTH,
+    minWidth: TOGGLE_WIDTH,
     height: TAP_SIZE,
     alignItems: "center",
     justifyContent: "center",

@@ -1,6 +1,7 @@
 import { Redirect } from "expo-router";
 import { Tabs } from "expo-router/js-tabs";
 import type { ComponentProps } from "react";
+import { useWindowDimensions } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
 import type { SessionUser } from "@/model/account/sessionUser";
@@ -34,16 +35,21 @@ const TABS: Tab[] = [
 ];
 
 const BAR_HEIGHT = 62;
+const LABEL_SIZE = 9.5;
+/** Beyond this the labels of neighbouring tabs would meet. */
+const LARGEST_LABEL = 1.6;
 
 export function TabsLayout() {
   const { user, ready } = useSession();
   const { colors } = useTheme();
-  const { bottom } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
+  const labelScale = Math.min(useWindowDimensions().fontScale, LARGEST_LABEL);
   const keyboard = useKeyboardHeight();
   if (ready && !user) return <Redirect href="/login" />;
   if (user?.mustChangePassword) return <Redirect href="/change-password" />;
 
-  const barHeight = BAR_HEIGHT + bottom;
+  const barHeight = BAR_HEIGHT + bottom + (labelScale - 1) * LABEL_SIZE * 1.3;
+  const sceneStyle = { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) };
   return (
     <Tabs
       screenOptions={{
@@ -58,9 +64,10 @@ export function TabsLayout() {
         tabBarIconStyle: { height: 22 },
         tabBarActiveTintColor: colors.blazeText,
         tabBarInactiveTintColor: colors.smoke,
+        tabBarAllowFontScaling: false,
         tabBarLabelStyle: {
           fontFamily: FONT.monoMedium,
-          fontSize: 9.5,
+          fontSize: LABEL_SIZE * labelScale,
           letterSpacing: 0.8,
           textTransform: "uppercase",
         },
@@ -74,7 +81,6 @@ export function TabsLayout() {
           letterSpacing: 0.3,
           textTransform: "uppercase",
         },
-        sceneStyle: { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) },
       }}
     >
       {TABS.map(({ name, title, icon, testID, bare, when }) => (
@@ -84,6 +90,7 @@ export function TabsLayout() {
           options={{
             title,
             headerShown: !bare,
+            sceneStyle: bare ? { ...sceneStyle, paddingTop: top } : sceneStyle,
             href: user && when && !when(user) ? null : undefined,
             tabBarButtonTestID: testID,
             tabBarIcon: ({ color }) => <TabIcon name={icon} color={String(color)} />,

@@ -8,6 +8,7 @@ import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
+import { useTabsBelow } from "./useTabsBelow";
 
 export function ThemedStack() {
   const { colors, scheme } = useTheme();
@@ -18,7 +19,7 @@ export function ThemedStack() {
         // A covered screen keeps its state, but its polls and effects rest.
         activityEnabled={1}
         screenLayout={({ route, children }) =>
-          route.name === "(tabs)" ? children : <Frame>{children}</Frame>
+          route.name === "(tabs)" ? children : <Frame isBare={BARE.includes(route.name)}>{children}</Frame>
         }
         screenOptions={{
           headerStyle: { backgroundColor: colors.steel },
@@ -46,16 +47,16 @@ export function ThemedStack() {
   );
 }
 
-/** Keeps a screen's content above the system's bar and the keyboard. */
-function Frame({ children }: { children: ReactNode }) {
+const BARE = STACK_SCREENS.filter(({ as }) => as === "bare").map(({ name }) => name);
+
+/** Keeps a screen's content clear of the system's bars and the keyboard. */
+function Frame({ isBare, children }: { isBare: boolean; children: ReactNode }) {
   const { colors } = useTheme();
-  const { bottom } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
-  return (
-    <View style={[styles.frame, { backgroundColor: colors.void, paddingBottom: Math.max(bottom, keyboard) }]}>
-      {children}
-    </View>
-  );
+  useTabsBelow(!isBare);
+  const clear = { paddingTop: isBare ? top : 0, paddingBottom: Math.max(bottom, keyboard) };
+  return <View style={[styles.frame, { backgroundColor: colors.void }, clear]}>{children}</View>;
 }
 
 const styles = StyleSheet.create({ frame: { flex: 1 } });

@@ -10,6 +10,7 @@ interface StackScreen {
 
 /** Every screen above the tabs. A row joins with its route file. */
 export const STACK_SCREENS: StackScreen[] = [
+  { name: "index", as: "bare" },
   { name: "(tabs)", as: "bare" },
   { name: "login", as: "bare" },
   { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true },
@@ -19,6 +20,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/[id]/index", title: "Заявка", as: "page" },
   { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },
   { name: "request/[id]/edit", title: "Изменить заявку", as: "modal" },
+  { name: "+not-found", title: "Страница не найдена", as: "page" },
   { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
   { name: "client/new", title: "Новый клиент", as: "modal" },
   { name: "equipment/new", title: "Новая техника", as: "modal" },

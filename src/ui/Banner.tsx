@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
+import { endLists } from "./Entry";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -29,7 +30,7 @@ export function Banner({ title, body, tone, tinted, action, onPress, children, t
         {title}
       </Text>
       <Text style={tinted ? text.body : text.caption}>{body}</Text>
-      {children}
+      {endLists(children)}
       {action && (
         <Pressable
           role="button"

@@ -1,4 +1,10 @@
 import { FlatList, type FlatListProps } from "react-native";
+import { type Refreshable, usePull } from "./usePull";
+
+interface Props<T> extends Omit<FlatListProps<T>, "refreshing" | "onRefresh"> {
+  /** Read again when the list is pulled down. */
+  refresh: readonly Refreshable[];
+}
 
 /**
  * A long list, drawn a few rows at a time and only near the screen. Scrolling stays smooth on a cheap phone as long as
@@ -11,7 +17,8 @@ import { FlatList, type FlatListProps } from "react-native";
  * - It has as few elements as its look allows, and no effects.
  * - It checks no records, and measures nothing.
  */
-export function List<T>(props: FlatListProps<T>) {
+export function List<T>({ refresh, ...props }: Props<T>) {
+  const pull = usePull(refresh);
   // One row at a time would call every mounted row again for each new one.
-  return <FlatList initialNumToRender={5} maxToRenderPerBatch={3} windowSize={7} {...props} />;
+  return <FlatList initialNumToRender={5} maxToRenderPerBatch={3} windowSize={7} {...pull} {...props} />;
 }

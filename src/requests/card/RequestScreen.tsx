@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { Redirect, router, useLocalSearchParams } from "expo-router";
-import { ActivityIndicator, RefreshControl, ScrollView, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
 import { useSession } from "@/core/session";
 import type { SessionUser } from "@/model/account/sessionUser";
@@ -9,8 +9,11 @@ import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { requestOpenError, requestPath } from "@/shell/requestLinks";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { Lines } from "@/ui/Lines";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import type { Refreshable } from "@/ui/usePull";
 import { requestDetail } from "../queries";
 import { ActionBar } from "../steps/ActionBar";
 import { useOwnSteps } from "../steps/ownItems";
@@ -36,17 +39,9 @@ export function RequestScreen() {
     const next = requestPath(id) + (approval === "REVISION" ? "?approval=REVISION" : "");
     return <Redirect href={{ pathname: "/login", params: { next } }} />;
   }
-  if (!ready || detail.isLoading) return <Wait />;
+  if (!ready || detail.isLoading) return <Spinner />;
   if (!user || !detail.data) return <NotOpened error={detail.error} retry={reload} />;
-  return (
-    <Card
-      record={detail.data}
-      user={user}
-      approval={approval}
-      refreshing={detail.isRefetching}
-      refresh={reload}
-    />
-  );
+  return <Card record={detail.data} user={user} approval={approval} source={detail} />;
 }
 
 interface CardProps {
@@ -54,22 +49,18 @@ interface CardProps {
   user: SessionUser;
   /** The section that a link has asked for. */
   approval?: string;
-  refreshing: boolean;
-  refresh(): void;
+  /** Where the record comes from. */
+  source: Refreshable;
 }
 
-function Card({ record, user, approval, refreshing, refresh }: CardProps) {
+function Card({ record, user, approval, source }: CardProps) {
   const steps = useOwnSteps(record.id);
   const sidePhotos = useQueuedPhotos(record.id, ARRIVAL_SIDES);
   const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
   const { scroll, onAnchorLayout } = useScrollToAnchor();
   return (
     <View style={styles.screen}>
-      <ScrollView
-        ref={scroll}
-        contentContainerStyle={styles.content}
-        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={refresh} />}
-      >
+      <Screen ref={scroll} refresh={[source]}>
         {cardSections(view).map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
           return (
@@ -78,17 +69,8 @@ function Card({ record, user, approval, refreshing, refresh }: CardProps) {
             </View>
           );
         })}
-      </ScrollView>
+      </Screen>
       <ActionBar request={view.request} completeBlocked={view.completeBlocked} />
-    </View>
-  );
-}
-
-function Wait() {
-  const { colors } = useTheme();
-  return (
-    <View style={styles.message}>
-      <ActivityIndicator size="large" color={colors.blaze} />
     </View>
   );
 }
@@ -120,7 +102,6 @@ function NotOpened({ error, retry }: { error: Error | null; retry(): void }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  content: { padding: spacing.lg, paddingBottom: spacing.xxl },
   message: { flex: 1, alignItems: "center", justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
   centred: { textAlign: "center" },
   ways: { flexDirection: "row", gap: spacing.xl },

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
+import { SideBySide } from "@/ui/SideBySide";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { activeRequests, recentlyDone } from "../queries";
@@ -19,8 +20,10 @@ export function Figures() {
   const done = useQuery({ ...recentlyDone(), select: ({ items }) => completedThisMonth(items, now) });
   return (
     <View style={styles.figures}>
-      <Kpi value={inWork.data ?? 0} label="В работе" accent={colors.blaze} />
-      <Kpi value={done.data ?? 0} label="Выполнено за месяц" accent={colors.safe} />
+      <SideBySide>
+        <Kpi value={inWork.data ?? 0} label="В работе" accent={colors.blaze} />
+        <Kpi value={done.data ?? 0} label="Выполнено за месяц" accent={colors.safe} />
+      </SideBySide>
     </View>
   );
 }
@@ -43,8 +46,8 @@ function Kpi({ value, label, accent }: KpiProps) {
 }
 
 const styles = StyleSheet.create({
-  figures: { flexDirection: "row", gap: spacing.md, marginTop: spacing.lg },
-  tile: { flex: 1, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
+  figures: { marginTop: spacing.lg },
+  tile: { flexGrow: 1, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
   stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
   value: { fontSize: 34, lineHeight: 38 },
 });

@@ -1,11 +1,11 @@
 import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
 import type { ReactElement, ReactNode } from "react";
-import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { List } from "@/ui/List";
+import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { recentlyDone } from "../queries";
@@ -27,7 +27,6 @@ interface Props {
 }
 
 export function HomeList({ active, rows, filtered = false, empty, unseen, children }: Props) {
-  const { top } = useSafeAreaInsets();
   const queries = useQueryClient();
   const extension = useExtension();
   const { engineer, exchangePublish } = abilitiesOf(useSession().user);
@@ -35,11 +34,9 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
   if (!active.data && !active.isFetched && !filtered) return <Spinner />;
 
   const isOther = active.isPlaceholderData && !empty;
-  const refresh = () => {
-    active.refetch();
-    for (const queryKey of [recentlyDone().queryKey, ["request-saved-views"], ["requests", "preferred"]])
-      queries.refetchQueries({ queryKey, type: "active" });
-  };
+  const besides = [recentlyDone().queryKey, ["request-saved-views"], ["requests", "preferred"]].map(
+    (queryKey) => ({ refetch: () => queries.refetchQueries({ queryKey, type: "active" }) }),
+  );
   return (
     <List
       data={isOther ? [] : rows}
@@ -61,9 +58,8 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
         empty ||
         (isOther || active.isLoading ? <Spinner /> : <Empty failed={active.isError} filtered={filtered} />)
       }
-      contentContainerStyle={[styles.list, { paddingTop: top }]}
-      refreshing={active.isRefetching && !isOther}
-      onRefresh={refresh}
+      contentContainerStyle={styles.list}
+      refresh={[active, ...besides]}
     />
   );
 }
@@ -84,18 +80,8 @@ function Empty({ failed, filtered }: { failed: boolean; filtered: boolean }) {
   return <Text style={[text.secondary, styles.empty]}>{message}</Text>;
 }
 
-function Spinner() {
-  const { colors } = useTheme();
-  return (
-    <View style={styles.spinner}>
-      <ActivityIndicator color={colors.blaze} />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
-  list: { padding: spacing.lg },
+  list: { padding: spacing.lg, paddingTop: 0 },
   heading: { marginTop: spacing.xl },
   empty: { marginTop: spacing.xxl, textAlign: "center" },
-  spinner: { flexGrow: 1, justifyContent: "center", padding: spacing.xxl },
 });

@@ -11,6 +11,7 @@ import { dots } from "@/model/text/texts";
 import { useActionQueue } from "@/sync/actionProvider";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -64,7 +65,7 @@ export function Incoming({ item, busy, onAccept, onOpen }: Props) {
   const { number, title, equipment, site } = item;
   return (
     <View style={[styles.card, { borderColor: colors.blaze, backgroundColor: colors.steel }]}>
-      <Tap role="button" onPress={onOpen} testID={`request-${item.id}`}>
+      <Tap onPress={onOpen} testID={`request-${item.id}`}>
         <View style={[styles.strip, { backgroundColor: colors.blaze }]}>
           <Text style={[text.label, { color: colors.ink }]}>Новая заявка</Text>
         </View>
@@ -77,12 +78,10 @@ export function Incoming({ item, busy, onAccept, onOpen }: Props) {
         </View>
       </Tap>
       <View style={styles.buttons}>
-        <View style={styles.button}>
+        <SideBySide>
           <PrimaryButton title="Принять" busy={busy} onPress={onAccept} />
-        </View>
-        <View style={styles.button}>
           <PrimaryButton secondary title="Подробнее" onPress={onOpen} />
-        </View>
+        </SideBySide>
       </View>
     </View>
   );
@@ -92,12 +91,5 @@ const styles = StyleSheet.create({
   card: { marginTop: spacing.md, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
   strip: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
   body: { gap: spacing.xs, padding: spacing.lg, paddingBottom: 0 },
-  buttons: {
-    flexDirection: "row",
-    flexWrap: "wrap",
-    columnGap: spacing.sm,
-    padding: spacing.lg,
-    paddingTop: 0,
-  },
-  button: { flexGrow: 1, flexBasis: "40%" },
+  buttons: { padding: spacing.lg, paddingTop: 0 },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
 import { useActionQueue, useQueuedActions } from "@/sync/actionProvider";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
@@ -16,19 +16,26 @@ export function QueuedActions({ requestId }: { requestId: string }) {
 }
 
 function QueuedStep({ step }: { step: QueuedAction }) {
-  const { colors } = useTheme();
+  const { colors, text } = useTheme();
   const state = queuedState(step, useQueuedActions(step.requestId));
   const { code, status, error, needsUser, reportConflict } = step;
   const isRefused = status === "failed";
   const tone = isRefused ? "crit" : "warn";
+  const said = `«${QUEUED_LABELS[code]}» — ${state}`;
+  // What sends itself takes one line, so that the work itself stays in sight.
+  if (!isRefused && !needsUser) {
+    return (
+      <Text testID={`queued-${code}`} style={[text.secondary, styles.line, { color: colors.warn }]}>
+        {said}
+      </Text>
+    );
+  }
   return (
     <View
       testID={`queued-${code}`}
       style={[styles.box, { borderColor: colors[tone], backgroundColor: colors.steel }]}
     >
-      <Lines
-        of={[{ text: `«${QUEUED_LABELS[code]}» — ${state}`, tone }, (isRefused || needsUser) && error]}
-      />
+      <Lines of={[{ text: said, tone }, error]} />
       {isRefused && reportConflict && <ReportChoice step={step} serverReport={reportConflict} />}
       {isRefused && <Dismissal step={step} />}
     </View>
@@ -70,6 +77,7 @@ function Dismissal({ step }: { step: QueuedAction }) {
 }
 
 const styles = StyleSheet.create({
+  line: { marginTop: spacing.xs },
   box: {
     gap: spacing.sm,
     marginTop: spacing.lg,

@@ -1,14 +1,16 @@
+import { StyleSheet, Text, View } from "react-native";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { useActionQueue } from "@/sync/actionProvider";
 import { useQueuedPhotos, useUploadQueue } from "@/sync/uploadProvider";
 import { Lines } from "@/ui/Lines";
-import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Section } from "@/ui/Section";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { ActionChip } from "../photos/ActionChip";
 import { useOwnSteps } from "./ownItems";
 import { syncSummary } from "./syncSummary";
 
 /** Sums up what the server has of the engineer's work on the request as it sent it, and what is still on the phone. */
 export function RequestSync({ request }: { request: RequestDetail }) {
+  const { colors, text } = useTheme();
   const uploads = useUploadQueue();
   const actions = useActionQueue();
   const photos = useQueuedPhotos(request.id);
@@ -21,10 +23,31 @@ export function RequestSync({ request }: { request: RequestDetail }) {
     actions.kick();
   };
   return (
-    <Section title="Синхронизация заявки">
-      <Lines of={summary.lines} />
-      {summary.canRetry && <PrimaryButton secondary title="Повторить отправку" onPress={sendAgain} />}
+    <View style={[styles.box, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
+      <View style={styles.texts}>
+        <Text role="heading" style={text.label}>
+          Синхронизация заявки
+        </Text>
+        <Lines of={summary.lines} />
+      </View>
+      {summary.canRetry && <ActionChip snug label="Повторить отправку" onPress={sendAgain} />}
       <Lines of={[summary.report]} />
-    </Section>
+    </View>
   );
 }
+
+// Low, so that the work itself stays in sight.
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    gap: spacing.sm,
+    marginTop: spacing.md,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  texts: { flexGrow: 1, flexShrink: 1, gap: 2 },
+});

@@ -29,14 +29,14 @@ export function syncSummary(
   const report = dots("Отчёт получен сервером", hours !== null && `${formatNumber(hours)} мото·ч`);
   return {
     lines: [
-      `Фото получено сервером: ${received}`,
-      waiting > 0 && { text: `Фото ждут отправки: ${waiting}`, tone: "warn" },
-      uploading > 0 && `Фото отправляются: ${uploading}`,
-      signatures > 0 && `Подписей получено сервером: ${signatures}`,
-      refused > 0 && { text: `Фото не приняты сервером: ${refused}`, tone: "crit" },
+      { text: `Фото получено сервером: ${received}`, kind: "caption" },
+      waiting > 0 && { text: `Фото ждут отправки: ${waiting}`, kind: "caption", tone: "warn" },
+      uploading > 0 && { text: `Фото отправляются: ${uploading}`, kind: "caption" },
+      signatures > 0 && { text: `Подписей получено сервером: ${signatures}`, kind: "caption" },
+      refused > 0 && { text: `Фото не приняты сервером: ${refused}`, kind: "caption", tone: "crit" },
     ],
     canRetry: refused + waiting > 0 || stepsWait,
     /** Stands last, below the button. */
-    report: hasReport && { text: report, tone: "safe" },
+    report: hasReport && { text: report, kind: "caption", tone: "safe" },
   };
 }

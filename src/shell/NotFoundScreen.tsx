@@ -1,0 +1,23 @@
+import { router } from "expo-router";
+import { StyleSheet, Text } from "react-native";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { useTheme } from "@/ui/theme";
+
+/** Where an address leads that the app doesn't know. */
+export function NotFoundScreen() {
+  const { text } = useTheme();
+  return (
+    <Screen contentContainerStyle={styles.centred}>
+      <Text role="heading" style={text.title}>
+        Такой страницы нет
+      </Text>
+      <Text style={text.body}>
+        Ссылка неполная или устарела. Возможно, страница есть в новой версии приложения.
+      </Text>
+      <PrimaryButton title="На главную" onPress={() => router.replace("/")} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ centred: { justifyContent: "center" } });
