@@ -1,9 +1,9 @@
 import { FlatList, type FlatListProps } from "react-native";
 import { type Refreshable, usePull } from "./usePull";
 
-interface Props<T> extends Omit<FlatListProps<T>, "refreshing" | "onRefresh"> {
+interface Props<T> extends FlatListProps<T> {
   /** Read again when the list is pulled down. */
-  refresh: readonly Refreshable[];
+  refresh?: readonly Refreshable[];
 }
 
 /**
@@ -18,7 +18,15 @@ interface Props<T> extends Omit<FlatListProps<T>, "refreshing" | "onRefresh"> {
  * - It checks no records, and measures nothing.
  */
 export function List<T>({ refresh, ...props }: Props<T>) {
-  const pull = usePull(refresh);
+  const pull = usePull(refresh ?? []);
   // One row at a time would call every mounted row again for each new one.
-  return <FlatList initialNumToRender={5} maxToRenderPerBatch={3} windowSize={7} {...pull} {...props} />;
+  return (
+    <FlatList
+      initialNumToRender={5}
+      maxToRenderPerBatch={3}
+      windowSize={7}
+      {...(refresh && pull)}
+      {...props}
+    />
+  );
 }

@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
-import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
@@ -10,6 +10,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import { uploadPicked } from "@/media/uploadPicked";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
+import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { requestDetail } from "../queries";
@@ -55,15 +56,14 @@ export function ProblemPhotos({ request: { id, photos } }: { request: RequestDet
         <View style={styles.block}>
           <Text style={text.secondary}>Фото неисправности</Text>
           <ScrollView horizontal contentContainerStyle={styles.row}>
-            {existing.map((photo) => (
-              <Pressable
+            {existing.map((photo, index) => (
+              <Tap
                 key={photo.id}
-                role="button"
-                aria-label="Удалить фото неисправности"
+                aria-label={`Удалить фото неисправности ${index + 1}`}
                 onLongPress={() => remove.run(photo.id)}
               >
                 <AuthImage url={photo.url} style={styles.thumb} />
-              </Pressable>
+              </Tap>
             ))}
           </ScrollView>
         </View>
