@@ -1,7 +1,6 @@
-import { cacheFile, downloadToCache, fileSize } from "@/device/files";
-import { OfflineError } from "./errors";
+import { cacheFile, fileSize } from "@/device/files";
 import { apiBaseUrl } from "./server";
-import { authHeader, currentTurn, refresh } from "./tokens";
+import { signedDownload } from "./signedDownload";
 
 export const photoUrl = (path: string): string => apiBaseUrl() + path;
 
@@ -20,15 +19,7 @@ export class PhotoStatusError extends Error {
 export async function cachedPhoto(path: string, thumb = true): Promise<string> {
   const name = `photo-${path.replace(/[^A-Za-z0-9]+/g, "-")}${thumb ? "-thumb" : ""}.img`;
   if (await fileSize(cacheFile(name))) return cacheFile(name);
-  const load = () => downloadToCache(thumb ? thumbUrl(path) : photoUrl(path), name, authHeader());
-  const turn = currentTurn();
-  let loaded = await load();
-  if (loaded.status === 401) {
-    await refresh();
-    // Somebody else's sign-in must not fetch it.
-    if (turn !== currentTurn()) throw new OfflineError();
-    loaded = await load();
-  }
+  const loaded = await signedDownload(thumb ? thumbUrl(path) : photoUrl(path), name);
   if (loaded.uri === undefined) throw new PhotoStatusError(loaded.status);
   return loaded.uri;
 }

@@ -16,6 +16,7 @@ export const disk: Disk = {
   cache: () => "file:///cache/",
   readText: async (uri) => read(uri).text(),
   writeText: async (uri, text) => void files.set(uri, new Blob([text])),
+  writeBytes: async (uri, bytes) => void files.set(uri, new Blob([bytes])),
   move: async (from, to) => {
     files.set(to, read(from));
     files.delete(from);

@@ -8,6 +8,7 @@ export const disk: Disk = {
   cache: () => withSlash(Paths.cache.uri),
   readText: (uri) => new File(uri).text(),
   writeText: (uri, text) => new File(uri).write(text),
+  writeBytes: async (uri, bytes) => new File(uri).write(bytes),
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),
   copy: (from, to) => new File(from).copy(new File(to), { overwrite: true }),
   remove: async (uri) => new File(uri).delete(),

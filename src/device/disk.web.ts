@@ -60,6 +60,7 @@ export const disk: Disk = {
   cache: () => "file:///cache/",
   readText: async (uri) => (await read(uri)).text(),
   writeText: (uri, text) => write(uri, new Blob([text])),
+  writeBytes: (uri, bytes) => write(uri, new Blob([bytes])),
   move: async (from, to) => {
     await write(to, await read(from));
     await remove(from);

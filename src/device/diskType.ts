@@ -17,6 +17,7 @@ export interface Disk {
   cache(): string;
   readText(uri: string): Promise<string>;
   writeText(uri: string, text: string): Promise<void>;
+  writeBytes(uri: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   /** Replaces a file that stands in the way. */
   move(from: string, to: string): Promise<void>;
   copy(from: string, to: string): Promise<void>;

@@ -112,3 +112,10 @@ test("a download lives as long as data flows, and lands in no emptied folder", a
   expect(names()).toEqual(["cache/slow"]);
   vi.useRealTimers();
 });
+
+test("two documents of one name are two downloads", async () => {
+  vi.stubGlobal("fetch", async (url: string) => new Response(url));
+  const loaded = await Promise.all(["a", "b"].map((url) => downloadToCache(url, "scan.pdf", {})));
+  expect(loaded).toEqual([{ uri: cacheFile("scan.pdf") }, { uri: cacheFile("scan.pdf") }]);
+  expect(names()).toEqual(["cache/scan.pdf"]);
+});

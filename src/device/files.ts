@@ -10,6 +10,7 @@ export const documentDir = (name = "") => disk.documents() + (name && `${name}/`
 export const cacheFile = (name: string) => disk.cache() + name;
 
 export const copyFile = disk.copy;
+export const writeBytes = disk.writeBytes;
 export const makeFolder = disk.makeFolder;
 export const viewableFile = disk.viewable;
 export const fileExists = (uri: string) => disk.exists(uri).catch(() => false);
@@ -118,7 +119,7 @@ function decoded(name: string): string {
  */
 export async function removeDownloads(keepPrefixes: string[], folder = disk.cache()): Promise<number> {
   const isKept = (name: string) => keepPrefixes.some((prefix) => decoded(name).startsWith(prefix));
-  for (const [name, { drop }] of downloading) if (folder === disk.cache() && !isKept(name)) drop();
+  for (const { name, drop } of downloading.values()) if (folder === disk.cache() && !isKept(name)) drop();
   const entries = (await disk.list(folder)) ?? [];
   const gone = entries.filter((entry) => !entry.isFolder && !isKept(entry.name));
   return removeCounted(gone.map((entry) => entry.uri));
@@ -132,30 +133,31 @@ export function downloadStatus(failure: unknown): number | undefined {
 }
 
 type Download = { uri: string; status?: undefined } | { uri?: undefined; status: number };
-const downloading = new Map<string, { done: Promise<Download>; drop(): void }>();
+const downloading = new Map<string, { name: string; done: Promise<Download>; drop(): void }>();
 let downloads = 0;
 
 /**
  * Downloads into the cache folder. The file appears under its name only when it is complete, and everybody
- * who asks for a file that is on its way waits for the same download.
+ * who asks for a file that is on its way waits for the same download. Two documents may share their name.
  */
 export function downloadToCache(
   url: string,
   name: string,
   headers: Record<string, string>,
 ): Promise<Download> {
-  const running = downloading.get(name);
+  const file = `${name} ${url}`;
+  const running = downloading.get(file);
   if (running) return running.done;
   const stop = new AbortController();
   const done = loadIntoPlace(url, cacheFile(name), headers, stop);
   const forget = () => {
-    if (downloading.get(name)?.done === done) downloading.delete(name);
+    if (downloading.get(file)?.done === done) downloading.delete(file);
   };
   const drop = () => {
     stop.abort();
     forget();
   };
-  downloading.set(name, { done, drop });
+  downloading.set(file, { name, done, drop });
   done.then(forget, forget);
   return done;
 }

@@ -48,6 +48,8 @@ const SECTIONS = [
   { name: "problemPhotos", when: ({ problemPhotos }) => problemPhotos.length > 0 },
   { name: "cancelled", when: ({ request }) => request.status === "CANCELLED" && !!request.cancelReason },
   { name: "work", when: always, anchor: "ACT" },
+  { name: "act", when: ({ request }) => !!request.act, anchor: "DOCUMENT" },
+  { name: "invoice", when: ({ mayInvoice }) => mayInvoice },
   { name: "customerLink", when: ({ createRequests }) => createRequests },
 ] as const satisfies readonly SectionRow[];
 

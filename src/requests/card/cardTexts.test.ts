@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { PartsWait } from "@/model/parts/partOrders";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { lateDeliveryText, plannedHoursText, siteGap } from "./cardTexts";
+import { actButtonTitle, actCaption, lateDeliveryText, plannedHoursText, siteGap } from "./cardTexts";
 
 const known = {
   site: { address: "Тверь, 1" },
@@ -33,4 +33,15 @@ test.each([
 
 test("planned hours are written with a comma", () => {
   expect([0, 1.5].map(plannedHoursText)).toEqual(["0 ч", "1,5 ч"]);
+});
+
+test.each([
+  [{ assign: true, client: { phone: "+7 900" } }, "Отправить акт клиенту", "почта; телефон клиента +7 900"],
+  [{ owner: true, client: null }, "Отправить акт", "мессенджер, почта"],
+  [{ client: { phone: "+7 900" } }, "Открыть акт", null],
+])("with %j the act's button says %s", ({ client, ...viewer }, title, captionEnd) => {
+  const request = { client, act: { number: "АКТ-7" } } as unknown as RequestDetail;
+  const view = { owner: false, assign: false, ...viewer, request };
+  expect(actButtonTitle(view)).toBe(title);
+  expect(actCaption(view)?.endsWith(captionEnd ?? "") ?? null).toBe(captionEnd && true);
 });

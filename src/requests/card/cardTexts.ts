@@ -28,3 +28,17 @@ export const partAmount = ({ quantity, unit }: RequestPart) => `${formatNumber(q
 
 /** 2,5 ч */
 export const plannedHoursText = (hours: number) => `${String(hours).replace(".", ",")} ч`;
+
+type ActView = Pick<CardView, "request" | "owner" | "assign">;
+
+/** Who answers for the request sends its act on; the others read it. */
+export function actButtonTitle({ request, owner, assign }: ActView): string {
+  if (!owner && !assign) return "Открыть акт";
+  return request.client ? "Отправить акт клиенту" : "Отправить акт";
+}
+
+export function actCaption({ request: { act, client }, owner, assign }: ActView): string | null {
+  if (!act || !(owner || assign)) return null;
+  const phone = client?.phone ? `; телефон клиента ${client.phone}` : "";
+  return `Акт ${act.number}, PDF — откроется «Поделиться»: мессенджер, почта${phone}`;
+}

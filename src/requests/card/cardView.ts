@@ -1,4 +1,5 @@
 import { maintenanceStatus } from "@/equipment/maintenance";
+import { invoiceAvailable } from "@/finance/invoiceRules";
 import { abilitiesOf, can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -47,6 +48,10 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     /** Why the works can't be completed yet. */
     completeBlocked: isOnSite && sides ? `Сначала снимите машину: ${sides}` : null,
     activeWork: status === "IN_PROGRESS" || status === "ON_OBJECT" || status === "COMPLETED_BY_ENGINEER",
+    mayInvoice: invoiceAvailable(
+      { status, hasAct: !!request.act, hasCustomer: !!(request.client || request.source) },
+      user.role,
+    ),
     deadline: deadlineLabel(plannedAt, status, now),
     maintenance: maintenanceStatus(equipment),
   };

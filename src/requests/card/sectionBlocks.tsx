@@ -8,6 +8,7 @@ import { CardLinks } from "./CardLinks";
 import { CustomerLink } from "./CustomerLink";
 import type { SectionName } from "./cardSections";
 import type { CardView } from "./cardView";
+import { ActSection, InvoiceButton } from "./Documents";
 import { ClaimSection, MachineSection, PartsSection, SignatureSection, TaskSection } from "./Facts";
 import { Deadline, Pills, PrepaymentNote, RequestNumber, Title } from "./Head";
 import {
@@ -70,5 +71,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   ),
   cancelled: CancelledNotice,
   work: WorkSections,
+  act: ActSection,
+  invoice: InvoiceButton,
   customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,
 };

@@ -1,0 +1,159 @@
+import { at } from "@/core/at";
+import { type ApiErrorBody, OfflineError } from "@/core/errors";
+import { fetchWithTimeout, inTime } from "@/core/http";
+import { API_PREFIX, apiBaseUrl, UPLOAD_TIMEOUT_MS } from "@/core/server";
+import { signedDownload } from "@/core/signedDownload";
+import { authHeader, currentTurn, refresh } from "@/core/tokens";
+import { ask, tell } from "@/device/dialogs";
+import { cacheFile, writeBytes } from "@/device/files";
+import { openShareSheet } from "@/device/share";
+import { actFileName, fileNameFor, invoiceFileName, sanitize } from "./documentNames";
+
+// Documents of the server, handed to the phone's other apps: who reads or forwards them does it there.
+
+const PDF = "application/pdf";
+
+/** Title and text of an alert. */
+type Message = readonly [title: string, text: string];
+
+interface SharedDocument {
+  /** From "/api/v1" on. */
+  path: string;
+  name: string;
+  mime: string;
+  /** Stands above the share sheet. */
+  title: string;
+  /** What the user reads, or is asked, when the server gives the document with such a status only. */
+  refused(status: number): Message | Promise<void>;
+  /** For a phone without a share sheet. */
+  unopened: Message;
+  failed: string;
+}
+
+const openSheet = (uri: string, mime: string, title: string) =>
+  openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined });
+
+/** Ends in the share sheet or in one message, and never fails. */
+async function shareDocument(document: SharedDocument): Promise<void> {
+  const { path, name, mime, title, refused, unopened, failed } = document;
+  try {
+    const { uri, status } = await signedDownload(apiBaseUrl() + path, fileNameFor(name));
+    if (uri === undefined) {
+      const answer = refused(status);
+      await ("then" in answer ? answer : tell(...answer));
+    } else if (!(await openSheet(uri, mime, title))) await tell(...unopened);
+  } catch {
+    await tell("Не получилось", failed);
+  }
+}
+
+export interface ServerFile {
+  name: string;
+  mime: string;
+}
+
+export function openFile(path: string, { name, mime }: ServerFile): Promise<void> {
+  return shareDocument({
+    path,
+    name,
+    mime,
+    title: name,
+    refused: (status) => [
+      "Файл недоступен",
+      status === 404 ? "Документ удалён или у вас нет доступа" : "Повторите позже",
+    ],
+    unopened: ["Файл сохранён", "Скан загружен, но открыть его на этом устройстве нельзя"],
+    failed: "Не удалось загрузить скан. Проверьте связь и повторите",
+  });
+}
+
+/** A machine's document; one without a scan has nothing to open. */
+export async function openEquipmentDocument(document: {
+  id: string;
+  file: ServerFile | null;
+}): Promise<void> {
+  if (document.file)
+    await openFile(`/api/v1${at("equipment-documents", document.id, "file")}`, document.file);
+}
+
+export function downloadAct(requestId: string, actNumber: string): Promise<void> {
+  return shareDocument({
+    path: `/api/v1${at("requests", requestId, "act")}`,
+    name: actFileName(actNumber),
+    mime: PDF,
+    title: `Акт ${actNumber}`,
+    refused: () => ["Акт недоступен", "Заявка ещё не закрыта или документ не сформирован"],
+    unopened: ["Акт сохранён", "Файл загружен, но открыть его на этом устройстве нельзя"],
+    failed: "Не удалось загрузить акт. Проверьте связь и повторите",
+  });
+}
+
+const NO_REQUISITES = [
+  "Не хватает реквизитов",
+  "Для счёта заполните в реквизитах: банк, БИК, корр. счёт и расчётный счёт",
+] as const;
+
+/** `fill` opens the company's bank requisites, without which there is no invoice. */
+export function downloadInvoice(requestId: string, number: string, fill?: () => void): Promise<void> {
+  const name = invoiceFileName(number);
+  const offerToFill = async (open: () => void) => {
+    const [title, text] = NO_REQUISITES;
+    if (await ask({ title, text, yes: "Заполнить", no: "Позже" })) open();
+  };
+  return shareDocument({
+    path: `/api/v1${at("requests", requestId, "invoice")}`,
+    name,
+    mime: PDF,
+    title: `Счёт ${name.replace(/\.pdf$/, "")}`,
+    refused: (status) => {
+      if (status !== 400) return ["Счёт недоступен", "Счёт выставляется по закрытой заявке с суммами в акте"];
+      return fill ? offerToFill(fill) : NO_REQUISITES;
+    },
+    unopened: ["Счёт сохранён", "Файл загружен, но открыть его на этом устройстве нельзя"],
+    failed: "Не удалось загрузить счёт. Проверьте связь и повторите",
+  });
+}
+
+interface PassRequest {
+  userIds: string[];
+  /** Days, YYYY-MM-DD. */
+  from: string;
+  to: string;
+  /** Names the car as well. */
+  vehicle?: true;
+}
+
+/** Has a site pass request made as a PDF. Gives false when the server refused it; a lost connection fails. */
+export async function sharePassPdf(
+  requestId: string,
+  number: string,
+  request: PassRequest,
+): Promise<boolean> {
+  const ordered = () =>
+    fetchWithTimeout(
+      API_PREFIX + at("requests", requestId, "pass-request"),
+      {
+        method: "POST",
+        headers: { ...authHeader(), "Content-Type": "application/json" },
+        body: JSON.stringify({ ...request, format: "pdf" }),
+      },
+      UPLOAD_TIMEOUT_MS,
+    );
+  const turn = currentTurn();
+  let answer = await ordered();
+  if (answer.status === 401) {
+    await refresh();
+    if (turn !== currentTurn()) throw new OfflineError();
+    answer = await ordered();
+  }
+  if (!answer.ok) {
+    const refusal = (await answer.json().catch(() => null)) as Partial<ApiErrorBody> | null;
+    await tell("Заявка на пропуск не сформирована", refusal?.error?.message ?? "Проверьте связь и повторите");
+    return false;
+  }
+  const uri = cacheFile(`${sanitize(`Пропуск_${number}`)}.pdf`);
+  await writeBytes(uri, new Uint8Array(await inTime(UPLOAD_TIMEOUT_MS, answer.arrayBuffer())));
+  if (!(await openSheet(uri, PDF, `Заявка на пропуск · ${number}`)))
+    await tell("Файл сохранён", "Открыть его на этом устройстве нельзя");
+  return true;
+}
