@@ -38,14 +38,15 @@ export function Loaded<T>({ of: query, title, wait, failed, retry, empty, childr
   const message = error && (typeof failed === "function" ? failed(error) : failed);
   const waiting = data === undefined && query.isLoading && wait;
   const isEmpty = Array.isArray(data) && data.length === 0;
+  const again = error && retry;
   const content = data !== undefined && (isEmpty && empty !== undefined ? asText(empty) : children(data));
-  if (!message && !waiting && !content) return null;
+  if (!message && !again && !waiting && !content) return null;
   // Each part keeps its place, so that a message that comes or goes never restarts an open form.
   const parts = (
     <>
       {message && <ErrorText text={message} />}
-      {message && retry && (
-        <PrimaryButton secondary title={retry} busy={query.isFetching} onPress={() => query.refetch()} />
+      {again && (
+        <PrimaryButton secondary title={again} busy={query.isFetching} onPress={() => query.refetch()} />
       )}
       {waiting && asText(waiting)}
       {endLists(content)}

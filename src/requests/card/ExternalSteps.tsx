@@ -1,3 +1,4 @@
+import { router } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -15,7 +16,7 @@ const STEPS = [
 /** The steps of a contractor outside the platform, which the dispatcher records for him. */
 export function ExternalSteps({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
-  const { id, availableTransitions, externalPrice } = request;
+  const { id, availableTransitions, externalAct, externalPrice } = request;
   const record = useChange({
     send: (step: (typeof STEPS)[number]["step"]) =>
       api(at("requests", id, "external-step"), { method: "POST", body: { step } }),
@@ -26,6 +27,17 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
       {STEPS.filter(({ step }) => availableTransitions.includes(step)).map(({ step, title }) => (
         <PrimaryButton key={step} title={title} busy={record.busy} onPress={() => record.run(step)} />
       ))}
+      {availableTransitions.includes("COMPLETE") && (
+        <PrimaryButton
+          title="Работы сданы"
+          onPress={() =>
+            router.push({
+              pathname: "/request/[id]/external-complete",
+              params: { id, act: externalAct?.name ?? "" },
+            })
+          }
+        />
+      )}
       {externalPrice !== null && (
         <Text
           style={[text.caption, { marginTop: spacing.sm }]}

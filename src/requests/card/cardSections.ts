@@ -25,6 +25,8 @@ const SECTIONS = [
   { name: "arrival", when: ({ showsArrival }) => showsArrival },
   { name: "links", when: always },
 
+  { name: "faultAgain", when: ({ mayReturnRepair }) => mayReturnRepair },
+
   { name: "partsWait", when: ({ request }) => !!request.partsWait },
   { name: "lateDelivery", when: ({ request }) => !!request.partsWait?.repairRisk },
   // Beside the delivery that makes a later date necessary.
@@ -32,6 +34,7 @@ const SECTIONS = [
   { name: "repeat", when: ({ request }) => !!request.repeatOf },
   { name: "rating", when: ({ request }) => !!request.customerRating },
   { name: "declined", when: ({ request }) => !!request.declined },
+  { name: "acceptance", when: ({ hasBeenHandedIn }) => hasBeenHandedIn },
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
 
   { name: "stages", when: always },

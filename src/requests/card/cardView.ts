@@ -48,6 +48,19 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     /** Why the works can't be completed yet. */
     completeBlocked: isOnSite && sides ? `Сначала снимите машину: ${sides}` : null,
     activeWork: status === "IN_PROGRESS" || status === "ON_OBJECT" || status === "COMPLETED_BY_ENGINEER",
+    /** The works have been judged or wait for it. */
+    hasBeenHandedIn:
+      status === "COMPLETED_BY_ENGINEER" ||
+      status === "CLOSED" ||
+      !!request.returnReason ||
+      request.history.some(
+        ({ fromStatus, toStatus }) => fromStatus === "COMPLETED_BY_ENGINEER" && toStatus === "ON_OBJECT",
+      ),
+    /** A fleet's machine broke again before its repair was accepted. */
+    mayReturnRepair:
+      user.companyMode === "FLEET_OWNER" &&
+      status === "COMPLETED_BY_ENGINEER" &&
+      request.availableTransitions.includes("RETURN"),
     mayInvoice: invoiceAvailable(
       { status, hasAct: !!request.act, hasCustomer: !!(request.client || request.source) },
       user.role,

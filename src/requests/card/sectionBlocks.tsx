@@ -1,6 +1,9 @@
+import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { PhotoStrip } from "@/media/PhotoStrip";
+import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { RequestChecklist } from "../checklist/RequestChecklist";
 import { QueuedActions } from "../steps/QueuedActions";
 import { RequestSync } from "../steps/RequestSync";
@@ -41,12 +44,28 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   arrival: ArrivalSection,
   links: CardLinks,
 
+  faultAgain: ({ request: { id } }) => (
+    <PrimaryButton
+      secondary
+      title="Неисправность повторилась"
+      onPress={() => router.push(`/request/${id}/return`)}
+    />
+  ),
+
   partsWait: PartsWaitNotice,
   lateDelivery: LateDeliveryNotice,
   lateReschedule: Reschedule,
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,
+  acceptance: ({ request: { id, updatedAt, availableTransitions } }) => (
+    <AcceptanceReviewHistory
+      id={id}
+      enabled
+      version={updatedAt}
+      canReturn={availableTransitions.includes("RETURN")}
+    />
+  ),
   returned: ReturnedNotice,
 
   stages: ({ request, owner }) => (

@@ -6,6 +6,7 @@ import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { AcceptanceLink } from "../acceptance/AcceptanceLink";
 import { SearchEntry } from "../search/SearchEntry";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
@@ -31,6 +32,7 @@ export function HomeHeader({ unseen, children }: Props) {
     figures: <Figures />,
     search: <SearchEntry />,
     unseen,
+    acceptance: <AcceptanceLink />,
   };
   return (
     <>

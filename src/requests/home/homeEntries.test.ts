@@ -8,14 +8,14 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
   [
     "a dispatcher",
     {},
-    ["figures", "unseen", "+ Новая заявка", "Подборки заявок"],
+    ["figures", "unseen", "+ Новая заявка", "Подборки заявок", "acceptance"],
     ["demoNote", "demoCompanyNote"],
   ],
   [
     "an engineer of a demo company",
     { role: "ENGINEER", companyIsDemo: true },
     ["demoCompanyNote"],
-    ["unseen"],
+    ["unseen", "acceptance"],
   ],
   [
     "a visitor of a demo company",

@@ -1,9 +1,12 @@
 import type { Href } from "expo-router";
-import { abilitiesOf, can, type Permission } from "@/model/account/rights";
+import { abilitiesOf, abilitiesOf, can, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
 const viewerOf = (user: SessionUser | null) => ({
   ...abilitiesOf(user),
+  // A solo engineer accepts his own works on the request's card.
+  acceptsWorks:
+    !!user && user.companyMode !== "SOLO_ENGINEER" && can(user.role, "request:close", user.companyMode),
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
@@ -11,6 +14,7 @@ const viewerOf = (user: SessionUser | null) => ({
 
 type HomeBlock =
   "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "search" | "unseen";
+  "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "unseen" | "acceptance";
 
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
@@ -32,6 +36,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "unseen", when: ({ engineer }) => !engineer },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
+  { block: "acceptance", when: ({ acceptsWorks }) => acceptsWorks },
 ];
 
 export function homeEntries(user: SessionUser | null): HomeEntry[] {

@@ -1,0 +1,94 @@
+import { Link, router } from "expo-router";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { AuthImage } from "@/media/AuthImage";
+import { OpenablePhoto } from "@/media/OpenablePhoto";
+import { usePhotoViewer } from "@/media/usePhotoViewer";
+import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
+import { isEngineerPhotoKind, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
+import { requestPath } from "@/shell/requestLinks";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { tellRefusal } from "../steps/refusals";
+import { acceptedOnCard, effort, handedIn } from "./acceptanceCardRules";
+
+/** Works that were handed in, with all that is needed to accept them or to send them back. */
+export function AcceptanceCard({ request }: { request: RequestDetail }) {
+  const { colors, text } = useTheme();
+  const { id, number, title, engineerReport, photos, updatedAt } = request;
+  const engineerPhotos = photos.filter(({ kind }) => isEngineerPhotoKind(kind));
+  const onCard = acceptedOnCard(request);
+  return (
+    <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
+      <Link href={requestPath(id)}>
+        <Text style={text.mono}>{`${number}\n`}</Text>
+        <Text style={[text.heading, { color: colors.blazeText }]}>{title}</Text>
+      </Link>
+      <Text style={text.secondary}>{handedIn(request)}</Text>
+      {engineerReport && <Text style={text.body}>{engineerReport}</Text>}
+      <Text style={text.secondary}>{effort(request)}</Text>
+      {engineerPhotos.length > 0 && <Photos photos={engineerPhotos} />}
+      {onCard ? (
+        <PrimaryButton secondary title={onCard} onPress={() => router.push(requestPath(id))} />
+      ) : (
+        <View style={styles.row}>
+          <View style={styles.button}>
+            <ChangeButton
+              title="Принять"
+              send={() => api(at("requests", id, "close"), { method: "POST", ifMatch: updatedAt })}
+              refresh={[["requests"]]}
+              refused={(failure) => void tellRefusal(failure, "Работы не приняты")}
+              done={() => void tell("Принято", `${number} принята, акт сформирован`)}
+            />
+          </View>
+          <View style={styles.button}>
+            <PrimaryButton secondary title="Вернуть" onPress={() => router.push(`/request/${id}/return`)} />
+          </View>
+        </View>
+      )}
+    </View>
+  );
+}
+
+function Photos({ photos }: { photos: readonly RequestPhoto[] }) {
+  const { colors, text } = useTheme();
+  const { open, viewer } = usePhotoViewer(photos);
+  return (
+    <>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
+        {photos.map(({ id, url, kind }, index) => (
+          <OpenablePhoto
+            key={id}
+            label={`${PHOTO_KIND_LABELS[kind]}, ${index + 1} из ${photos.length} — открыть`}
+            onOpen={() => open(index)}
+          >
+            <AuthImage url={url} style={[styles.thumb, { backgroundColor: colors.iron }]} />
+            <Text numberOfLines={1} style={[text.caption, styles.kind]}>
+              {PHOTO_KIND_LABELS[kind]}
+            </Text>
+          </OpenablePhoto>
+        ))}
+      </ScrollView>
+      {viewer}
+    </>
+  );
+}
+
+const THUMB = 96;
+
+const styles = StyleSheet.create({
+  card: {
+    marginTop: spacing.lg,
+    padding: spacing.lg,
+    gap: spacing.sm,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  row: { flexDirection: "row", gap: spacing.sm },
+  button: { flex: 1 },
+  thumb: { width: THUMB, height: THUMB, borderRadius: radius.md },
+  kind: { width: THUMB },
+});

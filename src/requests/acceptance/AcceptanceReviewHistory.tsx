@@ -1,0 +1,229 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { AuthImage } from "@/media/AuthImage";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Entry, Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SwitchRow } from "@/ui/SwitchRow";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { acceptanceReviews, useAcceptanceReviews } from "./queries";
+import { ReplyForm } from "./ReplyForm";
+import {
+  answerLines,
+  changeLine,
+  hasFreshAnswer,
+  modeTexts,
+  type ReviewMode,
+  remarkLines,
+  shownReviews,
+} from "./reviewRules";
+import {
+  ACCEPTANCE_REVIEW_LIMIT,
+  type AcceptanceLine,
+  type AcceptanceRemark,
+  type AcceptanceReviewList,
+  isControlLine,
+  MIN_NOTE,
+} from "./reviews";
+
+interface Props extends ReviewMode {
+  /** The request's. */
+  id: string;
+  enabled: boolean;
+  /** The request's, as the user has it before him. */
+  version: string;
+  /** The request may be returned, so single lines may be too. */
+  canReturn: boolean;
+}
+
+/** The remarks to a request's act, with what each side may do about them. */
+export function AcceptanceReviewHistory({ id, enabled, version, canReturn, ...mode }: Props) {
+  const { text } = useTheme();
+  const list = useAcceptanceReviews(id, enabled);
+  const decisions = useDecisions(id, version);
+  if (!enabled) return null;
+  const { title, wait, done } = modeTexts(mode);
+  return (
+    <Loaded of={list} title={title} wait={wait} retry="Повторить загрузку">
+      {({ reviews, lines }) => {
+        const shown = shownReviews({ reviews, lines }, mode);
+        const steps = done ? [] : lines.filter(isControlLine);
+        if (shown.length + steps.length === 0) return done && <Text style={text.secondary}>{done}</Text>;
+        return (
+          <>
+            {steps.length > 0 && <ControlSteps steps={steps} />}
+            {shown.map(({ review, remarks, changes }) => (
+              <View key={review.id} style={styles.review}>
+                <Text style={text.caption}>{`Возврат ${formatDateTime(review.createdAt)}`}</Text>
+                {remarks.map((remark) => (
+                  <Entry key={remark.key}>
+                    <Remark id={id} remark={remark} signing={mode.signing} />
+                    {remark.canReply && (
+                      <ReplyForm
+                        // A new answer is where the next one starts.
+                        key={remark.response?.at}
+                        requestId={id}
+                        reviewId={review.id}
+                        remark={remark}
+                      />
+                    )}
+                    {remark.canDecide && (
+                      <Decision
+                        remark={remark}
+                        reviewId={review.id}
+                        canReturn={canReturn}
+                        decisions={decisions}
+                      />
+                    )}
+                  </Entry>
+                ))}
+                <ReturnMarked reviewId={review.id} remarks={remarks} decisions={decisions} />
+                <Lines of={changes.map(changeLine)} />
+              </View>
+            ))}
+          </>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+type Decisions = ReturnType<typeof useDecisions>;
+
+/** The lines marked to be returned, with their notes, and the call that decides. */
+function useDecisions(id: string, version: string) {
+  const queries = useQueryClient();
+  const notes = useForm<string>({});
+  const [marked, setMarked] = useState<readonly string[]>([]);
+  const decide = useChange({
+    send: ({ reviewId, decisions }: { reviewId: string; decisions: object[] }) =>
+      api<AcceptanceReviewList>(at("requests", id, "acceptance-reviews", reviewId, "decision"), {
+        method: "PATCH",
+        body: { decisions },
+        ifMatch: version,
+      }),
+    refresh: { keys: [["requests"]], after: "success" },
+    refused: ["Решение не сохранено", "Проверьте связь"],
+    done: (list) => {
+      queries.setQueryData(acceptanceReviews(id).queryKey, list);
+      setMarked([]);
+    },
+  });
+  const mark = (key: string, on: boolean) => {
+    notes.fill({ [key]: "" });
+    setMarked(on ? [...marked, key] : marked.filter((other) => other !== key));
+  };
+  return { notes, marked, mark, decide };
+}
+
+function Remark({ id, remark, signing }: { id: string; remark: AcceptanceRemark; signing?: boolean }) {
+  const photoPath = (photoId: string) =>
+    `/api/v1${at("requests", id, "acceptance-reviews", "photos", photoId)}`;
+  const { photoId, response } = remark;
+  return (
+    <>
+      <Lines of={remarkLines(remark, signing)} />
+      {photoId && <Photo path={photoPath(photoId)} label="Фото к замечанию" />}
+      <Lines of={answerLines(remark)} />
+      {response?.photoId && <Photo path={photoPath(response.photoId)} label="Фото исправления" />}
+    </>
+  );
+}
+
+const Photo = ({ path, label }: { path: string; label: string }) => (
+  <AuthImage url={path} thumb={false} style={styles.photo} accessibilityLabel={label} />
+);
+
+interface DecisionProps {
+  remark: AcceptanceRemark;
+  reviewId: string;
+  canReturn: boolean;
+  decisions: Decisions;
+}
+
+function Decision({ remark, reviewId, canReturn, decisions }: DecisionProps) {
+  const { notes, marked, mark, decide } = decisions;
+  const { key } = remark;
+  const isMarked = marked.includes(key);
+  return (
+    <>
+      {hasFreshAnswer(remark) && (
+        <PrimaryButton
+          secondary
+          title="Подтвердить исправление"
+          disabled={decide.busy || isMarked}
+          onPress={() => decide.run({ reviewId, decisions: [{ key, status: "CONFIRMED" }] })}
+        />
+      )}
+      {canReturn && (
+        <SwitchRow label="Вернуть эту строку" value={isMarked} onChange={(on) => mark(key, on)} />
+      )}
+      {isMarked && (
+        <FormField
+          of={notes}
+          name={key}
+          label="Повторное замечание"
+          multiline
+          maxLength={ACCEPTANCE_REVIEW_LIMIT.NOTE}
+        />
+      )}
+    </>
+  );
+}
+
+interface ReturnMarkedProps {
+  reviewId: string;
+  remarks: readonly AcceptanceRemark[];
+  decisions: Decisions;
+}
+
+function ReturnMarked({ reviewId, remarks, decisions: { notes, marked, decide } }: ReturnMarkedProps) {
+  const keys = remarks
+    .filter(({ key, canDecide }) => canDecide && marked.includes(key))
+    .map(({ key }) => key);
+  const ready = useNotesReady(notes, keys);
+  if (keys.length === 0) return null;
+  const send = () => {
+    const typed = notes.get();
+    decide.run({ reviewId, decisions: keys.map((key) => ({ key, note: typed[key], status: "REOPENED" })) });
+  };
+  return (
+    <PrimaryButton title="Вернуть отмеченные строки" busy={decide.busy} disabled={!ready} onPress={send} />
+  );
+}
+
+const useNotesReady = (notes: FormStore, keys: readonly string[]) =>
+  useRule(notes, (typed) => keys.every((key) => (typed[key] ?? "").trim().length >= MIN_NOTE));
+
+/** What was measured and photographed along the repair. */
+function ControlSteps({ steps }: { steps: readonly AcceptanceLine[] }) {
+  const { text } = useTheme();
+  return (
+    <>
+      <Text role="heading" style={text.heading}>
+        Контрольные шаги ремонта
+      </Text>
+      {steps.map(({ key, label, value, outsideTolerance, evidencePhotoUrl }) => (
+        <Entry key={key}>
+          <Lines of={[{ text: dots(label, value), tone: outsideTolerance ? "warn" : undefined }]} />
+          {evidencePhotoUrl && <Photo path={evidencePhotoUrl} label={`Фото · ${label}`} />}
+        </Entry>
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  review: { marginTop: spacing.md, gap: spacing.xs },
+  photo: { width: "100%", height: 220, borderRadius: radius.md },
+});

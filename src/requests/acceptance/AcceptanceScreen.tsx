@@ -1,0 +1,47 @@
+import { useQuery } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { useCan } from "@/core/session";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { requestDetail } from "../queries";
+import { AcceptanceCard } from "./AcceptanceCard";
+import { ACCEPTANCE_PAGE_SIZE, worksToAccept } from "./queries";
+import { ReviewQueue } from "./ReviewQueue";
+
+/** Where a dispatcher goes through the works that engineers have handed in. */
+export function AcceptanceScreen() {
+  const { text } = useTheme();
+  const mayReturn = useCan()("request:return");
+  const works = useQuery(worksToAccept());
+  return (
+    <Screen refresh={[works]}>
+      {mayReturn && <ReviewQueue />}
+      <Loaded of={works} wait={<Spinner />} failed="Не загрузилось — потяните вниз">
+        {({ items, total }) => (
+          <>
+            {total === 0 && (
+              <Text style={[text.body, { marginTop: spacing.xl }]}>
+                Принимать нечего — все сданные работы приняты.
+              </Text>
+            )}
+            {total > ACCEPTANCE_PAGE_SIZE && (
+              <Text style={[text.secondary, { marginTop: spacing.xl }]}>
+                {`Показаны ${ACCEPTANCE_PAGE_SIZE} самых старых из ${total}.`}
+              </Text>
+            )}
+            {items.map(({ id }) => (
+              <Work key={id} id={id} />
+            ))}
+          </>
+        )}
+      </Loaded>
+    </Screen>
+  );
+}
+
+function Work({ id }: { id: string }) {
+  const { data: request } = useQuery(requestDetail(id));
+  return request ? <AcceptanceCard request={request} /> : null;
+}

@@ -1,0 +1,127 @@
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
+import { formOf } from "@/core/formOf";
+import { tell } from "@/device/dialogs";
+import { LocalImage } from "@/media/LocalImage";
+import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
+import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary, takePhoto } from "@/media/takePhoto";
+import { preconditionFailures } from "@/sync/queueTexts";
+import { refusalOf } from "@/ui/changeRules";
+import { ErrorText } from "@/ui/Failure";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { type ExternalReport, externalReport } from "./externalCompleteRules";
+
+const FIELDS = ["file", "engineerReport", "price"];
+
+/** Where the office hands in the works of a contractor who does not use the platform. */
+export function ExternalCompleteScreen() {
+  const { text } = useTheme();
+  // `act`: the name of the act that the request has already.
+  const { id, act } = useLocalSearchParams<{ id: string; act?: string }>();
+  const leave = useLeave();
+  const form = useForm({ engineerReport: "", price: "" });
+  const [photo, setPhoto] = useState<PickedPhoto | null>(null);
+  const complete = useChange({
+    send: async (body: ExternalReport) => {
+      if (photo) {
+        const name = photo.mimeType === "image/png" ? "act.png" : "act.jpg";
+        const file = { uri: photo.uri, name, type: photo.mimeType };
+        await api(at("requests", id, "external-act"), { form: await formOf({}, { file }) });
+      }
+      return api(at("requests", id, "external-complete"), { method: "POST", body });
+    },
+    refresh: { keys: [["requests"]], after: "success" },
+    fields: FIELDS,
+    refused: (failure) => {
+      const { message } = refusalOf(failure, FIELDS, "Проверьте связь");
+      const unmet = failure instanceof ApiError ? preconditionFailures(failure.details) : [];
+      if (message !== null) void tell("Не сохранено", unmet.join("\n") || message);
+    },
+    done: () => {
+      void tell("Работы сданы", "Проверьте и примите работы в карточке заявки");
+      leave();
+    },
+  });
+  return (
+    <Screen>
+      <Text style={text.heading}>{act ? `Акт подрядчика — приложен: ${act}` : "Акт подрядчика"}</Text>
+      <ActPhoto photo={photo} onChange={setPhoto} />
+      {complete.fields.file && <ErrorText text={complete.fields.file} />}
+      <Form
+        of={form}
+        body={(typed) => (photo || act ? externalReport(typed) : null)}
+        change={complete}
+        save="Работы сданы"
+      >
+        <FormField
+          of={form}
+          name="engineerReport"
+          label="Что сделал подрядчик"
+          placeholder="Заменили рукав высокого давления стрелы"
+          multiline
+          numberOfLines={4}
+        />
+        <FormField
+          of={form}
+          name="price"
+          label="Сумма по акту, ₽"
+          placeholder="18500"
+          keyboardType="decimal-pad"
+        />
+      </Form>
+    </Screen>
+  );
+}
+
+interface ActPhotoProps {
+  photo: PickedPhoto | null;
+  onChange(photo: PickedPhoto | null): void;
+}
+
+function ActPhoto({ photo, onChange }: ActPhotoProps) {
+  const add = useChange({
+    send: (pick: typeof takePhoto) => pick(DOCUMENT_MAX_DIMENSION),
+    done: (picked) => picked && onChange(picked),
+    refused: PHOTO_NOT_KEPT,
+  });
+  if (photo) {
+    return (
+      <>
+        <LocalImage uri={photo.uri} fit="contain" style={styles.photo} accessibilityLabel="Акт подрядчика" />
+        <PrimaryButton secondary title="Убрать фото" onPress={() => onChange(null)} />
+      </>
+    );
+  }
+  return (
+    <View style={styles.row}>
+      <View style={styles.button}>
+        <PrimaryButton secondary title="Снять акт" busy={add.busy} onPress={() => add.run(takePhoto)} />
+      </View>
+      <View style={styles.button}>
+        <PrimaryButton
+          secondary
+          title="Из галереи"
+          busy={add.busy}
+          onPress={() => add.run(pickFromLibrary)}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  photo: { width: "100%", height: 320, marginTop: spacing.lg, borderRadius: radius.md },
+  row: { flexDirection: "row", gap: spacing.sm },
+  button: { flex: 1 },
+});

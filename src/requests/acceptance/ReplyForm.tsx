@@ -1,0 +1,78 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { PickedPhotos } from "@/media/PickedPhotos";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { acceptanceReviews } from "./queries";
+import { lastReply, replyFields, replyIsReady } from "./replyRules";
+import { ACCEPTANCE_REVIEW_LIMIT, type AcceptanceRemark, type AcceptanceReviewList } from "./reviews";
+
+interface Props {
+  requestId: string;
+  reviewId: string;
+  remark: AcceptanceRemark;
+}
+
+/** Where the engineer says what he has put right. */
+export function ReplyForm({ requestId, reviewId, remark }: Props) {
+  const queries = useQueryClient();
+  const form = useForm({ ...lastReply(remark) });
+  const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const [photo] = photos;
+  const ready = useRule(form, (typed) => replyIsReady(remark, typed, !!photo));
+  const reply = useChange({
+    send: async () => {
+      const file = photo && { uri: photo.uri, name: "correction.jpg", type: photo.mimeType };
+      return api<AcceptanceReviewList>(at("requests", requestId, "acceptance-reviews", reviewId, "reply"), {
+        method: "PATCH",
+        form: await formOf(replyFields(remark, form.get()), { file }),
+      });
+    },
+    refused: ["Ответ не сохранён", "Проверьте связь"],
+    done: (list) => queries.setQueryData(acceptanceReviews(requestId).queryKey, list),
+  });
+  const unit = remark.measurement?.tolerance.unit;
+  return (
+    <>
+      <FormField
+        of={form}
+        name="note"
+        label="Что исправили"
+        multiline
+        maxLength={ACCEPTANCE_REVIEW_LIMIT.NOTE}
+      />
+      {remark.visitEvidence === "MEASUREMENT" && (
+        <FormField
+          of={form}
+          name="visitMeasurement"
+          label="Повторный замер с единицей измерения"
+          maxLength={100}
+        />
+      )}
+      {remark.requiresRemeasurement && (
+        <FormField
+          of={form}
+          name="remeasurement"
+          label={unit ? `Повторный замер, ${unit}` : "Повторный замер"}
+          // The decimal pad has no minus.
+          keyboardType="numeric"
+        />
+      )}
+      <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото исправления" />
+      <PrimaryButton
+        secondary
+        title="Сохранить ответ"
+        busy={reply.busy}
+        disabled={!ready}
+        onPress={() => reply.run()}
+      />
+    </>
+  );
+}

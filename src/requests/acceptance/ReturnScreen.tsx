@@ -1,0 +1,110 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { tell } from "@/device/dialogs";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { appendReturnReason, RETURN_REASON_PRESETS } from "@/model/requests/requestPhotos";
+import { FormField } from "@/ui/FormField";
+import { InPlace } from "@/ui/InPlace";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { Suggestions } from "@/ui/Suggestions";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { requestDetail } from "../queries";
+import { tellRefusal } from "../steps/refusals";
+import { LineRemarks } from "./LineRemarks";
+import { acceptanceReviews } from "./queries";
+import {
+  missingReason,
+  prepareAcceptanceReview,
+  remarkPhoto,
+  remarksAreReady,
+  returnHint,
+  type TickedLines,
+  withNotes,
+} from "./returnRules";
+
+/** Where completed works go back to the one who did them. */
+export function ReturnScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const request = useQuery(requestDetail(id));
+  return <Screen loading={request}>{request.data && <ReturnForm request={request.data} />}</Screen>;
+}
+
+function ReturnForm({ request }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  const { id, number, title, contractor, updatedAt } = request;
+  const queries = useQueryClient();
+  const leave = useLeave();
+  const form = useForm({ reason: "" });
+  const notes = useForm<string>({});
+  const [ticked, setTicked] = useState<TickedLines>({});
+  const hasReason = useRule(form, ({ reason }) => missingReason(reason) <= 0);
+  const hasNotes = useRule(notes, (typed) => remarksAreReady(withNotes(ticked, typed)));
+
+  const giveBack = useChange({
+    send: async () => {
+      const returnReason = form.get().reason.trim();
+      const { remarks, files } = prepareAcceptanceReview(withNotes(ticked, notes.get()));
+      if (remarks.length === 0) {
+        const body = { returnReason };
+        return api(at("requests", id, "return"), { method: "POST", body, ifMatch: updatedAt });
+      }
+      return api(at("requests", id, "acceptance-reviews"), {
+        form: await formOf(
+          { returnReason, remarks: JSON.stringify(remarks) },
+          { files: files.map(remarkPhoto) },
+        ),
+        ifMatch: updatedAt,
+      });
+    },
+    refresh: { keys: [["requests"], acceptanceReviews(id).queryKey], after: "success" },
+    refused: (failure) => {
+      // The next press means the request as it is by then.
+      void queries.invalidateQueries(requestDetail(id));
+      void tellRefusal(failure, "Заявка не возвращена");
+    },
+    done: () => {
+      void tell("Возвращено", `Заявка ${number} возвращена на доработку`);
+      leave();
+    },
+  });
+
+  return (
+    <>
+      <Text style={text.mono}>{number}</Text>
+      <Text style={text.heading}>{title}</Text>
+      <FormField
+        of={form}
+        name="reason"
+        label="Что не так с работами"
+        placeholder="Течь осталась на штоке, нужна повторная проверка"
+        hint={({ reason }) => returnHint(reason, request)}
+        multiline
+        numberOfLines={4}
+      />
+      <Suggestions
+        options={RETURN_REASON_PRESETS}
+        onPick={(preset) => form.fill({ reason: appendReturnReason(form.get().reason, preset) })}
+      />
+      <InPlace title="Добавить замечания по строкам">
+        {() => <LineRemarks requestId={id} notes={notes} ticked={ticked} onTick={setTicked} />}
+      </InPlace>
+      <PrimaryButton
+        title={contractor ? "Вернуть исполнителю" : "Вернуть на доработку"}
+        busy={giveBack.busy}
+        disabled={!hasReason || !hasNotes}
+        onPress={() => giveBack.run()}
+      />
+      <PrimaryButton secondary title="Назад" onPress={leave} />
+    </>
+  );
+}

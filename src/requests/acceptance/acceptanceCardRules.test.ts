@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { acceptedOnCard, effort, handedIn } from "./acceptanceCardRules";
+
+const request = {
+  type: "REPAIR",
+  equipment: { inventoryNumber: "Э-12" },
+  site: { name: "Карьер" },
+  assignedTo: { fullName: "Орлов Игорь" },
+  contractor: null,
+  completedAt: "2026-06-01T09:00:00Z",
+  engineerHours: 2.5,
+  parts: [],
+} as unknown as RequestDetail;
+const contractor = { company: { name: "Техно" } } as RequestDetail["contractor"];
+
+test("a card says who handed in what", () => {
+  expect(handedIn(request)).toBe("Э-12 · Карьер · Орлов Игорь · сдал 01.06.2026, 12:00");
+  expect(handedIn({ ...request, assignedTo: null, contractor })).toContain("Карьер · Техно · сдал");
+  expect(effort(request)).toBe("Нормо-часы: 2 ч 30 мин · без запчастей");
+  const parts = [
+    { name: "Рукав", quantity: 1.5, unit: "м" },
+    { name: "Хомут", quantity: 2, unit: "шт" },
+  ] as RequestDetail["parts"];
+  expect(effort({ ...request, parts })).toBe("Нормо-часы: 2 ч 30 мин · Рукав — 1.5 м; Хомут — 2 шт");
+});
+
+test.each([
+  [{}, null],
+  [{ contractor }, "Приёмка по акту — в карточке"],
+  [{ type: "WARRANTY", contractor }, "Гарантия — в карточке"],
+] as const)("works with %j are accepted here or on the card: %s", (change, button) => {
+  expect(acceptedOnCard({ ...request, ...change })).toBe(button);
+});

@@ -1,0 +1,88 @@
+import type { FilePart } from "@/device/diskType";
+import type { PickedPhoto } from "@/media/takePhoto";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { LIMITS } from "@/model/server/limits";
+import { ACCEPTANCE_REVIEW_LIMIT, MIN_NOTE, type VisitEvidence } from "./reviews";
+
+/** A line of the act that is being remarked. */
+export interface RemarkDraft {
+  note: string;
+  photo?: PickedPhoto;
+  visitEvidence?: VisitEvidence;
+  requiresRemeasurement?: boolean;
+}
+
+/** By the lines' keys, in the order in which they were ticked. */
+export type RemarkDrafts = Readonly<Record<string, RemarkDraft>>;
+
+/** The ticked lines without their notes, which the form keeps. */
+export type TickedLines = Readonly<Record<string, Omit<RemarkDraft, "note">>>;
+
+export function withNotes(ticked: TickedLines, notes: Readonly<Record<string, string>>): RemarkDrafts {
+  return Object.fromEntries(
+    Object.entries(ticked).map(([key, line]) => [key, { ...line, note: notes[key] ?? "" }]),
+  );
+}
+
+export interface AcceptanceRemarkInput {
+  key: string;
+  note: string;
+  /** The place of its photo among the files, from 0. */
+  photoIndex?: number;
+  visitEvidence?: VisitEvidence;
+  requiresRemeasurement?: true;
+}
+
+/** What a return sends of its remarks. One without a note says nothing and stays out, its photo too. */
+export function prepareAcceptanceReview(drafts: RemarkDrafts) {
+  const files: PickedPhoto[] = [];
+  const remarks: AcceptanceRemarkInput[] = [];
+  for (const [key, { note, photo, visitEvidence, requiresRemeasurement }] of Object.entries(drafts)) {
+    if (!note.trim()) continue;
+    remarks.push({
+      key,
+      note: note.trim(),
+      ...(photo && { photoIndex: files.push(photo) - 1 }),
+      ...(visitEvidence && { visitEvidence }),
+      ...(requiresRemeasurement && { requiresRemeasurement }),
+    });
+  }
+  return { remarks, files };
+}
+
+export function remarksAreReady(drafts: RemarkDrafts): boolean {
+  const notes = Object.values(drafts).map(({ note }) => note.trim());
+  const { files } = prepareAcceptanceReview(drafts);
+  return (
+    notes.every((note) => note.length >= MIN_NOTE) &&
+    notes.length <= ACCEPTANCE_REVIEW_LIMIT.ROWS &&
+    files.length <= ACCEPTANCE_REVIEW_LIMIT.PHOTOS
+  );
+}
+
+export function mayHavePhoto(drafts: RemarkDrafts, key: string): boolean {
+  return (
+    !!drafts[key]?.photo || prepareAcceptanceReview(drafts).files.length < ACCEPTANCE_REVIEW_LIMIT.PHOTOS
+  );
+}
+
+export const remarkPhoto = ({ uri, mimeType }: PickedPhoto, index: number): FilePart => ({
+  uri,
+  name: `remark-${index + 1}.jpg`,
+  type: mimeType,
+});
+
+export const missingReason = (reason: string) => LIMITS.MIN_REASON_LENGTH - reason.trim().length;
+
+/** Who reads the reason, and what happens next. */
+export function returnHint(
+  reason: string,
+  { contractor, assignedTo }: Pick<RequestDetail, "contractor" | "assignedTo">,
+): string {
+  const who = contractor?.company.name ?? assignedTo?.fullName ?? "Инженер";
+  const missing = missingReason(reason);
+  if (missing > 0) return `Ещё ${missing} символов — причину увидит ${who}`;
+  return contractor
+    ? `${who} и его инженер получат уведомление`
+    : `${who} получит уведомление, заявка вернётся к нему в работу`;
+}

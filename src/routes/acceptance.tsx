@@ -1,0 +1,1 @@
+export { AcceptanceScreen as default } from "@/requests/acceptance/AcceptanceScreen";

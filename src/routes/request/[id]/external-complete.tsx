@@ -1,0 +1,1 @@
+export { ExternalCompleteScreen as default } from "@/requests/acceptance/ExternalCompleteScreen";

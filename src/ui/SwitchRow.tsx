@@ -1,0 +1,32 @@
+import { StyleSheet, Switch, Text, View } from "react-native";
+import { spacing, TAP_SIZE, useTheme } from "./theme";
+
+interface Props {
+  label: string;
+  value: boolean;
+  onChange(value: boolean): void;
+  testID?: string;
+}
+
+/** Something to turn on or off. */
+export function SwitchRow({ label, value, onChange, testID }: Props) {
+  const { colors, text } = useTheme();
+  return (
+    <View style={styles.row}>
+      <Text style={[text.body, styles.label]}>{label}</Text>
+      <Switch
+        accessibilityLabel={label}
+        testID={testID}
+        value={value}
+        onValueChange={onChange}
+        trackColor={{ false: colors.plate, true: colors.blaze }}
+        thumbColor={colors.paper}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", gap: spacing.md, minHeight: TAP_SIZE },
+  label: { flex: 1 },
+});
