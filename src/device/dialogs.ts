@@ -19,9 +19,9 @@ export const ask = inTurn(
 );
 
 export const tell = inTurn(
-  (title: string, text?: string) =>
+  (title: string, text?: string, button?: string) =>
     new Promise<void>((resolve) => {
-      Alert.alert(title, text, [{ text: "OK", onPress: () => resolve() }], {
+      Alert.alert(title, text, [{ text: button ?? "OK", onPress: () => resolve() }], {
         cancelable: true,
         onDismiss: () => resolve(),
       });

@@ -46,6 +46,6 @@ export const ask = inTurn(({ title, text, yes, no = "Отмена" }: Question) 
   ]),
 );
 
-export const tell = inTurn(async (title: string, text?: string) => {
-  await show(title, text, [{ text: "OK", value: true }]);
+export const tell = inTurn(async (title: string, text?: string, button?: string) => {
+  await show(title, text, [{ text: button ?? "OK", value: true }]);
 });

@@ -24,6 +24,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
   { name: "client/new", title: "Новый клиент", as: "modal" },
   { name: "equipment/new", title: "Новая техника", as: "modal" },
+  { name: "request/[id]/close", title: "Стоимость и закрытие", as: "modal" },
   { name: "request/[id]/return", title: "Вернуть на доработку", as: "modal" },
   { name: "request/[id]/external-complete", title: "Работы сданы", as: "modal" },
   { name: "acceptance", title: "Приёмка работ", as: "page" },

@@ -1,6 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { CatalogPart, VehicleStock } from "@/model/parts/stockRecords";
+import type { CatalogPart, VehicleStock, VehicleStockRow } from "@/model/parts/stockRecords";
 
 /** What the signed-in user has in his vans. */
 export const vehicleStock = () =>
@@ -9,3 +9,8 @@ export const vehicleStock = () =>
 /** Parts of the company's catalog by name or article. */
 export const partsFound = (text: string) =>
   read<CatalogPart[]>(["parts", "lookup", text], at("parts", "lookup"), { query: { q: text } });
+
+/** What the company's warehouses hold, one row per part and warehouse. */
+export type StockRow = Pick<VehicleStockRow, "part" | "warehouse" | "lots">;
+
+export const stockRows = () => read<StockRow[]>(["stock", "rows"], at("stock"));

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { warrantyCloseHint, warrantyCloseIssues } from "./closeGate";
+import { warrantyCloseHint, warrantyCloseIssues, warrantyCloseText } from "./closeGate";
 
 const READY = {
   failedUnit: "Насос",
@@ -33,4 +33,16 @@ test("the hint sets the claim apart from the rest", () => {
     claim: "create",
     rest: ["Не указана причина отказа"],
   });
+});
+
+test.each([
+  ["create", "Lead (не указан отказавший узел; не указана причина отказа)"],
+  [
+    "wait",
+    "Lead (не указан отказавший узел; не указана причина отказа) — статус в блоке «Рекламация производителю»",
+  ],
+  [null, "Lead (не указан отказавший узел; не указана причина отказа) — заполните блок «Рекламация»"],
+] as const)("the notice of claim state %s tells where to go on", (claim, expected) => {
+  const rest = ["Не указан отказавший узел", "Не указана причина отказа"];
+  expect(warrantyCloseText({ lead: "Lead", claim, rest })).toBe(expected);
 });

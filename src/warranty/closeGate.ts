@@ -60,3 +60,11 @@ export function warrantyCloseHint(issues: readonly string[]): WarrantyCloseHint 
     rest: issues.filter((issue) => issue !== WARRANTY_NO_CLAIM && issue !== WARRANTY_NO_MAKER_DECISION),
   };
 }
+
+/** What a warranty request still lacks, in one line; where to see to it, unless a button says so. */
+export function warrantyCloseText({ lead, claim, rest }: WarrantyCloseHint): string {
+  const issues = rest.length > 0 ? ` (${rest.join("; ").toLowerCase()})` : "";
+  if (claim === "create") return lead + issues;
+  const place = claim ? "статус в блоке «Рекламация производителю»" : "заполните блок «Рекламация»";
+  return `${lead}${issues} — ${place}`;
+}

@@ -11,7 +11,7 @@ import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { useAcceptanceReviews } from "./queries";
-import { mayHavePhoto, type TickedLines, withNotes } from "./returnRules";
+import { mayHavePhoto, type TickedLines, toggled, withNotes } from "./returnRules";
 import { ACCEPTANCE_REVIEW_LIMIT, type AcceptanceLine, isVisitLine, VISIT_EVIDENCE_LABELS } from "./reviews";
 
 interface Props {
@@ -41,9 +41,8 @@ function LineBox({ line, notes, ticked, onTick }: Omit<Props, "requestId"> & { l
   const { key, label, value } = line;
   const isTicked = key in ticked;
   const toggle = () => {
-    const { [key]: _, ...others } = ticked;
     notes.fill({ [key]: "" });
-    onTick(isTicked ? others : { ...others, [key]: {} });
+    onTick(toggled(ticked, key));
   };
   return (
     <View style={[styles.box, { borderColor: isTicked ? colors.blaze : colors.iron }]}>

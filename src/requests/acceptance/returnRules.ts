@@ -18,6 +18,12 @@ export type RemarkDrafts = Readonly<Record<string, RemarkDraft>>;
 /** The ticked lines without their notes, which the form keeps. */
 export type TickedLines = Readonly<Record<string, Omit<RemarkDraft, "note">>>;
 
+/** Ticks a line, which then stands last, or unticks it. */
+export function toggled(ticked: TickedLines, key: string): TickedLines {
+  const { [key]: line, ...others } = ticked;
+  return line ? others : { ...others, [key]: {} };
+}
+
 export function withNotes(ticked: TickedLines, notes: Readonly<Record<string, string>>): RemarkDrafts {
   return Object.fromEntries(
     Object.entries(ticked).map(([key, line]) => [key, { ...line, note: notes[key] ?? "" }]),

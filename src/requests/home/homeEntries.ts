@@ -1,20 +1,25 @@
 import type { Href } from "expo-router";
-import { abilitiesOf, abilitiesOf, can, can, type Permission } from "@/model/account/rights";
+import { abilitiesOf, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
 const viewerOf = (user: SessionUser | null) => ({
   ...abilitiesOf(user),
-  // A solo engineer accepts his own works on the request's card.
-  acceptsWorks:
-    !!user && user.companyMode !== "SOLO_ENGINEER" && can(user.role, "request:close", user.companyMode),
+  solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
 });
 
 type HomeBlock =
-  "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "search" | "unseen";
-  "demoNote" | "demoCompanyNote" | "refused" | "outbox" | "welcome" | "figures" | "unseen" | "acceptance";
+  | "demoNote"
+  | "demoCompanyNote"
+  | "refused"
+  | "outbox"
+  | "welcome"
+  | "figures"
+  | "search"
+  | "unseen"
+  | "acceptance";
 
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
@@ -36,7 +41,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "unseen", when: ({ engineer }) => !engineer },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
-  { block: "acceptance", when: ({ acceptsWorks }) => acceptsWorks },
+  { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
 ];
 
 export function homeEntries(user: SessionUser | null): HomeEntry[] {

@@ -9,6 +9,8 @@ import { useActionQueue } from "@/sync/actionProvider";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useCloseIssues } from "@/warranty/useCloseIssues";
+import { WarrantyCloseNotice } from "@/warranty/WarrantyCloseNotice";
 import { useOwnSteps } from "./ownItems";
 import { contractorStage, type ImmediateStep, isImmediate, primaryAction, statusHint } from "./stepRules";
 import { takeStep } from "./takeStep";
@@ -21,13 +23,15 @@ interface Props {
 }
 
 /** The steps with a screen of their own, as it is called below the request's path. A row joins with its screen. */
-const SCREENS: { readonly [C in TransitionCode]?: "assign" | "decline" } = {
+const SCREENS: { readonly [C in TransitionCode]?: "assign" | "close" | "return" | "decline" } = {
   ASSIGN: "assign",
+  CLOSE: "close",
+  RETURN: "return",
   DECLINE: "decline",
 };
 
 /** What may be done instead of the next step. */
-const ASIDE: readonly TransitionCode[] = ["DECLINE"];
+const ASIDE: readonly TransitionCode[] = ["RETURN", "DECLINE"];
 
 /** The strip under the request's card: where the request stands, and the one step that comes next. */
 export function ActionBar({ request, completeBlocked }: Props) {
@@ -53,6 +57,10 @@ export function ActionBar({ request, completeBlocked }: Props) {
   const blocked = main?.code === "COMPLETE" ? completeBlocked : null;
   const hint = blocked ?? statusHint(status, { owner, dispatcher, contracted: contractorStage(request) });
   const button = main && (isImmediate(main.code) || SCREENS[main.code]) ? main : null;
+  const { issues, isLoading: checksWarranty } = useCloseIssues(request, main?.code === "CLOSE");
+  // Works are returned by the one who would accept them.
+  const mayReturn = dispatcher && main?.code === "CLOSE";
+  const aside = ASIDE.filter((code) => allowed.includes(code) && (code !== "RETURN" || mayReturn));
   const waits = queued.some((waiting) => waiting.code === main?.code && waiting.status !== "failed");
   const busy = step.busy || waits;
   const take = (code: TransitionCode) => {
@@ -72,17 +80,18 @@ export function ActionBar({ request, completeBlocked }: Props) {
           {hint}
         </Text>
       )}
-      {button && (
+      {issues.length > 0 && <WarrantyCloseNotice issues={issues} />}
+      {button && issues.length === 0 && (
         <PrimaryButton
           large
           title={button.label}
           busy={busy}
-          disabled={!!blocked}
+          disabled={!!blocked || checksWarranty}
           onPress={() => take(button.code)}
         />
       )}
       {main &&
-        ASIDE.filter((code) => SCREENS[code] && allowed.includes(code)).map((code) => (
+        aside.map((code) => (
           <PrimaryButton
             key={code}
             secondary

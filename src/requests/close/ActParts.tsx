@@ -1,0 +1,183 @@
+import { useQuery } from "@tanstack/react-query";
+import { type ReactNode, useEffect, useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import type { RequestPart } from "@/model/requests/requestDetail";
+import { formatNumber } from "@/model/text/numbers";
+import { PartLookup } from "@/stock/PartLookup";
+import { type StockRow, stockRows } from "@/stock/queries";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import {
+  type LotChoices,
+  type NewLine,
+  newLineTexts,
+  newParts,
+  type PartEdits,
+  partTexts,
+  priceError,
+  textName,
+} from "./closeForm";
+import { PartLots } from "./PartLots";
+
+interface Props {
+  form: FormStore;
+  parts: readonly RequestPart[];
+  edits: PartEdits;
+  onEdit(edits: PartEdits): void;
+  lots: LotChoices;
+  onLots(lots: LotChoices): void;
+}
+
+/** The parts that the customer pays for. */
+export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
+  const { removed, added } = edits;
+  const fromStock = parts.some(({ source, issuedAt }) => source === "STOCK" && !issuedAt);
+  const { data: stock = [] } = useQuery({ ...stockRows(), enabled: fromStock });
+  const [searches, setSearches] = useState(false);
+
+  // A part that others have added meanwhile joins the form with its own price.
+  useEffect(() => {
+    const joining = newParts(form.get(), parts);
+    if (joining.length > 0) form.fill(partTexts(joining));
+  }, [form, parts]);
+
+  const add = (line: Omit<NewLine, "key">, name?: string) => {
+    const key = `n${Date.now()}`;
+    form.fill(newLineTexts(key, name));
+    onEdit({ removed, added: [...added, { key, ...line }] });
+  };
+
+  return (
+    <>
+      {parts
+        .filter(({ id }) => !removed.includes(id))
+        .map((part) => (
+          <PartCard
+            key={part.id}
+            form={form}
+            part={part}
+            stock={stock}
+            lot={lots[part.id] === undefined ? (part.lotId ?? null) : lots[part.id]!}
+            onLot={(lot) => onLots({ ...lots, [part.id]: lot })}
+            remove={() => onEdit({ added, removed: [...removed, part.id] })}
+          />
+        ))}
+      <Lines
+        of={[
+          removed.length > 0 && {
+            text: `Вернуть убранные (${removed.length})`,
+            press: () => onEdit({ added, removed: [] }),
+          },
+        ]}
+      />
+      {added.map((line) => (
+        <AddedCard
+          key={line.key}
+          form={form}
+          line={line}
+          remove={() => onEdit({ removed, added: added.filter((other) => other !== line) })}
+        />
+      ))}
+      {searches ? (
+        <PartLookup
+          onPick={({ id, name, article, unit }) => {
+            add({ article, unit, catalog: { id, name } }, name);
+            setSearches(false);
+          }}
+          onClose={() => setSearches(false)}
+        />
+      ) : (
+        <View style={styles.row}>
+          <View style={styles.half}>
+            <PrimaryButton secondary title="+ Из справочника" onPress={() => setSearches(true)} />
+          </View>
+          <View style={styles.half}>
+            <PrimaryButton secondary title="+ Запчасть" onPress={() => add({ article: "", unit: "шт" })} />
+          </View>
+        </View>
+      )}
+    </>
+  );
+}
+
+interface PartCardProps {
+  form: FormStore;
+  part: RequestPart;
+  stock: readonly StockRow[];
+  lot: string | null;
+  onLot(lot: string | null): void;
+  remove(): void;
+}
+
+function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
+  const { text } = useTheme();
+  const { id, name, article, quantity, unit, unitPrice, suggestedPrice, source, issuedAt } = part;
+  const isFilled = useRule(form, (texts) => texts[textName.price(id)] !== undefined);
+  if (!isFilled) return null;
+  return (
+    <Card>
+      <Text style={text.heading}>{name}</Text>
+      {article && <Text style={text.mono}>{article}</Text>}
+      {issuedAt ? (
+        <Text style={text.secondary}>
+          {`Списано со склада: ${formatNumber(quantity)} ${unit} — меняется только цена`}
+        </Text>
+      ) : (
+        <QuantityField form={form} id={id} unit={unit} />
+      )}
+      <PriceField
+        form={form}
+        id={id}
+        hint={unitPrice === null && suggestedPrice !== null ? "из справочника — проверьте" : undefined}
+      />
+      {!issuedAt && source === "STOCK" && (
+        <PartLots part={part} stock={stock} chosen={lot} onChoose={onLot} />
+      )}
+      {!issuedAt && <Lines of={[{ text: "Убрать из акта", press: remove }]} />}
+    </Card>
+  );
+}
+
+function AddedCard({ form, line, remove }: { form: FormStore; line: NewLine; remove(): void }) {
+  return (
+    <Card>
+      <FormField of={form} name={textName.name(line.key)} label="Новая запчасть" maxLength={200} />
+      <QuantityField form={form} id={line.key} unit={line.unit} />
+      <PriceField form={form} id={line.key} />
+      <Lines of={[{ text: "Убрать", press: remove }]} />
+    </Card>
+  );
+}
+
+const QuantityField = ({ form, id, unit }: { form: FormStore; id: string; unit: string }) => (
+  <FormField of={form} name={textName.quantity(id)} label={`Кол-во, ${unit}`} keyboardType="decimal-pad" />
+);
+
+const PriceField = ({ form, id, hint }: { form: FormStore; id: string; hint?: string }) => (
+  <FormField
+    of={form}
+    name={textName.price(id)}
+    label="Цена за ед., ₽"
+    placeholder="без цены"
+    keyboardType="decimal-pad"
+    hint={hint}
+    error={(texts) => priceError(texts[textName.price(id)])}
+  />
+);
+
+function Card({ children }: { children: ReactNode }) {
+  const { colors } = useTheme();
+  return (
+    <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>{children}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { marginTop: spacing.lg, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
+  row: { flexDirection: "row", gap: spacing.sm },
+  half: { flex: 1 },
+});

@@ -1,0 +1,224 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useRef, useState } from "react";
+import { Text } from "react-native";
+import { clientDetail } from "@/company/catalogQueries";
+import { companySettings } from "@/company/queries";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { isTemporaryError, messageOf } from "@/core/errors";
+import { ask, tell } from "@/device/dialogs";
+import { downloadAct } from "@/media/documents";
+import type { CompanySettings } from "@/model/company/companyBodies";
+import { effectiveLaborRate, effectiveVatRate } from "@/model/money/money";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { PricingPayload } from "@/model/requests/reviewBodies";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
+import { useAcceptanceReviews } from "../acceptance/queries";
+import { pendingVisitRemarks } from "../acceptance/reviewRules";
+import { requestDetail } from "../queries";
+import { codeOf } from "../steps/refusals";
+import { ActParts } from "./ActParts";
+import { actFigures, waitsForAddition } from "./actFigures";
+import { CloseTotals } from "./CloseTotals";
+import {
+  type CloseTexts,
+  changedParts,
+  closeForms,
+  firstTexts,
+  hoursError,
+  type LotChoices,
+  type PartEdits,
+  rateError,
+  reportError,
+  withLots,
+} from "./closeForm";
+import { buildPricingPayload, closeFormErrors } from "./closeRules";
+
+/** The last step of a request: prices on the act, and the act itself. */
+export function CloseScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { data: request } = useQuery(requestDetail(id));
+  const { data: company } = useQuery(companySettings());
+  const clientId = request?.client?.id;
+  const client = useQuery({ ...clientDetail(clientId ?? ""), enabled: !!clientId });
+  // Without the client's rate the company's own is charged.
+  const isReady = !clientId || client.data || client.isError;
+  return (
+    <Screen>
+      {request && company && isReady ? (
+        <CloseForm request={request} company={company} clientRate={client.data?.laborRate} />
+      ) : (
+        <Spinner />
+      )}
+    </Screen>
+  );
+}
+
+interface Props {
+  request: RequestDetail;
+  company: CompanySettings;
+  clientRate: number | null | undefined;
+}
+
+function CloseForm({ request, company, clientRate }: Props) {
+  const { text } = useTheme();
+  const { id, number, title, client, parts, updatedAt, availableTransitions } = request;
+  const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
+  const form = useForm<string>(
+    firstTexts(request, effectiveLaborRate(request.laborRate, clientRate, company.laborRate)),
+  );
+  const [edits, setEdits] = useState<PartEdits>({ removed: [], added: [] });
+  const [lots, setLots] = useState<LotChoices>({});
+  const close = useClose(
+    request,
+    useRule(form, (texts) => changedParts(texts, parts)),
+  );
+
+  const reviews = useAcceptanceReviews(id, true).data;
+  const isReviewed = !!reviews && pendingVisitRemarks(reviews).length === 0;
+  const awaitsAddition = waitsForAddition(request);
+  const mayClose = availableTransitions.includes("CLOSE");
+
+  const typed = (texts: CloseTexts) => closeForms(texts, parts, edits);
+  const pricing = (texts: CloseTexts): PricingPayload | null => {
+    const { prices, work } = typed(texts);
+    const wrong = closeFormErrors(prices).length > 0 || reportError(work.report) || hoursError(work.hours);
+    if (wrong || !isReviewed || awaitsAddition || !mayClose) return null;
+    return withLots(buildPricingPayload(parts, prices, vatRate, work, request), parts, lots);
+  };
+
+  return (
+    <>
+      <Text style={text.mono}>{number}</Text>
+      <Text style={text.heading}>{title}</Text>
+      {client && <Text style={text.secondary}>{client.name}</Text>}
+      <Form of={form} body={pricing} change={close} save="Закрыть и сформировать акт">
+        <FormField
+          of={form}
+          name="report"
+          label="Отчёт для акта — как увидит заказчик"
+          error={(texts) => reportError(texts.report)}
+          multiline
+          numberOfLines={5}
+        />
+        <ActParts form={form} parts={parts} edits={edits} onEdit={setEdits} lots={lots} onLots={setLots} />
+        <FormField
+          of={form}
+          name="hours"
+          label="Нормо-часы"
+          keyboardType="decimal-pad"
+          error={(texts) => hoursError(texts.hours)}
+        />
+        <FormField
+          of={form}
+          name="laborRate"
+          label="Нормо-час, ₽"
+          placeholder="не тарифицировать"
+          keyboardType="decimal-pad"
+          error={(texts) => rateError(texts.laborRate)}
+        />
+        <CloseTotals
+          form={form}
+          figures={(texts) => actFigures(request, typed(texts), vatRate)}
+          selfEmployed={company.legalForm === "SELF_EMPLOYED"}
+        />
+        {!isReviewed && (
+          <AcceptanceReviewHistory
+            id={id}
+            enabled
+            version={updatedAt}
+            canReturn={availableTransitions.includes("RETURN")}
+            signing
+          />
+        )}
+        <Lines
+          of={[
+            awaitsAddition && {
+              text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
+              tone: "warn",
+            },
+            !mayClose && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
+          ]}
+        />
+      </Form>
+    </>
+  );
+}
+
+/** Saves the prices, then closes; `partsChanged` tells of changes that others have made to the parts. */
+function useClose(request: RequestDetail, partsChanged: string) {
+  const { id, updatedAt, laborRate, engineerHours, engineerReport } = request;
+  const queries = useQueryClient();
+  const leave = useLeave();
+  const withVersion = useFormVersion(updatedAt, [laborRate, engineerHours, engineerReport, partsChanged]);
+  const sentWith = useRef<string | undefined>(undefined);
+
+  const price = async (body: PricingPayload, latest: string | undefined) => {
+    // Prices that the server may have taken already only go out with the same version again: with a newer one the
+    // new lines would be added twice.
+    const before = sentWith.current;
+    const ifMatch = before ?? latest;
+    sentWith.current = ifMatch;
+    try {
+      return await api<RequestDetail>(at("requests", id, "pricing"), { method: "PATCH", body, ifMatch });
+    } catch (failure) {
+      if (!isTemporaryError(failure)) sentWith.current = before;
+      throw failure;
+    }
+  };
+
+  return useChange({
+    ask: () => ({
+      title: "Закрыть заявку?",
+      text: "После закрытия цены и отчёт не меняются, акт формируется сразу.",
+      yes: "Закрыть",
+      no: "Проверить ещё",
+    }),
+    send: (body: PricingPayload) =>
+      withVersion(async (latest) => {
+        const priced = await price(body, latest);
+        return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch: priced.updatedAt });
+      }),
+    refresh: { keys: [["requests"]], after: "success" },
+    refused: (failure) => {
+      const isOutdated = codeOf(failure) === "STALE_VERSION";
+      if (isOutdated) void queries.invalidateQueries(requestDetail(id));
+      const message = isOutdated
+        ? "Заявка изменилась — откройте её заново"
+        : messageOf(failure, "Заявка не закрыта");
+      void tell("Не получилось", message);
+    },
+    done: async ({ act, client }) => {
+      const sends = await tellClosed(act?.number, !!client);
+      leave();
+      if (act && sends) await downloadAct(id, act.number);
+    },
+  });
+}
+
+/** Gives whether the user wants to send the act on. */
+async function tellClosed(actNumber: string | undefined, hasClient: boolean): Promise<boolean> {
+  const title = "Заявка закрыта";
+  if (!actNumber) {
+    await tell(title, "Акт сформирован", "Готово");
+    return false;
+  }
+  return ask({
+    title,
+    text: `Акт ${actNumber} сформирован`,
+    yes: hasClient ? "Отправить акт клиенту" : "Отправить акт",
+    no: "Готово",
+  });
+}

@@ -1,0 +1,97 @@
+import { expect, test } from "vitest";
+import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import { actFigures, waitsForAddition } from "./actFigures";
+import {
+  changedParts,
+  closeForms,
+  firstTexts,
+  hoursError,
+  newLineTexts,
+  newParts,
+  partTexts,
+  reportError,
+  textName,
+  withLots,
+} from "./closeForm";
+
+const part = { id: "a", quantity: 1.5, unitPrice: null, suggestedPrice: 4200.5 } as RequestPart;
+const priced = { ...part, id: "b", unitPrice: 0 };
+const request = {
+  engineerReport: null,
+  engineerHours: 2.5,
+  parts: [part, priced],
+  source: null,
+  additions: [],
+} as unknown as RequestDetail;
+const NO_EDITS = { removed: [], added: [] };
+
+test("the form starts with the stored prices, else with the suggested ones", () => {
+  const { prices, work } = closeForms(firstTexts(request, null), request.parts, NO_EDITS);
+  expect(prices).toEqual({ prices: { a: "4200,5", b: "0" }, laborRate: "" });
+  expect(work).toMatchObject({ hours: "2,5", report: "", quantities: { a: "1,5", b: "1,5" } });
+});
+
+test("parts that others add join the form; what they change in it is noticed", () => {
+  const texts = firstTexts({ ...request, parts: [part] }, null);
+  expect(newParts(texts, request.parts)).toEqual([priced]);
+  expect(changedParts(texts, request.parts)).toBe("");
+  expect(changedParts(texts, [{ ...part, unitPrice: 10 }])).not.toBe("");
+  const joined = { ...texts, ...partTexts([priced]) };
+  expect(changedParts(joined, [part, { ...priced, quantity: 2 }])).not.toBe("");
+});
+
+test("a line from the catalog is one until it is renamed", () => {
+  const catalog = { id: "part", name: "Рукав" };
+  const added = [{ key: "n1", article: "R-1", unit: "м", catalog }];
+  const line = (name: string) =>
+    closeForms(newLineTexts("n1", name), [], { removed: [], added }).work.added[0];
+  expect(line("Рукав")).toMatchObject({ name: "Рукав", quantity: "1", price: "", partId: "part" });
+  expect(line("Рукав б/у")?.partId).toBeUndefined();
+  expect(textName.name("n1")).not.toBe(textName.price("n1"));
+});
+
+test.each([
+  ["", undefined],
+  ["2,5", undefined],
+  ["0", "Укажите нормо-часы"],
+  ["0,00", "Укажите нормо-часы"],
+  ["два", "Укажите нормо-часы"],
+])("hours typed as %j: %s", (text, error) => {
+  expect(hoursError(text)).toBe(error);
+});
+
+test("blanks make no report", () => {
+  expect(reportError(`${" ".repeat(20)}Заменил`)).toBe("Не короче 20 символов");
+  expect(reportError("Заменил рукав, проверил")).toBeUndefined();
+});
+
+test("a chosen lot is sent with where the part is taken from", () => {
+  const place = { source: "STOCK", warehouseId: "w", partId: "p" } as const;
+  const parts = [{ ...part, ...place }, priced];
+  const lines = [{ id: "a", unitPrice: 1 }, { id: "b", unitPrice: 2 }, { name: "Хомут" }];
+  expect(withLots({ parts: lines }, parts, { a: null }).parts).toEqual([
+    { id: "a", unitPrice: 1, ...place, lotId: null },
+    ...lines.slice(1),
+  ]);
+  const removal = { id: "a", remove: true } as const;
+  expect(withLots({ parts: [removal] }, parts, { a: "lot" }).parts).toEqual([removal]);
+});
+
+test("works from the exchange cost what was agreed, whatever is typed", () => {
+  const forms = closeForms(firstTexts(request, 3000), request.parts, NO_EDITS);
+  const additions = [
+    { status: "APPROVED", net: 1000.5 },
+    { status: "PENDING", net: 700 },
+  ] as RequestDetail["additions"];
+  const source = { price: 12_200 } as RequestDetail["source"];
+  expect(actFigures({ ...request, additions, source }, forms, 22)).toEqual({
+    rows: [
+      { label: "Основные работы по заявке с биржи", amount: 899_950 },
+      { label: "Согласованные дополнения", amount: 100_050 },
+      { label: "НДС 22%", amount: 220_000 },
+    ],
+    total: 1_220_000,
+  });
+  expect(waitsForAddition({ source, additions })).toBe(true);
+  expect(waitsForAddition({ source: null, additions })).toBe(false);
+});

@@ -1,0 +1,138 @@
+import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import type { PricingPayload } from "@/model/requests/reviewBodies";
+import { LIMITS } from "@/model/server/limits";
+import { withComma } from "@/model/text/decimals";
+import { type AddedPartLine, type ClosePriceForm, type CloseWorkForm, parsePrice } from "./closeRules";
+
+// One form holds all texts of the screen. Parts and new lines come and go, so their texts are named by their ids.
+
+export type CloseTexts = Readonly<Record<string, string>>;
+
+export const textName = {
+  price: (id: string) => `price ${id}`,
+  quantity: (id: string) => `quantity ${id}`,
+  name: (key: string) => `name ${key}`,
+  /** Not typed: the part as it was on the server when its texts were filled. */
+  origin: (id: string) => `origin ${id}`,
+};
+
+const typedNumber = (value: number | null) => (value === null ? "" : withComma(value));
+const originOf = ({ unitPrice, quantity }: RequestPart) => JSON.stringify([unitPrice, quantity]);
+
+export function partTexts(parts: readonly RequestPart[]): CloseTexts {
+  return Object.fromEntries(
+    parts.flatMap((part) => [
+      [textName.price(part.id), typedNumber(part.unitPrice ?? part.suggestedPrice)],
+      [textName.quantity(part.id), typedNumber(part.quantity)],
+      [textName.origin(part.id), originOf(part)],
+    ]),
+  );
+}
+
+export function firstTexts(request: RequestDetail, laborRate: number | null): CloseTexts {
+  return {
+    report: request.engineerReport ?? "",
+    hours: typedNumber(request.engineerHours),
+    laborRate: typedNumber(laborRate),
+    ...partTexts(request.parts),
+  };
+}
+
+/** The parts that the server has got since the form was filled. */
+export function newParts(texts: CloseTexts, parts: readonly RequestPart[]): RequestPart[] {
+  return parts.filter(({ id }) => texts[textName.origin(id)] === undefined);
+}
+
+/** What others have changed of the parts in the form; a text, empty when nothing. */
+export function changedParts(texts: CloseTexts, parts: readonly RequestPart[]): string {
+  const changed = parts.filter((part) => {
+    const origin = texts[textName.origin(part.id)];
+    return origin !== undefined && origin !== originOf(part);
+  });
+  return changed.map((part) => `${part.id} ${originOf(part)}`).join();
+}
+
+/** A line that the user has added; its name, quantity and price are typed. */
+export type NewLine = Pick<AddedPartLine, "key" | "article" | "unit"> & {
+  /** The catalog part that it was taken from, while it still bears its name. */
+  catalog?: { id: string; name: string };
+};
+
+export const newLineTexts = (key: string, name = ""): CloseTexts => ({
+  [textName.name(key)]: name,
+  [textName.quantity(key)]: "1",
+  [textName.price(key)]: "",
+});
+
+/** What the user has done to the list of parts. */
+export interface PartEdits {
+  removed: readonly string[];
+  added: readonly NewLine[];
+}
+
+export function closeForms(
+  texts: CloseTexts,
+  parts: readonly Pick<RequestPart, "id">[],
+  { removed, added }: PartEdits,
+): { prices: ClosePriceForm; work: CloseWorkForm } {
+  const typed = (name: string) => texts[name] ?? "";
+  const byPart = (name: (id: string) => string) =>
+    Object.fromEntries(parts.map(({ id }) => [id, typed(name(id))]));
+  return {
+    prices: { prices: byPart(textName.price), laborRate: typed("laborRate") },
+    work: {
+      hours: typed("hours"),
+      report: typed("report"),
+      quantities: byPart(textName.quantity),
+      removed,
+      added: added.map(({ key, article, unit, catalog }) => {
+        const name = typed(textName.name(key));
+        return {
+          key,
+          article,
+          unit,
+          name,
+          quantity: typed(textName.quantity(key)),
+          price: typed(textName.price(key)),
+          partId: catalog?.name === name ? catalog.id : undefined,
+        };
+      }),
+    },
+  };
+}
+
+export const priceError = (text = "") =>
+  Number.isNaN(parsePrice(text)) ? "Например 4200 или 4200,50" : undefined;
+
+export const rateError = (text = "") =>
+  Number.isNaN(parsePrice(text)) ? "Введите сумму, например 3000" : undefined;
+
+/** Hours of 0 would show no labour, while the server bills those of the request. */
+export const hoursError = (text = "") =>
+  parsePrice(text) || parsePrice(text) === null ? undefined : "Укажите нормо-часы";
+
+export const reportError = (text = "") =>
+  text.trim().length < LIMITS.MIN_ENGINEER_REPORT_LENGTH
+    ? `Не короче ${LIMITS.MIN_ENGINEER_REPORT_LENGTH} символов`
+    : undefined;
+
+/** Lots chosen by the part's id; null: "without a lot". */
+export type LotChoices = Readonly<Record<string, string | null>>;
+
+/** Adds the chosen lots, each with where its part is taken from. */
+export function withLots(
+  body: PricingPayload,
+  parts: readonly RequestPart[],
+  lots: LotChoices,
+): PricingPayload {
+  return {
+    ...body,
+    parts: body.parts?.map((line) => {
+      const part = parts.find(({ id }) => id === line.id);
+      const lotId = part && lots[part.id];
+      if (!part || line.remove || lotId === undefined) return line;
+      const { source, warehouseId, partId } = part;
+      return { ...line, source, warehouseId, partId, lotId };
+    }),
+  };
+}
