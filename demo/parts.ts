@@ -1,5 +1,7 @@
 // The subsystems of the demo server, in any order: one line each.
 // biome-ignore-all assist/source/organizeImports: two branches that each add a line shall not meet in the sorting
+export { acceptance } from "./parts/acceptance";
+export { acts } from "./parts/acts";
 export { additions } from "./parts/additions";
 export { companies } from "./parts/companies";
 export { catalogDedup } from "./parts/catalogDedup";

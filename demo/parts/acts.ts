@@ -1,0 +1,55 @@
+import { actContentDisposition } from "@/media/documentNames";
+import { pricingSchema } from "@/model/requests/reviewBodies";
+import { AppError } from "@/model/server/errors";
+import { bodyOf } from "../http";
+import { part } from "../part";
+import { newPart } from "./requestRecords";
+import { assertMay, assertVersion, changed, companyRequest, detailFor, visibleRequest } from "./requestRules";
+
+/** An empty page: enough for a reader to open. */
+const PDF = `%PDF-1.4
+1 0 obj <</Type /Catalog /Pages 2 0 R>> endobj
+2 0 obj <</Type /Pages /Kids [3 0 R] /Count 1>> endobj
+3 0 obj <</Type /Page /Parent 2 0 R /MediaBox [0 0 595 842]>> endobj
+trailer <</Root 1 0 R>>
+%%EOF`;
+
+const sample = () => ({});
+
+/** The prices that a request is closed with, and the act that follows. */
+export const acts = part(sample, (routes, world) => {
+  routes.patch("/requests/:id/pricing", async (c) => {
+    const { parts: lines, laborRate, vatRate, ...report } = await bodyOf(c, pricingSchema);
+    const request = companyRequest(world, c);
+    assertMay(c.var.user, "request:close");
+    assertVersion(request, c.req.header("If-Match"));
+    const kept = request.parts.flatMap((known) => {
+      const line = lines.find(({ id }) => id === known.id);
+      if (line?.remove) return [];
+      if (!line) return [known];
+      const { quantity = known.quantity, unitPrice = known.unitPrice, lotId = known.lotId } = line;
+      return [{ ...known, quantity, unitPrice, lotId: lotId ?? undefined }];
+    });
+    const added = lines
+      .filter(({ id }) => !id)
+      .map(({ name = "", quantity = 1, unit = "шт", article = null, unitPrice = null, partId = null }) =>
+        newPart({ name, quantity, unit, article, unitPrice, partId }),
+      );
+    changed(request, {
+      ...report,
+      laborRate: laborRate ?? null,
+      vatRate: vatRate ?? null,
+      parts: [...kept, ...added],
+    });
+    return c.json(detailFor(c.var.user, request));
+  });
+
+  routes.get("/requests/:id/act", (c) => {
+    const { act } = visibleRequest(world, c);
+    if (!act) throw new AppError("NOT_FOUND", "Акта ещё нет");
+    return c.body(PDF, 200, {
+      "Content-Type": "application/pdf",
+      "Content-Disposition": actContentDisposition(act.number),
+    });
+  });
+});
