@@ -7,7 +7,7 @@ import { BUILT_SERVER, SERVER } from "./playwright.config";
 export { expect } from "@playwright/test";
 
 /** The demo server keeps a world for each worker, so that roads can be walked side by side. */
-const world = { "X-Demo-World": process.env.TEST_PARALLEL_INDEX ?? "" };
+export const world = { "X-Demo-World": process.env.TEST_PARALLEL_INDEX ?? "" };
 
 const post = (path: string, body?: unknown) =>
   fetch(`${SERVER}/demo/${path}`, {

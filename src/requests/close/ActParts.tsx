@@ -91,14 +91,10 @@ export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
           onClose={() => setSearches(false)}
         />
       ) : (
-        <View style={styles.row}>
-          <View style={styles.half}>
-            <PrimaryButton secondary title="+ Из справочника" onPress={() => setSearches(true)} />
-          </View>
-          <View style={styles.half}>
-            <PrimaryButton secondary title="+ Запчасть" onPress={() => add({ article: "", unit: "шт" })} />
-          </View>
-        </View>
+        <>
+          <PrimaryButton secondary title="+ Из справочника" onPress={() => setSearches(true)} />
+          <PrimaryButton secondary title="+ Запчасть" onPress={() => add({ article: "", unit: "шт" })} />
+        </>
       )}
     </>
   );
@@ -178,6 +174,4 @@ function Card({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   card: { marginTop: spacing.lg, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
-  row: { flexDirection: "row", gap: spacing.sm },
-  half: { flex: 1 },
 });

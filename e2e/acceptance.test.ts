@@ -1,0 +1,85 @@
+import type { Page } from "@playwright/test";
+import { LOGIN_CODE, PASSWORD } from "../demo/parts/users";
+import { SERVER } from "./playwright.config";
+import { expect, signIn, test, world } from "./road";
+
+const ENGINEER = "engineer@service.example.com";
+const TITLE = "Заменить стартер мини-экскаватора";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const answer = (page: Page, name = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name }).click();
+
+test("a returned line is measured again, confirmed, priced and closed with an act", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  test.setTimeout(180_000);
+  await page.clock.install();
+  await signIn(page, "dispatcher@service.example.com");
+  await button(page, "Приёмка работ · 1").click();
+  await button(page, "Вернуть").click();
+  await page.getByLabel("Что не так с работами").fill("Давление под нагрузкой ниже нормы");
+  await button(page, "Добавить замечания по строкам").click();
+  await page.getByRole("checkbox", { name: /Повторный выезд/ }).click();
+  await page.getByRole("radio", { name: "Повторный замер" }).click();
+  await page.getByLabel("Замечание", { exact: true }).fill("Измерьте ещё раз");
+  await button(page, "Вернуть на доработку").last().click();
+  await answer(page);
+  await expect(page.getByText("Принимать нечего — все сданные работы приняты.")).toBeVisible();
+
+  const phone = await browser.newContext({ baseURL });
+  const engineer = await phone.newPage();
+  await signIn(engineer, ENGINEER);
+  await engineer.getByText(TITLE).first().click();
+  await engineer.getByLabel("Что исправили").fill("Отрегулировал клапан");
+  await engineer.getByLabel("Повторный замер с единицей измерения").fill("210 бар");
+  await button(engineer, "Сохранить ответ").click();
+  await expect(engineer.getByText("Было 180 бар · сейчас 210 бар")).toBeVisible();
+  await handInAgain(new URL(engineer.url()).pathname.split("/").at(-1)!);
+  await phone.close();
+
+  // What was read less than half a minute ago counts as fresh.
+  await page.clock.fastForward("00:31");
+  await page.reload();
+  await button(page, "Проверить ответ").click();
+  await expect(page.getByText("Ответ исполнителя · Отрегулировал клапан")).toBeVisible();
+  await page.getByRole("link", { name: TITLE }).click();
+  await button(page, "Принять и закрыть").click();
+  await expect(page.getByText("Проверка перед подписанием акта")).toBeVisible();
+  await expect(button(page, "Закрыть и сформировать акт")).toBeDisabled();
+  await button(page, "Подтвердить исправление").last().click();
+  await expect(page.getByText("Проверка перед подписанием акта")).toHaveCount(0);
+
+  await page.getByLabel("Цена за ед., ₽").fill("4 200,50");
+  await button(page, "+ Запчасть").click();
+  await page.getByLabel("Новая запчасть").fill("Клапан");
+  await page.getByLabel("Цена за ед., ₽").last().fill("1000");
+  await button(page, "Закрыть и сформировать акт").click();
+  await answer(page, "Закрыть");
+  const download = page.waitForEvent("download");
+  await answer(page, "Отправить акт клиенту");
+  expect((await download).suggestedFilename()).toBe("АКТ-А-KV-1995.pdf");
+});
+
+/** The engineer's completion, without its screen. */
+async function handInAgain(requestId: string): Promise<void> {
+  const call = async (path: string, body: object, token = "") => {
+    const headers = { ...world, "Content-Type": "application/json", Authorization: `Bearer ${token}` };
+    const answered = await fetch(`${SERVER}/api/v1${path}`, {
+      method: "POST",
+      headers,
+      body: JSON.stringify(body),
+    });
+    return answered.json();
+  };
+  const { challenge } = await call("/auth/login", { email: ENGINEER, password: PASSWORD });
+  const { accessToken } = await call("/auth/login/verify", { challengeId: challenge.id, code: LOGIN_CODE });
+  const report = { engineerReport: "Заменил стартер, отрегулировал клапан.", engineerHours: 4 };
+  await call(
+    `/requests/${requestId}/complete`,
+    { ...report, parts: [{ name: "Стартер", quantity: 1 }] },
+    accessToken,
+  );
+}
