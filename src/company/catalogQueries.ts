@@ -9,6 +9,8 @@ export interface ClientPage {
   total: number;
 }
 
+export const clientDetail = (id: string) => read<Client>(["clients", "detail", id], at("clients", id));
+
 /** The clients to choose from. */
 export const clientOptions = () =>
   read<ClientPage>(["clients", "mobile", ""], at("clients"), {

@@ -80,7 +80,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
           {hint}
         </Text>
       )}
-      {issues.length > 0 && <WarrantyCloseNotice issues={issues} />}
+      {issues.length > 0 && <WarrantyCloseNotice request={request} issues={issues} />}
       {button && issues.length === 0 && (
         <PrimaryButton
           large
