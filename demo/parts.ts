@@ -15,5 +15,6 @@ export { photoFiles } from "./parts/photos";
 export { requests } from "./parts/requests";
 export { signIns } from "./parts/signIns";
 export { sites } from "./parts/sites";
+export { stock } from "./parts/stock";
 export { users } from "./parts/users";
 export { workTypes } from "./parts/workTypes";

@@ -79,6 +79,7 @@ export const requests = part(sampleRequests, (routes, world) => {
   });
 
   routes.get("/requests/saved-views", (c) => c.json([]));
+  routes.get("/requests/failed-units", (c) => c.json(["Гидронасос", "Гидроцилиндр", "Стартер"]));
 
   routes.get(REQUEST, (c) => {
     const { user } = c.var;

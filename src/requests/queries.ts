@@ -45,3 +45,10 @@ export const activeRequests = (withDrafts: boolean, exchange: ExchangeFilter | n
 export const recentlyDone = () => page(["done-recent"], ["COMPLETED_BY_ENGINEER", "CLOSED"]);
 
 export const archivedRequests = () => page(["archive"], ["CLOSED", "CANCELLED"], { pageSize: 50 });
+
+/** The names of what has failed on a machine before. */
+export const failedUnits = (equipmentId: string) =>
+  read<string[]>(["requests", "failed-units", equipmentId], at("requests", "failed-units"), {
+    query: { equipmentId },
+    staleTime: 10 * 60_000,
+  });

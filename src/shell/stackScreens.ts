@@ -21,6 +21,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },
   { name: "request/[id]/edit", title: "Изменить заявку", as: "modal" },
   { name: "+not-found", title: "Страница не найдена", as: "page" },
+  { name: "request/[id]/complete", title: "Завершение работ", as: "modal" },
   { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
   { name: "client/new", title: "Новый клиент", as: "modal" },
   { name: "equipment/new", title: "Новая техника", as: "modal" },

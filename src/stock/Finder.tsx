@@ -1,14 +1,7 @@
-import {
-  ActivityIndicator,
-  Pressable,
-  StyleSheet,
-  Text,
-  TextInput,
-  type TextInputProps,
-  View,
-} from "react-native";
+import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
 import { ErrorText } from "@/ui/ErrorText";
 import { Lines } from "@/ui/Lines";
+import { Tap } from "@/ui/Tap";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 
 export interface Found {
@@ -46,22 +39,13 @@ export function Finder({ found, busy, failed, nothing, closeTitle, close, ...inp
       {failed && <ErrorText text={failed} />}
       {nothing && <Text style={text.secondary}>{nothing}</Text>}
       {found.map(({ id, title, note, aside, pick }) => (
-        <Pressable
-          key={id}
-          role="button"
-          onPress={pick}
-          style={({ pressed }) => [
-            styles.row,
-            { borderBottomColor: colors.iron },
-            pressed && { backgroundColor: colors.iron },
-          ]}
-        >
+        <Tap key={id} onPress={pick} style={[styles.row, { borderBottomColor: colors.iron }]}>
           <View style={styles.title}>
             <Text style={text.body}>{title}</Text>
             {!!note && <Text style={text.caption}>{note}</Text>}
           </View>
           <Text style={text.mono}>{aside}</Text>
-        </Pressable>
+        </Tap>
       ))}
       <Lines of={[{ text: closeTitle, press: close }]} />
     </View>

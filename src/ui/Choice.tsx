@@ -9,16 +9,18 @@ interface Props<V> {
   /** `spoken`: what a screen reader says in place of the label. */
   options: readonly { value: V; label: string; spoken?: string }[];
   onChange(value: V): void;
+  /** Side by side in any case, each as wide as its label needs: for a few short options in a narrow place. */
+  snug?: boolean;
   testID?: string;
 }
 
 /** One of a few options: side by side when they are short, else below each other. */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
-  const { label, value, options, onChange, testID } = props;
+  const { label, value, options, onChange, snug, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
   const longest = Math.max(...options.map((option) => option.label.length));
-  const isRow = options.length * (longest * LETTER * fontScale + 2 * spacing.xs) <= width - MARGINS;
+  const isRow = snug || options.length * (longest * LETTER * fontScale + 2 * spacing.xs) <= width - MARGINS;
   return (
     <View style={styles.choice}>
       {!!label && <Text style={text.secondary}>{label}</Text>}
@@ -38,7 +40,12 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
               aria-label={option.spoken ?? option.label}
               testID={testID && `${testID}-${option.value}`}
               onPress={() => onChange(option.value)}
-              style={[styles.segment, isRow && styles.inRow, selected && { backgroundColor: colors.plate }]}
+              style={[
+                styles.segment,
+                isRow && styles.inRow,
+                snug && styles.snug,
+                selected && { backgroundColor: colors.plate },
+              ]}
             >
               <Text style={[styles.option, { color: selected ? colors.paper : colors.ash }]}>
                 {option.label}
@@ -66,5 +73,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.sm,
   },
   inRow: { flex: 1 },
+  snug: { flexBasis: "auto" },
   option: { fontFamily: FONT.body, fontSize: 15, textAlign: "center" },
 });

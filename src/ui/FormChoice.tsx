@@ -9,6 +9,7 @@ interface Props<Name extends string> {
   name: NoInfer<Name>;
   label?: string;
   options: readonly { value: string; label: string; spoken?: string }[];
+  snug?: boolean;
   testID?: string;
 }
 

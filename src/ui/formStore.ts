@@ -1,21 +1,24 @@
 export type Typed<Name extends string> = Readonly<Record<Name, string>>;
 
-/** The typed texts of a form, kept outside React: a key typed draws only what reads its text. */
-export interface FormStore<Name extends string = string> {
-  /** The texts as typed so far. Only for handlers and effects: a text read while drawing stays as it was. */
-  get(): Typed<Name>;
-  fill(texts: Partial<Typed<Name>>): void;
+/** What a form holds, kept outside React: a key typed draws only what reads its text. */
+export interface Store<Values> {
+  /** The values as entered so far. Only for handlers and effects: what is read while drawing stays as it was. */
+  get(): Values;
+  fill(values: Partial<Values>): void;
   /** Tells of every change; returns the way to stop. */
   subscribe(listener: () => void): () => void;
 }
 
-export function formStore<Name extends string>(initial: Typed<Name>): FormStore<Name> {
+/** The typed texts of a form. Few forms hold more than texts. */
+export type FormStore<Name extends string = string> = Store<Typed<Name>>;
+
+export function formStore<Values extends object>(initial: Values): Store<Values> {
   let typed = initial;
   const listeners = new Set<() => void>();
   return {
     get: () => typed,
-    fill(texts) {
-      typed = { ...typed, ...texts };
+    fill(values) {
+      typed = { ...typed, ...values };
       for (const listener of [...listeners]) listener();
     },
     subscribe(listener) {

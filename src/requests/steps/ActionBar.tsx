@@ -23,8 +23,9 @@ interface Props {
 }
 
 /** The steps with a screen of their own, as it is called below the request's path. A row joins with its screen. */
-const SCREENS: { readonly [C in TransitionCode]?: "assign" | "close" | "return" | "decline" } = {
+const SCREENS: { readonly [C in TransitionCode]?: "assign" | "complete" | "close" | "return" | "decline" } = {
   ASSIGN: "assign",
+  COMPLETE: "complete",
   CLOSE: "close",
   RETURN: "return",
   DECLINE: "decline",

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { documentFile, readJson, writeText } from "@/device/files";
+import { documentFile, readJson, removeFile, writeText } from "@/device/files";
 
 // What an engineer typed about his works and has not sent yet: one file per user and request. Files of earlier
 // versions are read as well as they can be, so a damaged line is left out and the rest stays.
@@ -107,4 +107,12 @@ export async function loadDraft(userId: string, requestId: string): Promise<Comp
 /** Fails when the draft could not be written. */
 export function saveDraft(userId: string, requestId: string, draft: CompleteDraft): Promise<void> {
   return writeText(fileOf(userId, requestId), JSON.stringify(draft));
+}
+
+/** Never fails. What is still being written of the draft goes with it. */
+export async function clearDraft(userId: string, requestId: string): Promise<void> {
+  const uri = fileOf(userId, requestId);
+  // Written in turn, unlike a removal, which an earlier write could undo.
+  await writeText(uri, "null").catch(() => {});
+  await removeFile(uri).catch(() => {});
 }

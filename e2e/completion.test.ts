@@ -1,0 +1,124 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, signIn, test } from "./road";
+
+const ENGINEER = "engineer@service.example.com";
+const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];
+const REPORT = "Промыт радиатор, заменён масляный фильтр, температура в норме";
+
+const answer = (page: Page, button: string) =>
+  page.getByRole("alertdialog").getByRole("button", { name: button }).click();
+
+async function takePhoto(page: Page, button: string) {
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: button, exact: true }).last().click();
+  await (await chooser).setFiles("assets/icon.png");
+}
+
+/** The machine on site, photographed from its four sides. */
+async function openForm(page: Page) {
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await page.getByRole("button", { name: "Завершить работы" }).click();
+  await expect(page.getByLabel("Что сделано")).toBeVisible();
+}
+
+const takenSteps = async () =>
+  (await demo.log())
+    .filter(({ what }) => /\/(photos|complete)$/.test(what))
+    .map(({ what }) => what.split("/").at(-1));
+
+/** A stroke across the pad, from its left edge to its right. */
+async function sign(page: Page) {
+  const pad = page.getByTestId("signature-pad");
+  await pad.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await pad.boundingBox())!;
+  await page.mouse.move(x + width * 0.1, y + height * 0.2);
+  await page.mouse.down();
+  for (let step = 1; step <= 10; step++) {
+    await page.mouse.move(x + width * (0.1 + step * 0.08), y + height * (step % 2 ? 0.8 : 0.2));
+  }
+  await page.mouse.up();
+}
+
+async function photographSides(page: Page) {
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  for (const side of SIDES) {
+    await takePhoto(page, `Снять: ${side}`);
+    await expect(page.getByRole("button", { name: `Снять: ${side}`, exact: true })).toHaveCount(0);
+  }
+}
+
+test("a report written without a network outlives a restart and follows its photos, signed", async ({
+  page,
+  context,
+  network,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(page, ENGINEER);
+  await photographSides(page);
+  await page.getByRole("button", { name: "Завершить работы" }).click();
+  await page.getByRole("button", { name: "Из машины" }).click();
+  await page.getByRole("button", { name: /Фильтр масляный/ }).click();
+  await expect(page.getByText("Из машины «УАЗ А 417 ТК» · в наличии 2 шт")).toBeVisible();
+  await expect.poll(takenSteps).toEqual(SIDES.map(() => "photos"));
+
+  await network.cut();
+  await takePhoto(page, "Снять");
+  await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("380,5");
+  await expect(page.getByText("Вне допуска · Допуск от 300 до 350 бар")).toBeVisible();
+  await page.getByLabel("Что сделано").fill(REPORT);
+  await page.getByLabel("ФИО, должность").fill("Лобанов П. С., мастер");
+  await sign(page);
+  // A call comes in, and the phone ends the app.
+  await page.close({ runBeforeUnload: true });
+
+  const next = await context.newPage();
+  await next.goto("/");
+  await openForm(next);
+  await expect(next.getByText(/^Черновик от/)).toBeVisible();
+  await expect(next.getByLabel("Что сделано")).toHaveValue(new RegExp(REPORT));
+  await expect(next.getByLabel("Замер · Проверить давление под нагрузкой")).toHaveValue("380,5");
+  await expect(next.getByLabel("Артикул запчасти")).toHaveValue("ФМ-0750");
+  await expect(next.getByText("Подпись: заказчик ещё не расписался")).toBeVisible();
+  await sign(next);
+  await next.getByRole("button", { name: "Отправить, когда уйдут фото" }).click();
+  await answer(next, "Понятно");
+  await expect(next.getByTestId("queued-COMPLETE")).toBeVisible();
+
+  const sent = next.waitForRequest(/\/complete$/);
+  await network.back();
+  const { customerSignature, parts, engineerReport } = (await sent).postDataJSON();
+  await expect.poll(takenSteps).toEqual([...SIDES.map(() => "photos"), "photos", "complete"]);
+  expect(engineerReport).toContain(REPORT);
+  expect(parts).toMatchObject([{ article: "ФМ-0750", quantity: 1 }]);
+  const [x = 0, y = 0, ...others] = customerSignature.path.match(/[\d.]+/g).map(Number);
+  expect([Math.abs(x - 60) < 3, Math.abs(y - 40) < 3, others.length]).toEqual([true, true, 20]);
+  await expect(next.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
+});
+
+test("a report that somebody else changed meanwhile is not overwritten: the engineer chooses", async ({
+  page,
+}) => {
+  await signIn(page, ENGINEER);
+  await photographSides(page);
+  await page.getByRole("button", { name: "Завершить работы" }).click();
+  await takePhoto(page, "Снять");
+  await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
+  await page.getByLabel("Что сделано").fill(REPORT);
+  await demo.fault({ path: "/requests/*/complete", stale: true });
+  const send = page.getByRole("button", { name: "Отправить диспетчеру" });
+  await expect(send).toBeEnabled();
+  await send.click();
+  await expect(page.getByRole("alertdialog")).toContainText("Заявку изменил диспетчер");
+  await answer(page, "OK");
+  await expect(page.getByLabel("Что сделано")).toHaveValue(REPORT);
+  await send.click();
+  await answer(page, "Понятно");
+
+  await expect(
+    page.getByText("Диспетчер записал со слов инженера: работы продолжаются.").first(),
+  ).toBeVisible();
+  await page.getByRole("button", { name: "Отправить данные с устройства" }).click();
+  await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
+  await expect(page.getByText(REPORT)).toBeVisible();
+  expect(await takenSteps()).toEqual([...SIDES.map(() => "photos"), "photos", "complete"]);
+});

@@ -1,0 +1,101 @@
+import { useRef, useState } from "react";
+import { type GestureResponderEvent, StyleSheet, Text, View } from "react-native";
+import Svg, { Path } from "react-native-svg";
+import { type Point, SIGNATURE_BOX, type SignaturePath, strokesToPath } from "@/model/requests/signatures";
+import { Tap } from "@/ui/Tap";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+
+/** With fewer points in all it was a slip of the finger. */
+const FEWEST_POINTS = 8;
+
+interface Props {
+  /** Everything drawn so far, after each stroke; nothing when it was cleared or is too little. */
+  onChange(path: SignaturePath | null): void;
+  /** Whether a finger is on the pad: what scrolls around it must stand still then. */
+  onActive?(active: boolean): void;
+}
+
+/** Where a customer signs with his finger. */
+export function SignaturePad({ onChange, onActive }: Props) {
+  const { colors, text } = useTheme();
+  const strokes = useRef<Point[][]>([]);
+  const size = useRef({ width: 1, height: 1 });
+  const [drawing, setDrawing] = useState("");
+
+  const begin = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
+    onActive?.(true);
+    strokes.current.push([{ x, y }]);
+    // A line to the same place shows as a dot.
+    setDrawing((drawn) => `${drawn}M${x} ${y}L${x} ${y}`);
+  };
+  const draw = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
+    const { width, height } = size.current;
+    if (x < 0 || x > width || y < 0 || y > height) return;
+    strokes.current.at(-1)?.push({ x, y });
+    setDrawing((drawn) => `${drawn}L${x} ${y}`);
+  };
+  const end = () => {
+    onActive?.(false);
+    const isEnough = strokes.current.flat().length >= FEWEST_POINTS;
+    onChange(isEnough ? strokesToPath(strokes.current, size.current) : null);
+  };
+  const clear = () => {
+    strokes.current = [];
+    setDrawing("");
+    onChange(null);
+  };
+
+  return (
+    <View style={styles.block}>
+      <View
+        aria-label="Поле для подписи"
+        testID="signature-pad"
+        onLayout={({ nativeEvent: { layout } }) => {
+          size.current = { width: layout.width, height: layout.height };
+        }}
+        onStartShouldSetResponder={() => true}
+        onMoveShouldSetResponder={() => true}
+        onResponderTerminationRequest={() => false}
+        onResponderGrant={begin}
+        onResponderMove={draw}
+        onResponderRelease={end}
+        onResponderTerminate={() => onActive?.(false)}
+        style={[styles.pad, { backgroundColor: colors.steel, borderColor: colors.plate }]}
+      >
+        {/* Touches are told where they are in what they hit, which has to be the pad itself. */}
+        <View style={styles.drawing}>
+          {!drawing && <Text style={[text.secondary, styles.hint]}>Распишитесь пальцем здесь</Text>}
+          <Svg width="100%" height="100%">
+            <Path
+              d={drawing}
+              fill="none"
+              stroke={colors.paper}
+              strokeWidth={2.5}
+              strokeLinecap="round"
+              strokeLinejoin="round"
+            />
+          </Svg>
+        </View>
+      </View>
+      {drawing !== "" && (
+        <Tap onPress={clear} style={styles.clear}>
+          <Text style={[text.body, { color: colors.crit }]}>Очистить</Text>
+        </Tap>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { marginTop: spacing.md },
+  pad: {
+    width: "100%",
+    aspectRatio: SIGNATURE_BOX.width / SIGNATURE_BOX.height,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    overflow: "hidden",
+  },
+  drawing: { ...StyleSheet.absoluteFill, pointerEvents: "none" },
+  hint: { position: "absolute", top: "30%", width: "100%", textAlign: "center" },
+  clear: { alignSelf: "flex-end", minHeight: TAP_SIZE, justifyContent: "center" },
+});

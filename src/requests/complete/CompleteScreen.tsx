@@ -1,0 +1,59 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useEffect, useState } from "react";
+import { Text } from "react-native";
+import { useSession } from "@/core/session";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { checklistMarks } from "../checklist/checklistMarks";
+import { requestDetail } from "../queries";
+import { loadDraft } from "../steps/completionDraft";
+import { type Completion, firstFill } from "./completion";
+import { ReportForm } from "./ReportForm";
+
+/** Where an engineer reports on finished works and hands them in. */
+export function CompleteScreen() {
+  const { text } = useTheme();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { user } = useSession();
+  const { data: request, isLoading } = useQuery(requestDetail(id));
+  const opening = useOpening(request, user?.id);
+  if (request && user && opening) return <ReportForm request={request} user={user} opening={opening} />;
+  if (request || isLoading) return <Spinner />;
+  return (
+    <Screen>
+      <Text role="alert" style={text.body}>
+        Нет связи или заявка недоступна
+      </Text>
+    </Screen>
+  );
+}
+
+/** What the form is opened with. */
+export interface Opening {
+  completion: Completion;
+  /** When the draft in it was saved. */
+  savedAt: string | null;
+}
+
+/** Reads what the phone has for the form, once: later reads of the request must not fill it again. */
+function useOpening(request: RequestDetail | undefined, userId: string | undefined): Opening | null {
+  const queries = useQueryClient();
+  const [opening, setOpening] = useState<Opening | null>(null);
+  useEffect(() => {
+    if (opening || !request || userId === undefined) return;
+    let isLeft = false;
+    const marksRead = queries.ensureQueryData(checklistMarks(userId, request.id)).catch(() => []);
+    const draftRead = loadDraft(userId, request.id).catch(() => null);
+    void Promise.all([draftRead, marksRead]).then(([draft, marks]) => {
+      const completion = firstFill(request, draft, marks);
+      if (!isLeft) setOpening({ completion, savedAt: draft?.savedAt ?? null });
+    });
+    return () => {
+      isLeft = true;
+    };
+  }, [opening, request, userId, queries]);
+  return opening;
+}

@@ -1,0 +1,97 @@
+import { useQuery } from "@tanstack/react-query";
+import { StyleSheet, Text, View } from "react-native";
+import { FAILURE_CAUSE_LABELS, FAILURE_CAUSES } from "@/model/requests/failures";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { OptionRow } from "@/ui/OptionRow";
+import { Suggestions } from "@/ui/Suggestions";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { failedUnits } from "../queries";
+import { suggestedUnits } from "./completion";
+import { type CompletionForm, claimTexts, failureTexts } from "./completionForm";
+
+/** What failed under warranty and why, which the maker will ask about. */
+export function ClaimFields({ form }: { form: CompletionForm }) {
+  const { colors, text } = useTheme();
+  const claim = claimTexts(form);
+  return (
+    <View style={[styles.box, { borderColor: colors.warn }]}>
+      <Text role="heading" style={text.heading}>
+        Рекламация
+      </Text>
+      <Text style={text.caption}>Гарантийный случай: что отказало и почему. Диспетчер сможет поправить.</Text>
+      <FormField of={claim} name="failedUnit" label="Отказавший узел" placeholder="Гидронасос основной" />
+      <Text style={[text.caption, styles.caption]}>Причина отказа</Text>
+      <Causes of={claim} />
+      <FormField
+        of={claim}
+        name="failedPartNumber"
+        label="Номер детали"
+        placeholder="Каталожный — с детали или из каталога"
+        autoCapitalize="characters"
+      />
+      <FormField
+        of={claim}
+        name="failedPartSerial"
+        label="Серийный номер снятой детали"
+        placeholder="Если есть на детали"
+        autoCapitalize="characters"
+      />
+      <FormField
+        of={claim}
+        name="failedPartBatch"
+        label="Партия детали"
+        placeholder="Если есть на детали"
+        autoCapitalize="characters"
+      />
+    </View>
+  );
+}
+
+/** What failed in any other repair: worth knowing, not asked for. */
+export function FailureFields({ form, equipmentId }: { form: CompletionForm; equipmentId: string }) {
+  const { text } = useTheme();
+  const failure = failureTexts(form);
+  const { data: known = [] } = useQuery(failedUnits(equipmentId));
+  const hasUnit = useRule(failure, ({ failedUnit }) => failedUnit.trim() !== "");
+  const suggested = useRule(failure, ({ failedUnit }) => suggestedUnits(known, failedUnit).join("\n"));
+  return (
+    <View>
+      <FormField
+        of={failure}
+        name="failedUnit"
+        label="Что отказало — необязательно"
+        placeholder="Гидронасос, стартер, ремень генератора"
+        hint="По этому руководитель видит, что ломается чаще всего"
+      />
+      <Suggestions
+        options={suggested ? suggested.split("\n") : []}
+        onPick={(failedUnit) => failure.fill({ failedUnit })}
+      />
+      {hasUnit && (
+        <>
+          <Text style={[text.caption, styles.caption]}>Почему — необязательно</Text>
+          <Causes of={failure} clearable />
+        </>
+      )}
+    </View>
+  );
+}
+
+function Causes({ of: form, clearable }: { of: FormStore<"failureCause">; clearable?: boolean }) {
+  const chosen = useRule(form, ({ failureCause }) => failureCause);
+  return FAILURE_CAUSES.map((cause) => (
+    <OptionRow
+      key={cause}
+      title={FAILURE_CAUSE_LABELS[cause]}
+      selected={cause === chosen}
+      onPress={() => form.fill({ failureCause: clearable && cause === chosen ? "" : cause })}
+    />
+  ));
+}
+
+const styles = StyleSheet.create({
+  box: { marginTop: spacing.xl, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  caption: { marginTop: spacing.lg },
+});

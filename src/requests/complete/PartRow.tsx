@@ -1,0 +1,146 @@
+import { StyleSheet, Text, TextInput, View } from "react-native";
+import type { VehicleStockRow } from "@/model/parts/stockRecords";
+import { withComma } from "@/model/text/decimals";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Tap } from "@/ui/Tap";
+import { inputStyle, radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { type CompletionForm, changeRow, partTexts, useRowRule } from "./completionForm";
+import { linkedStock, takeFromVehicle, UNITS, vehicleMatch, vehicleShortfall } from "./partRows";
+
+interface Props {
+  form: CompletionForm;
+  rowKey: string;
+  /** What the engineer has in his vans; nothing until it is known. */
+  stock: readonly VehicleStockRow[] | undefined;
+}
+
+const UNIT_CHOICES = UNITS.map((unit) => ({ value: unit, label: unit }));
+
+/** One line of the spent parts. */
+export function PartRow({ form, rowKey, stock }: Props) {
+  const { colors, text } = useTheme();
+  const texts = partTexts(form, rowKey);
+  const origin = useRowRule(
+    form,
+    rowKey,
+    ({ vehicleNote, plannedWarehouse }, place) =>
+      vehicleNote ?? (plannedWarehouse ? `Резерв · ${plannedWarehouse}` : `Позиция ${place + 1}`),
+  );
+  return (
+    <View style={[styles.row, { borderColor: colors.iron }]}>
+      <View style={styles.head}>
+        <Text style={[text.caption, styles.origin]}>{origin}</Text>
+        <Tap
+          onPress={() => form.fill({ parts: form.get().parts.filter(({ key }) => key !== rowKey) })}
+          style={styles.remove}
+        >
+          <Text style={[text.secondary, { color: colors.crit }]}>Убрать</Text>
+        </Tap>
+      </View>
+      {stock && <VanNotes form={form} rowKey={rowKey} stock={stock} />}
+      <FormField
+        of={texts}
+        name="name"
+        label="Наименование"
+        accessibilityLabel="Наименование запчасти"
+        placeholder="Фильтр масляный"
+      />
+      <FormField
+        of={texts}
+        name="article"
+        label="Артикул — если известен"
+        accessibilityLabel="Артикул запчасти"
+        placeholder="1R-0750"
+      />
+      <Text style={[text.secondary, styles.caption]}>Количество и единица</Text>
+      <View style={styles.amount}>
+        <Quantity of={texts} />
+        <View style={styles.units}>
+          <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function Quantity({ of: form }: { of: FormStore<"quantity"> }) {
+  const { colors } = useTheme();
+  return (
+    <TextInput
+      accessibilityLabel="Количество"
+      placeholder="1"
+      placeholderTextColor={colors.placeholder}
+      keyboardType="decimal-pad"
+      value={useRule(form, ({ quantity }) => quantity)}
+      onChangeText={(quantity) => form.fill({ quantity })}
+      style={[inputStyle(colors), styles.quantity]}
+    />
+  );
+}
+
+/** How the row stands to the van: it takes more than there is, could be taken from there, or comes from a lot. */
+function VanNotes({ form, rowKey, stock }: Props & { stock: readonly VehicleStockRow[] }) {
+  const { colors, text } = useTheme();
+  const shortfall = useRowRule(form, rowKey, (row) => vehicleShortfall(row, stock));
+  const match = useRowRule(form, rowKey, (row) => {
+    const found = vehicleMatch(row, stock);
+    return found && stock.indexOf(found);
+  });
+  const linked = useRowRule(form, rowKey, (row) => {
+    const found = linkedStock(row, stock);
+    return found ? stock.indexOf(found) : null;
+  });
+  const unit = useRowRule(form, rowKey, (row) => row.unit);
+  const chosenLot = useRowRule(form, rowKey, (row) => row.lotId);
+  const offered = match === null ? undefined : stock[match];
+  const lots = linked === null ? [] : (stock[linked]?.lots ?? []);
+
+  const take = (from: VehicleStockRow) =>
+    form.fill({
+      parts: form.get().parts.map((row) => (row.key === rowKey ? takeFromVehicle(row, from) : row)),
+    });
+  return (
+    <>
+      {shortfall !== null && (
+        <Text style={[text.secondary, { color: colors.warn }]}>
+          {`В машине меньше на ${withComma(shortfall)} ${unit}: остаток уйдёт в минус. Взяли со склада заказчика или купили — добавьте отдельной строкой`}
+        </Text>
+      )}
+      {offered && (
+        <PrimaryButton
+          secondary
+          title={`Взять из машины · в наличии ${withComma(offered.available)} ${offered.part.unit}`}
+          onPress={() => take(offered)}
+        />
+      )}
+      {lots
+        .filter(({ blocked }) => !blocked)
+        .map(({ id, code, quantity }) => (
+          <OptionRow
+            key={id}
+            title={`Партия ${code} · ${quantity} ${unit}`}
+            selected={id === chosenLot}
+            onPress={() =>
+              form.fill(changeRow(form.get(), rowKey, { lotId: id === chosenLot ? undefined : id }))
+            }
+          />
+        ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { marginTop: spacing.md, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  head: { flexDirection: "row", alignItems: "center", gap: spacing.md },
+  origin: { flex: 1 },
+  remove: { minHeight: TAP_SIZE, justifyContent: "center" },
+  caption: { marginTop: spacing.lg },
+  amount: { flexDirection: "row", alignItems: "flex-end", gap: spacing.sm },
+  quantity: { width: 96, textAlign: "right" },
+  units: { flex: 1 },
+});

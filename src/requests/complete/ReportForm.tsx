@@ -1,0 +1,219 @@
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { ask } from "@/device/dialogs";
+import { SignaturePad } from "@/media/SignaturePad";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { controlKey, requestControlSteps } from "@/model/requests/controlSteps";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { ARRIVAL_SIDES, missingArrivalSides, PART_PHOTO_KINDS } from "@/model/requests/requestPhotos";
+import { formatDateTime } from "@/model/time/dates";
+import { useQueuedPhotos } from "@/sync/uploadProvider";
+import { FormField } from "@/ui/FormField";
+import { formStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { Section } from "@/ui/Section";
+import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { PhotoGrid } from "../photos/PhotoGrid";
+import { RequiredPhotos } from "../photos/RequiredPhotos";
+import type { Opening } from "./CompleteScreen";
+import { ControlStepBlock } from "./ControlStepBlock";
+import { asksFailure, photoKinds, problemsOf, readiness, type Surroundings } from "./completion";
+import { type CompletionForm, reportTexts } from "./completionForm";
+import { ClaimFields, FailureFields } from "./FailureFields";
+import { isPartTouched } from "./partRows";
+import { SpentParts } from "./SpentParts";
+import { StandardWorks } from "./StandardWorks";
+import { useReportDraft } from "./useReportDraft";
+import { useSendReport } from "./useSendReport";
+
+interface Props {
+  request: RequestDetail;
+  user: SessionUser;
+  opening: Opening;
+}
+
+/** The engineer's report, from the photos to the customer's signature. */
+export function ReportForm({ request, user, opening }: Props) {
+  const { text } = useTheme();
+  const [form] = useState(() => formStore(opening.completion));
+  const [signing, setSigning] = useState(false);
+  const queued = useQueuedPhotos(request.id);
+  const draft = useReportDraft(form, request, user.id);
+  const send = useSendReport({ form, request, user, done: draft.finish });
+
+  const { id, number, title, type, photos, equipment, arrivedAt } = request;
+  const surroundings = { request, queued, hasOpenRemarks: false };
+  const workPhotos = photos.filter(({ kind }) => kind === "WORK");
+  const texts = reportTexts(form);
+  return (
+    <View style={styles.screen}>
+      <Screen scrollEnabled={!signing}>
+        <Text style={text.mono}>{number}</Text>
+        <Text role="heading" style={text.heading}>
+          {title}
+        </Text>
+        {opening.savedAt && <DraftNotice savedAt={opening.savedAt} discard={draft.discard} />}
+
+        {missingArrivalSides(photoKinds(surroundings)).length > 0 && (
+          <Section title="До начала работ — машина с четырёх сторон">
+            <RequiredPhotos
+              editable
+              requestId={id}
+              kinds={ARRIVAL_SIDES}
+              photos={photos}
+              arrivedAt={arrivedAt}
+            />
+          </Section>
+        )}
+        <Section title="Фотографии работ">
+          <PhotoGrid editable requestId={id} photos={workPhotos} />
+        </Section>
+        {requestControlSteps(request.workTypes).map((step) => (
+          <ControlStepBlock key={controlKey(step)} form={form} step={step} photos={workPhotos} />
+        ))}
+        {type === "WARRANTY" && <ReplacedUnitPhotos form={form} request={request} />}
+
+        <FormField
+          of={texts}
+          name="report"
+          label="Что сделано"
+          placeholder="Заменён гидроцилиндр стрелы, проверена герметичность под давлением"
+          hint="Можно надиктовать — значок микрофона на клавиатуре."
+          multiline
+          style={styles.report}
+        />
+        <StandardWorks form={form} machine={`${equipment.manufacturer} ${equipment.model}`} />
+        <View style={styles.pair}>
+          <View style={styles.half}>
+            <FormField
+              of={texts}
+              name="hours"
+              label="Затрачено часов"
+              placeholder="4,5"
+              keyboardType="decimal-pad"
+            />
+          </View>
+          <View style={styles.half}>
+            <FormField
+              of={texts}
+              name="equipmentHours"
+              label="Моточасы техники"
+              placeholder={String(equipment.engineHours)}
+              keyboardType="number-pad"
+            />
+          </View>
+        </View>
+        {type === "WARRANTY" && <ClaimFields form={form} />}
+        {asksFailure(type) && <FailureFields form={form} equipmentId={equipment.id} />}
+        <SpentParts form={form} hasPlanned={request.parts.length > 0} />
+
+        <Section title="Подпись представителя заказчика">
+          <Text style={text.caption}>
+            Если заказчик на месте — пусть примет работу здесь, подпись попадёт в акт. Нет его — оставьте
+            пустым.
+          </Text>
+          <FormField
+            of={texts}
+            name="signerName"
+            label="ФИО, должность"
+            placeholder="Петров В. А., мастер участка"
+          />
+          <SignaturePad onChange={(signature) => form.fill({ signature })} onActive={setSigning} />
+        </Section>
+        <Problems form={form} surroundings={surroundings} />
+      </Screen>
+      <SendBar form={form} surroundings={surroundings} busy={send.busy} send={send.run} />
+    </View>
+  );
+}
+
+function DraftNotice({ savedAt, discard }: { savedAt: string; discard(): Promise<void> }) {
+  const [isShown, setIsShown] = useState(true);
+  const clear = async () => {
+    const isSure = await ask({
+      title: "Очистить черновик?",
+      text: "Отчёт, часы и запчасти, введённые раньше, удалятся с телефона",
+      yes: "Очистить",
+      destructive: true,
+    });
+    if (!isSure) return;
+    setIsShown(false);
+    await discard();
+  };
+  if (!isShown) return null;
+  return (
+    <Lines
+      of={[
+        {
+          text: `Черновик от ${formatDateTime(savedAt)} — проверьте и отправьте.`,
+          kind: "secondary",
+          tone: "warn",
+        },
+        { text: "Очистить черновик", press: clear },
+      ]}
+    />
+  );
+}
+
+/** A unit replaced under warranty is shown to its maker: the old one and the new one. */
+function ReplacedUnitPhotos({ form, request }: { form: CompletionForm; request: RequestDetail }) {
+  const hasParts = useRule(form, ({ parts }) => parts.some(isPartTouched));
+  if (!hasParts) return null;
+  return (
+    <Section title="Узел: неисправный и новый">
+      <RequiredPhotos editable requestId={request.id} kinds={PART_PHOTO_KINDS} photos={request.photos} />
+    </Section>
+  );
+}
+
+interface StandingProps {
+  form: CompletionForm;
+  surroundings: Surroundings;
+}
+
+/** Why the report can't be sent yet. */
+function Problems({ form, surroundings }: StandingProps) {
+  const problems = useRule(form, (all) => problemsOf(all, surroundings).join("\n"));
+  return (
+    <View style={styles.problems}>
+      <Lines
+        of={problems
+          .split("\n")
+          .filter(Boolean)
+          .map((problem) => ({ text: problem, kind: "secondary", tone: "warn" }))}
+      />
+    </View>
+  );
+}
+
+function SendBar({
+  form,
+  surroundings,
+  busy,
+  send,
+}: StandingProps & { busy: boolean; send(afterPhotos: boolean): void }) {
+  const { colors } = useTheme();
+  const ready = useRule(form, (all) => readiness(all, surroundings));
+  return (
+    <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }]}>
+      <PrimaryButton
+        title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : "Отправить диспетчеру"}
+        disabled={!ready}
+        busy={busy}
+        onPress={() => send(ready === "afterPhotos")}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  report: { minHeight: TAP_SIZE * 2.5 },
+  pair: { flexDirection: "row", gap: spacing.md },
+  half: { flex: 1 },
+  problems: { marginTop: spacing.xl, gap: spacing.xs },
+  bar: { paddingHorizontal: spacing.lg, paddingBottom: spacing.lg, borderTopWidth: 1 },
+});

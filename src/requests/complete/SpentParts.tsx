@@ -1,0 +1,113 @@
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import type { VehicleStockRow } from "@/model/parts/stockRecords";
+import { withComma } from "@/model/text/decimals";
+import { PartLookup } from "@/stock/PartLookup";
+import { useVehicleStock } from "@/stock/useVehicleStock";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Tap } from "@/ui/Tap";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import type { CompletePartRow } from "../steps/completionDraft";
+import type { CompletionForm } from "./completionForm";
+import { PartRow } from "./PartRow";
+import { emptyPart, newKey, partFromCatalog, partFromVehicle } from "./partRows";
+
+interface Props {
+  form: CompletionForm;
+  /** The request came with a list of parts. */
+  hasPlanned: boolean;
+}
+
+/** The parts that went into the work: planned, typed, from the catalog or out of the engineer's van. */
+export function SpentParts({ form, hasPlanned }: Props) {
+  const { text } = useTheme();
+  const { data: stock } = useVehicleStock().stock;
+  const [searches, setSearches] = useState(false);
+  const [showsVan, setShowsVan] = useState(false);
+  const keys = useRule(form, ({ parts }) => parts.map(({ key }) => key).join("\n"));
+  const rows = keys ? keys.split("\n") : [];
+  const inVan = stock?.rows.filter(({ available }) => available > 0) ?? [];
+
+  const add = (origin: "p" | "c" | "v", make: (key: string) => CompletePartRow) => {
+    const { parts } = form.get();
+    form.fill({ parts: [...parts, make(newKey(origin, parts))] });
+  };
+  return (
+    <View style={styles.section}>
+      <Text style={text.label}>Израсходованные запчасти</Text>
+      {hasPlanned && (
+        <Text style={text.caption}>Список из заявки — уберите лишнее и поправьте количество</Text>
+      )}
+      {rows.map((key) => (
+        <PartRow key={key} form={form} rowKey={key} stock={stock?.rows} />
+      ))}
+      <PrimaryButton
+        secondary
+        title={rows.length > 0 ? "Ещё запчасть" : "Добавить запчасть"}
+        onPress={() => add("p", emptyPart)}
+      />
+      {searches ? (
+        <PartLookup
+          onPick={(part) => {
+            add("c", (key) => partFromCatalog(part, key));
+            setSearches(false);
+          }}
+          onClose={() => setSearches(false)}
+        />
+      ) : (
+        <PrimaryButton secondary title="Найти в справочнике" onPress={() => setSearches(true)} />
+      )}
+      {inVan.length > 0 && (
+        <PrimaryButton
+          secondary
+          title={showsVan ? "Скрыть склад в машине" : "Из машины"}
+          onPress={() => setShowsVan(!showsVan)}
+        />
+      )}
+      {showsVan &&
+        inVan.map((row) => (
+          <InVan
+            key={`${row.warehouse.id} ${row.part.id}`}
+            row={row}
+            take={() => {
+              add("v", (key) => partFromVehicle(row, key));
+              setShowsVan(false);
+            }}
+          />
+        ))}
+      {rows.length === 0 && <Text style={text.caption}>Если запчасти не расходовались, оставьте пустым</Text>}
+    </View>
+  );
+}
+
+function InVan({ row: { part, available }, take }: { row: VehicleStockRow; take(): void }) {
+  const { colors, text } = useTheme();
+  return (
+    <Tap onPress={take} style={[styles.inVan, { borderColor: colors.iron, backgroundColor: colors.steel }]}>
+      <View style={styles.name}>
+        <Text style={text.body}>{part.name}</Text>
+        <Text style={text.caption}>{part.article}</Text>
+      </View>
+      <Text style={text.mono}>
+        {withComma(available)} {part.unit}
+      </Text>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  section: { marginTop: spacing.xl },
+  inVan: {
+    minHeight: TAP_SIZE,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacing.md,
+    marginTop: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  name: { flex: 1 },
+});

@@ -1,0 +1,49 @@
+import { StyleSheet, Text, View } from "react-native";
+import { withComma } from "@/model/text/decimals";
+import { WorkTypePicker } from "@/stock/WorkTypePicker";
+import { InPlace } from "@/ui/InPlace";
+import { Lines } from "@/ui/Lines";
+import { spacing, useTheme } from "@/ui/theme";
+import { withWork } from "./completion";
+import { type CompletionForm, usePickedWorks } from "./completionForm";
+
+interface Props {
+  form: CompletionForm;
+  /** Maker and model. */
+  machine: string;
+}
+
+/** The company's standard works that were done: each adds its hours and its line to the report. */
+export function StandardWorks({ form, machine }: Props) {
+  const { text } = useTheme();
+  const works = usePickedWorks(form);
+  const remove = (id: string) =>
+    form.fill({ pickedWorks: form.get().pickedWorks.filter((work) => work.id !== id) });
+  return (
+    <>
+      <InPlace title="Типовая работа — нормо-часы">
+        {(close) => (
+          <WorkTypePicker
+            machine={machine}
+            onPick={(work) => {
+              form.fill(withWork(form.get(), work));
+              close();
+            }}
+            onClose={close}
+          />
+        )}
+      </InPlace>
+      {works.map(({ id, name, hours }) => (
+        <View key={id} style={styles.work}>
+          <Text style={[text.body, styles.name]}>{`${name} · норматив ${withComma(hours)} ч`}</Text>
+          <Lines of={[{ text: "Убрать", press: () => remove(id) }]} />
+        </View>
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  work: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.sm },
+  name: { flex: 1 },
+});

@@ -1,0 +1,179 @@
+import { type CompletePayload, completeSchema, TOO_MANY_HOURS } from "@/model/requests/completionBodies";
+import type { FailureCause } from "@/model/requests/failures";
+import type { SignaturePath } from "@/model/requests/signatures";
+import type { ErrorCode } from "@/model/server/errors";
+import { LIMITS } from "@/model/server/limits";
+import { parseDecimal } from "@/model/text/decimals";
+import type { ClaimDraft, CompletePartRow, FailureDraft } from "../steps/completionDraft";
+import { isPartTouched } from "./partRows";
+
+const SHORTEST_NAME = 3;
+
+/** What the engineer has typed about his works, as the checks and the body need it. */
+export interface CompleteForm {
+  report: string;
+  hours: string;
+  equipmentHours: string;
+  parts: readonly CompletePartRow[];
+  signature?: { signerName: string; path: SignaturePath | null };
+  workTypeIds?: string[];
+  /** Of a warranty request. */
+  claim?: ClaimDraft;
+  /** Of a repair, a breakdown or diagnostics. */
+  failure?: FailureDraft;
+}
+
+export interface CompleteFormContext {
+  /** Photos of the works that the server has. */
+  serverPhotoCount: number;
+  /** Photos of any kind that are still on the phone. */
+  queuedPhotoCount: number;
+  currentEngineHours: number;
+  /** Which required photos are missing, in words. */
+  missingPhotos: readonly string[];
+}
+
+const FIELD_LABELS = new Map([
+  ["engineerReport", "Отчёт"],
+  ["engineerHours", "Трудозатраты"],
+  ["equipmentHoursAtWork", "Моточасы"],
+  ["customerSignature", "Подпись"],
+  ["claim", "Рекламация"],
+  ["parts", "Запчасти"],
+]);
+
+function labelled(field: unknown, message: string): string {
+  const label = FIELD_LABELS.get(String(field));
+  const isNamed = !label || message.toLowerCase().startsWith(label.toLowerCase());
+  return isNamed ? message : `${label}: ${message}`;
+}
+
+/** Why the works can't be handed in yet; nothing when they can. */
+export function validateCompleteForm(form: CompleteForm, context: CompleteFormContext): string[] {
+  const problems = [
+    ...photoProblems(context),
+    ...reportProblems(form, context),
+    form.claim && !form.claim.failedUnit.trim() && "Рекламация: укажите отказавший узел",
+    form.claim && !form.claim.failureCause && "Рекламация: укажите причину отказа",
+    signatureProblem(form),
+    partProblem(form),
+  ].filter((problem) => typeof problem === "string");
+  return problems.length > 0 ? problems : limitProblems(form);
+}
+
+function photoProblems({ queuedPhotoCount, serverPhotoCount, missingPhotos }: CompleteFormContext) {
+  return [
+    queuedPhotoCount === 1 && "Один снимок ещё не отправлен — дождитесь загрузки",
+    queuedPhotoCount > 1 && `Ещё не отправлено снимков: ${queuedPhotoCount}`,
+    serverPhotoCount < 1 && "Нужна хотя бы одна фотография работ",
+    ...missingPhotos,
+  ];
+}
+
+function reportProblems(form: CompleteForm, { currentEngineHours }: CompleteFormContext) {
+  const missing = LIMITS.MIN_ENGINEER_REPORT_LENGTH - form.report.trim().length;
+  const hours = parseDecimal(form.hours) ?? 0;
+  const reading = parseDecimal(form.equipmentHours) ?? -1;
+  const isWhole = reading >= 0 && Number.isInteger(reading);
+  return [
+    missing > 0 && `Опишите работы: ещё ${missing} символов`,
+    hours <= 0 && "Укажите затраченное время",
+    hours > LIMITS.MAX_ENGINEER_HOURS && TOO_MANY_HOURS,
+    ...(form.equipmentHours.trim()
+      ? [
+          !isWhole && "Моточасы указываются целым числом",
+          isWhole &&
+            reading < currentEngineHours &&
+            `Моточасы не могут быть меньше ${currentEngineHours} — проверьте показание`,
+        ]
+      : []),
+  ];
+}
+
+function signatureProblem({ signature }: CompleteForm): string | undefined {
+  const name = signature?.signerName.trim() ?? "";
+  if (name && !signature?.path) return "Подпись: заказчик ещё не расписался";
+  return signature?.path && name.length < SHORTEST_NAME ? "Подпись: укажите ФИО подписавшего" : undefined;
+}
+
+/** Of the first faulty row alone: the next one shows once this is mended. */
+function partProblem({ parts }: CompleteForm): string | undefined {
+  for (const row of parts.filter(isPartTouched)) {
+    const name = row.name.trim();
+    if (!name) return "У запчасти не указано наименование";
+    if ((parseDecimal(row.quantity) ?? 0) <= 0) return `Укажите количество для «${name}»`;
+  }
+  return undefined;
+}
+
+/** What only the server's own check of the body finds, such as texts that are too long. */
+function limitProblems(form: CompleteForm): string[] {
+  const issues = completeSchema.safeParse(buildCompletePayload(form)).error?.issues ?? [];
+  return issues.slice(0, 3).map(({ path, message }) => labelled(path[0], message));
+}
+
+/** The body that completes the request, without the results of its control steps. */
+export function buildCompletePayload(form: CompleteForm): CompletePayload {
+  const { signature, workTypeIds, claim, failure } = form;
+  const failedUnit = failure?.failedUnit.trim() || null;
+  const signerName = signature?.signerName.trim() ?? "";
+  return {
+    engineerReport: form.report.trim(),
+    failedUnit,
+    failureCause: (failedUnit && (failure?.failureCause as FailureCause)) || null,
+    engineerHours: parseDecimal(form.hours) ?? 0,
+    equipmentHoursAtWork: parseDecimal(form.equipmentHours),
+    parts: form.parts.filter(isPartTouched).map(partBody),
+    ...(workTypeIds?.length && { workTypeIds }),
+    ...(signature?.path &&
+      signerName.length >= SHORTEST_NAME && { customerSignature: { signerName, path: signature.path } }),
+    ...(claim?.failureCause && {
+      claim: {
+        failedUnit: claim.failedUnit.trim(),
+        failureCause: claim.failureCause as FailureCause,
+        failedPartSerial: claim.failedPartSerial.trim() || null,
+        failedPartBatch: claim.failedPartBatch.trim() || null,
+        failedPartNumber: claim.failedPartNumber.trim() || null,
+      },
+    }),
+  };
+}
+
+function partBody(row: CompletePartRow): NonNullable<CompletePayload["parts"]>[number] {
+  const { plannedPartId, warehouseId, partId, lotId } = row;
+  return {
+    ...(plannedPartId && { plannedPartId }),
+    name: row.name.trim(),
+    article: row.article.trim() || null,
+    quantity: parseDecimal(row.quantity) ?? 0,
+    unit: row.unit,
+    ...(partId && { partId }),
+    ...(partId && warehouseId && { warehouseId, ...(lotId && { lotId }) }),
+  };
+}
+
+/** What the server found wrong with the fields of a body. */
+export function validationDetails(details: unknown): string[] {
+  if (!Array.isArray(details)) return [];
+  return details.flatMap((detail: { field?: unknown; message?: unknown } | null) =>
+    typeof detail?.message === "string"
+      ? [labelled(String(detail.field ?? "").split(".")[0], detail.message)]
+      : [],
+  );
+}
+
+const REFUSALS: { readonly [C in ErrorCode]?: string } = {
+  TRANSITION_PRECONDITION_FAILED:
+    "Сервер не принял отчёт: проверьте фотографию, описание работ и данные рекламации",
+  STALE_VERSION: "Заявку изменил диспетчер. Откройте её заново и повторите",
+  INVALID_TRANSITION: "Статус заявки уже изменился — работы могли принять без вас",
+  NOT_ASSIGNEE: "Заявка передана другому инженеру",
+  VALIDATION_ERROR: "Проверьте заполнение полей отчёта",
+  INTERNAL_ERROR: "Сервер недоступен. Отчёт не отправлен, повторите при связи",
+  SERVICE_UNAVAILABLE: "База данных недоступна. Отчёт не отправлен, повторите через минуту",
+};
+
+/** What users read about a refused report. */
+export function submitErrorMessage(code: string, fallback: string): string {
+  return (Object.hasOwn(REFUSALS, code) && REFUSALS[code as ErrorCode]) || fallback;
+}

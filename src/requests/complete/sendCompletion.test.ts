@@ -1,0 +1,110 @@
+import { QueryClient } from "@tanstack/react-query";
+import { beforeEach, expect, test, vi } from "vitest";
+import { api } from "@/core/api";
+import { ApiError, OfflineError } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import type { CompletePayload } from "@/model/requests/completionBodies";
+import { reportBasis } from "@/model/requests/reportBasis";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { ActionQueue } from "@/sync/actionQueue";
+import { newStep, type QueuedAction } from "@/sync/queuedAction";
+import { requestDetail } from "../queries";
+import { sendCompletion } from "./sendCompletion";
+
+vi.mock("@/core/api", () => ({ api: vi.fn() }));
+vi.mock("@/device/dialogs", () => ({ tell: vi.fn() }));
+
+const request = {
+  id: "r1",
+  number: "KV-1",
+  engineerReport: null,
+  engineerHours: null,
+  equipmentHoursAtWork: null,
+  updatedAt: "v1",
+} as unknown as RequestDetail;
+const basis = reportBasis(request);
+const body: CompletePayload = { engineerReport: "Заменён гидроцилиндр", engineerHours: 4 };
+const { queryKey } = requestDetail("r1");
+const refusal = (code: string, details?: unknown) => new ApiError(422, { code, message: "Нельзя", details });
+
+/** A queue without a signed-in user keeps everything and sends nothing. */
+function bench(steps: QueuedAction[] = []) {
+  const queue = new ActionQueue({ send: async () => {}, isTemporary: () => true, describe: String });
+  queue.restore(steps);
+  const queries = new QueryClient();
+  queries.setQueryData(queryKey, request);
+  const stored = vi.fn(async () => {});
+  const send = (afterPhotos = false) =>
+    sendCompletion({ request, body, basis, afterPhotos }, { userId: "anna", queue, queries, stored });
+  const bodies = () => queue.snapshot().map((step) => step.body);
+  return { queue, queries, send, stored, bodies };
+}
+const step = (
+  code: "ARRIVE" | "COMPLETE",
+  status: QueuedAction["status"],
+  userId = "anna",
+): QueuedAction => ({
+  ...newStep(code, userId, request),
+  status,
+  attempts: 1,
+});
+
+beforeEach(() => vi.resetAllMocks());
+
+test("a report that the server takes settles an earlier refused one", async () => {
+  const { send, bodies } = bench([step("COMPLETE", "failed")]);
+  expect(await send()).toBe("sent");
+  expect(api).toHaveBeenCalledWith("/requests/r1/complete", { method: "POST", body, ifMatch: "v1" });
+  expect(bodies()).toEqual([]);
+});
+
+test.each([
+  ["photos on the phone", true, [], "kept"],
+  ["an own step before it", false, [step("ARRIVE", "waiting")], "kept"],
+  ["a refused step before it", true, [step("ARRIVE", "failed")], "blocked"],
+] as const)("with %s it goes through the queue", async (_, afterPhotos, steps, outcome) => {
+  const { send, stored, bodies } = bench([...steps]);
+  expect(await send(afterPhotos)).toBe(outcome);
+  expect(api).not.toHaveBeenCalled();
+  expect(bodies().at(-1)).toEqual({ ...body, reportBasis: basis });
+  expect(stored).toHaveBeenCalledOnce();
+});
+
+test("without an answer it is kept; a report that already waits is not replaced", async () => {
+  const { send, stored, bodies } = bench();
+  vi.mocked(api).mockRejectedValue(new OfflineError());
+  expect(await send()).toBe("kept");
+  expect(await send()).toBe("refused");
+  expect(vi.mocked(tell).mock.lastCall?.[1]).toContain("уже ждёт отправки");
+  expect([bodies().length, stored.mock.calls.length]).toEqual([1, 1]);
+});
+
+test("after own photos the newest version goes along, and a report changed by somebody else is not overwritten", async () => {
+  const { send, queries, bodies } = bench();
+  void queries.invalidateQueries({ queryKey });
+  vi.mocked(api).mockResolvedValueOnce({ ...request, updatedAt: "v2" });
+  expect(await send()).toBe("sent");
+  expect(api).toHaveBeenLastCalledWith("/requests/r1/complete", { method: "POST", body, ifMatch: "v2" });
+
+  void queries.invalidateQueries({ queryKey });
+  vi.mocked(api).mockResolvedValueOnce({ ...request, engineerHours: 2 });
+  expect(await send()).toBe("changed");
+  expect(bodies()).toEqual([{ ...body, reportBasis: basis }]);
+});
+
+test.each([
+  [
+    refusal("VALIDATION_ERROR", [{ field: "parts.0.name", message: "Укажите наименование" }]),
+    "Запчасти: Укажите наименование",
+  ],
+  [refusal("TRANSITION_PRECONDITION_FAILED", { failed: ["Нет фото", "Нет отчёта"] }), "Нет фото\nНет отчёта"],
+  [refusal("STALE_VERSION"), "Заявку изменил диспетчер. Откройте её заново и повторите"],
+  [refusal("FORBIDDEN"), "Нельзя"],
+])("%o is told and keeps nothing", async (failure, text) => {
+  const { send, queries, bodies } = bench();
+  vi.mocked(api).mockRejectedValue(failure);
+  expect(await send()).toBe("refused");
+  expect(tell).toHaveBeenCalledWith("Не получилось", text);
+  expect(bodies()).toEqual([]);
+  expect(queries.getQueryState(queryKey)?.isInvalidated).toBe(failure.code === "STALE_VERSION");
+});

@@ -1,0 +1,102 @@
+import type { QueryClient } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import type { CompletePayload } from "@/model/requests/completionBodies";
+import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { ActionQueue } from "@/sync/actionQueue";
+import { newStep } from "@/sync/queuedAction";
+import { preconditionFailures } from "@/sync/queueTexts";
+import { requestDetail } from "../queries";
+import { codeOf } from "../steps/refusals";
+import { stepTaken } from "../stepTaken";
+import { submitErrorMessage, validationDetails } from "./completeRules";
+
+interface Report {
+  request: RequestDetail;
+  body: CompletePayload;
+  /** The report as the request had it when the form was opened. */
+  basis: ReportBasis;
+  /** Photos are still on the phone, so the report follows them. */
+  afterPhotos: boolean;
+}
+
+interface Hands {
+  userId: string;
+  queue: Pick<ActionQueue, "forRequest" | "enqueue" | "remove">;
+  queries: QueryClient;
+  /** Completes when the queue is on the phone's disk. */
+  stored(): Promise<void>;
+}
+
+/**
+ * "sent": the server has it. "kept": it goes out by itself. "changed": the user will have to choose between two
+ * reports. "blocked": it waits until he has settled a step that was refused before.
+ */
+export type Outcome = "sent" | "kept" | "changed" | "blocked" | "refused";
+
+/** Hands in the engineer's report: at once, or through the queue when something is in its way. */
+export async function sendCompletion(report: Report, hands: Hands): Promise<Outcome> {
+  const { request, body, basis, afterPhotos } = report;
+  const { userId, queue, queries } = hands;
+  const { id } = request;
+  // The server has to hear of the earlier steps first.
+  const isBehind = queue.forRequest(id).some((step) => step.userId === userId && step.status !== "failed");
+  if (afterPhotos || isBehind) return keep("kept", report, hands);
+  try {
+    const current = await newest(request, queries);
+    if (!isSame(reportBasis(current), basis)) return keep("changed", report, hands);
+    await api(at("requests", id, "complete"), { method: "POST", body, ifMatch: current.updatedAt });
+  } catch (failure) {
+    if (isTemporaryError(failure)) return keep("kept", report, hands);
+    await tellRefusal(failure, queries);
+    return "refused";
+  }
+  stepTaken(newStep("COMPLETE", userId, request), { queue, queries });
+  void queries.invalidateQueries({ queryKey: ["requests"] });
+  return "sent";
+}
+
+/** The user's own photos change the version as well, and the request may not have been read since. */
+async function newest(request: RequestDetail, queries: QueryClient): Promise<RequestDetail> {
+  const query = requestDetail(request.id);
+  if (!queries.getQueryState(query.queryKey)?.isInvalidated) return request;
+  return queries.fetchQuery({ ...query, staleTime: 0, retry: false });
+}
+
+const isSame = (a: ReportBasis, b: ReportBasis): boolean =>
+  a.engineerReport === b.engineerReport &&
+  a.engineerHours === b.engineerHours &&
+  a.equipmentHoursAtWork === b.equipmentHoursAtWork;
+
+async function keep(outcome: Outcome, { request, body, basis }: Report, hands: Hands): Promise<Outcome> {
+  const { userId, queue } = hands;
+  const isBlocked = queue.forRequest(request.id).some((step) => step.status === "failed");
+  if (!queue.enqueue(newStep("COMPLETE", userId, request, { ...body, reportBasis: basis }))) {
+    await tell(
+      "Отчёт не сохранён",
+      `Отчёт по заявке ${request.number} уже ждёт отправки. Этот остался в форме.`,
+    );
+    return "refused";
+  }
+  await hands.stored();
+  return isBlocked ? "blocked" : outcome;
+}
+
+async function tellRefusal(failure: unknown, queries: QueryClient): Promise<void> {
+  const code = codeOf(failure);
+  const details = failure instanceof ApiError ? failure.details : null;
+  const lines =
+    code === "VALIDATION_ERROR"
+      ? validationDetails(details)
+      : code === "TRANSITION_PRECONDITION_FAILED"
+        ? preconditionFailures(details)
+        : [];
+  if (code === "STALE_VERSION" || code === "INVALID_TRANSITION") {
+    void queries.invalidateQueries({ queryKey: ["requests"] });
+  }
+  const fallback = messageOf(failure, "Не удалось отправить отчёт");
+  await tell("Не получилось", lines.join("\n") || submitErrorMessage(code, fallback));
+}

@@ -1,0 +1,67 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { tell } from "@/device/dialogs";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { requestControlSteps } from "@/model/requests/controlSteps";
+import { reportBasis } from "@/model/requests/reportBasis";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { saveActions } from "@/sync/queueStorage";
+import { useFieldQueues } from "@/sync/uploadProvider";
+import { useChange } from "@/ui/useChange";
+import { useLeave } from "@/ui/useLeave";
+import { buildCompletePayload } from "./completeRules";
+import { completeFormOf, controlResultsOf } from "./completion";
+import type { CompletionForm } from "./completionForm";
+import { type Outcome, sendCompletion } from "./sendCompletion";
+
+interface Options {
+  form: CompletionForm;
+  request: RequestDetail;
+  user: SessionUser;
+  /** The report has left the form. */
+  done(): Promise<void>;
+}
+
+/** Sends the report, tells what became of it and goes back to the card. Runs with whether photos go before it. */
+export function useSendReport({ form, request, user, done }: Options) {
+  const queries = useQueryClient();
+  const { actions, start } = useFieldQueues();
+  const leave = useLeave();
+  const [basis] = useState(() => reportBasis(request));
+  return useChange({
+    send: async (afterPhotos: boolean) => {
+      const typed = form.get();
+      const body = {
+        ...buildCompletePayload(completeFormOf(typed, request.type)),
+        controlResults: controlResultsOf(requestControlSteps(request.workTypes), typed.controlDraft),
+      };
+      // What the queue had before must be read first: its list is written whole.
+      await start();
+      const outcome = await sendCompletion(
+        { request, body, basis, afterPhotos },
+        { userId: user.id, queue: actions, queries, stored: () => saveActions(actions.snapshot()) },
+      );
+      if (outcome === "refused") return;
+      await done();
+      await tell(...messageOf(outcome, request.number), "Понятно");
+      leave();
+    },
+  });
+}
+
+function messageOf(outcome: Exclude<Outcome, "refused">, number: string): [title: string, text: string] {
+  const saved = `Отчёт по заявке ${number} сохранён на телефоне`;
+  switch (outcome) {
+    case "sent":
+      return ["Отправлено", "Работы переданы диспетчеру на проверку"];
+    case "kept":
+      return ["Нет связи", `${saved} и отправится сам, когда появится сеть`];
+    case "changed":
+      return [
+        "Отчёт уже изменили",
+        "Пока вы писали, отчёт по заявке изменил диспетчер. На карточке видны оба — выберите, какой отправить",
+      ];
+    case "blocked":
+      return ["Отчёт сохранён", `${saved}. Он отправится после действия, которое ждёт решения на карточке`];
+  }
+}
