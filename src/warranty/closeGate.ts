@@ -1,4 +1,4 @@
-import type { RequestClaim } from "@/model/requests/failures";
+import type { RequestClaim } from "@/model/requests/claims";
 
 // What keeps a warranty request from being closed.
 

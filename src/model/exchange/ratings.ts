@@ -1,7 +1,7 @@
-import { z } from "zod";
-import { instant, type UserRef } from "../server/fields";
+import type { UserRef } from "../server/fields";
 import { dots, plural } from "../text/texts";
 import type { Instant } from "../time/timeZones";
+import type { CustomerRating } from "./customerRating";
 
 export const RATING_LIMITS = {
   MAX_COMMENT: 1000,
@@ -14,14 +14,6 @@ export const RATING_LIMITS = {
   /** The most comments in an engineer's month. */
   ENGINEER_COMMENTS: 3,
 } as const;
-
-/** The customer's rating of a request. */
-export const customerRatingDtoSchema = z.strictObject({
-  score: z.int().min(1).max(5),
-  comment: z.string().nullable(),
-  createdAt: instant,
-});
-export type CustomerRating = z.infer<typeof customerRatingDtoSchema>;
 
 export interface RatingSummary {
   /** To one decimal. */

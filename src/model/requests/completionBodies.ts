@@ -2,8 +2,9 @@ import { z } from "zod";
 import { clearableText, fromText, idSchema } from "../server/bodyFields";
 import { uuid } from "../server/fields";
 import { LIMITS } from "../server/limits";
+import { failureClaimSchema } from "./claims";
 import { controlResultsSchema } from "./controlSteps";
-import { FAILURE_CAUSES, failureClaimSchema } from "./failures";
+import { FAILURE_CAUSES } from "./failures";
 import { reportBasisSchema } from "./reportBasis";
 import { customerSignatureSchema } from "./signatures";
 

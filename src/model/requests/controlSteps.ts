@@ -2,7 +2,8 @@ import { z } from "zod";
 import { uuid } from "../server/fields";
 import { WORK_TYPE_STEP_MAX, WORK_TYPE_STEPS_MAX } from "../templates/workTypes";
 import { type CodeOf, codes } from "../text/codes";
-import { readTolerance, type ToleranceDraft, toleranceDraftFrom, toleranceSchema } from "./tolerances";
+import { readTolerance, toleranceSchema } from "./readTolerance";
+import { type ToleranceDraft, toleranceDraftFrom } from "./tolerances";
 
 const controlKinds = codes({
   MEASUREMENT: "Замер",

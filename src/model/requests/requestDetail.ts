@@ -1,11 +1,11 @@
 import { z } from "zod";
+import { customerRatingDtoSchema } from "../exchange/customerRating";
 import {
   listingSummarySchema,
   requestAgreementSchema,
   requestContractorInfoSchema,
   requestSourceInfoSchema,
 } from "../exchange/exchangeDeals";
-import { customerRatingDtoSchema } from "../exchange/ratings";
 import { partsWaitDtoSchema } from "../parts/partOrders";
 import { PART_SOURCES } from "../parts/partSources";
 import { instant, money, userRefSchema, uuid, vatRate } from "../server/fields";
@@ -13,7 +13,8 @@ import { requestTemplateSnapshotSchema } from "../templates/templates";
 import { offerScopeSchema } from "./actParts";
 import { additionDtoSchema, additionTermsDtoSchema } from "./additions";
 import { archiveFileDtoSchema } from "./archiveFiles";
-import { claimDtoSchema, FAILURE_CAUSES } from "./failures";
+import { claimDtoSchema } from "./claims";
+import { FAILURE_CAUSES } from "./failures";
 import { replacedUnitsSchema } from "./replacedUnits";
 import { PRIORITIES, REQUEST_STATUSES, REQUEST_TYPES } from "./requestCodes";
 import { PHOTO_KINDS } from "./requestPhotos";

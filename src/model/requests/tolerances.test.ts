@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { measurementNumber, plainNumber, readTolerance, toleranceText } from "./tolerances";
+import { readTolerance } from "./readTolerance";
+import { measurementNumber, plainNumber, toleranceText } from "./tolerances";
 
 test.each([
   ["1,5", 1.5],

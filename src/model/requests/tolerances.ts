@@ -1,9 +1,8 @@
-import { z } from "zod";
-
-export const toleranceSchema = z
-  .object({ unit: z.string().trim().min(1).max(20), min: z.number(), max: z.number() })
-  .refine(({ min, max }) => min <= max, { path: ["min"], error: "Нижняя граница выше верхней" });
-export type Tolerance = z.infer<typeof toleranceSchema>;
+export interface Tolerance {
+  unit: string;
+  min: number;
+  max: number;
+}
 
 /** A tolerance as it is being typed. */
 export interface ToleranceDraft {
@@ -26,14 +25,6 @@ export function measurementNumber(text: string | null | undefined): number | nul
 /** The number as `measurementNumber` reads it back: without an exponent, however small it is. */
 export function plainNumber(value: number): string {
   return value.toLocaleString("en-US", { maximumFractionDigits: 20, useGrouping: false });
-}
-
-/** Null unless the unit and both bounds are there and in order. */
-export function readTolerance(draft: Partial<ToleranceDraft> | null | undefined): Tolerance | null {
-  const min = measurementNumber(draft?.min);
-  const max = measurementNumber(draft?.max);
-  if (min === null || max === null) return null;
-  return toleranceSchema.safeParse({ unit: draft?.unit, min, max }).data ?? null;
 }
 
 export function toleranceDraftFrom({ unit, min, max }: Tolerance): ToleranceDraft {

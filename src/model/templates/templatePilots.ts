@@ -1,9 +1,9 @@
 import type { ControlKind, ControlStep } from "../requests/controlSteps";
+import { readTolerance } from "../requests/readTolerance";
 import {
   EMPTY_TOLERANCE,
   measurementNumber,
   plainNumber,
-  readTolerance,
   type ToleranceDraft,
   toleranceDraftFrom,
 } from "../requests/tolerances";

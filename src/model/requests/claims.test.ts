@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { claimUpdateSchema, failureClaimSchema } from "./failures";
+import { claimUpdateSchema, failureClaimSchema } from "./claims";
 
 const CLAIM = { failedUnit: " Насос ", failureCause: "NORMAL_WEAR" };
 
