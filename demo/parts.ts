@@ -10,6 +10,7 @@ export { clients } from "./parts/clients";
 export { customerLinks } from "./parts/customerLinks";
 export { equipment } from "./parts/equipment";
 export { intakes } from "./parts/intakes";
+export { machineCards } from "./parts/machineCards";
 export { notifications } from "./parts/notifications";
 export { photoFiles } from "./parts/photos";
 export { requests } from "./parts/requests";

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
+import { isUnderWarranty } from "@/equipment/warranty";
 import {
   createEquipmentSchema,
   type Equipment,
@@ -53,7 +54,16 @@ const ROWS: Row[] = [
   ["БЛ-102", "Карьерный самосвал", "Горан", "СГ-45", 2021, 9015, "Белый Лог, северный борт"],
   ["БЛ-201", "Экскаватор", "Горан", "ЭГ-500", 2023, 3850, "Белый Лог, южный борт"],
   ["БЛ-301", "Бульдозер", "Тайгар", "Т-25Б", 2020, 8760, "Белый Лог, южный борт"],
+  // The fleet is large: lists of machines are tried on it.
+  ...Array.from({ length: 296 }, (_, index): Row => {
+    const hours = 500 + ((index * 137) % 9000);
+    const site = index % 2 ? "Белый Лог, северный борт" : "Белый Лог, южный борт";
+    return [`БЛ-${1000 + index}`, "Карьерный самосвал", "Горан", "СГ-45", 2015 + (index % 10), hours, site];
+  }),
 ];
+
+/** The fleet's branches, by the ends of its sites' names. */
+const BRANCHES = { "северный борт": "Север", "южный борт": "Юг" };
 
 type Given = Pick<Equipment, "id" | "kind" | "manufacturer" | "model" | "engineHours"> & Partial<Equipment>;
 
@@ -85,8 +95,13 @@ const sample = ({ sites }: World): Machine[] =>
     const site = sites.find(({ name }) => name === siteName)!;
     const machine = { id: sampleId("machine", index + 1), kind, manufacturer, model, year, engineHours };
     const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
+    const branch = Object.entries(BRANCHES).find(([end]) => siteName.endsWith(end))?.[1] ?? null;
     const clientId = site.client?.id ?? null;
-    return machineOf(site.company, { ...machine, ...service, inventoryNumber, clientId }, site);
+    return machineOf(
+      site.company,
+      { ...machine, ...service, inventoryNumber, clientId, branchName: branch },
+      site,
+    );
   });
 
 export const equipment = part(sample, (routes, world) => {
@@ -104,9 +119,24 @@ export const equipment = part(sample, (routes, world) => {
   };
 
   routes.get("/equipment", (c) => {
-    const clientId = c.req.query("clientId");
-    const items = machinesOf(c.var.user).filter((machine) => !clientId || machine.clientId === clientId);
-    return c.json({ items: items.map(shown), total: items.length });
+    const { clientId, search = "", branchName, warranty, page = "1", pageSize = "20" } = c.req.query();
+    const found = machinesOf(c.var.user).filter(
+      (machine) =>
+        (!clientId || machine.clientId === clientId) &&
+        (!branchName || machine.branchName === branchName) &&
+        (!warranty || isUnderWarranty(machine.warrantyUntil, new Date()) === (warranty === "ACTIVE")) &&
+        [machine.inventoryNumber, machine.manufacturer, machine.model]
+          .join(" ")
+          .toLowerCase()
+          .includes(search.toLowerCase()),
+    );
+    const items = found.slice((Number(page) - 1) * Number(pageSize), Number(page) * Number(pageSize));
+    return c.json({ items: items.map(shown), total: found.length });
+  });
+
+  routes.get("/equipment/branches", (c) => {
+    const names = machinesOf(c.var.user).flatMap(({ branchName }) => branchName ?? []);
+    return c.json([...new Set(names)]);
   });
 
   routes.get(MACHINE, (c) => c.json(shown(named(c))));

@@ -1,12 +1,10 @@
 import { useEffect, useRef } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
-import { PrimaryButton } from "@/ui/PrimaryButton";
-import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
-import { useChange } from "@/ui/useChange";
 import { LocalImage } from "./LocalImage";
-import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary, takePhoto } from "./takePhoto";
+import { PhotoButtons } from "./PhotoButtons";
+import type { PickedPhoto } from "./takePhoto";
 
 interface Props {
   photos: readonly PickedPhoto[];
@@ -25,11 +23,6 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
   useEffect(() => {
     kept.current = photos;
   }, [photos]);
-  const add = useChange({
-    send: async (pick: () => Promise<PickedPhoto | null>) => pick(),
-    done: (photo) => photo && onChange([...kept.current, photo].slice(0, limit)),
-    refused: PHOTO_NOT_KEPT,
-  });
   return (
     <View testID={testID} style={styles.block}>
       <Text style={text.secondary}>{`${label} · ${photos.length} из ${limit}`}</Text>
@@ -51,22 +44,10 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
         </>
       )}
       {photos.length < limit && (
-        <SideBySide>
-          <PrimaryButton
-            secondary
-            title="Снять"
-            busy={add.busy}
-            testID={`${testID}-camera`}
-            onPress={() => add.run(takePhoto)}
-          />
-          <PrimaryButton
-            secondary
-            title="Из галереи"
-            busy={add.busy}
-            testID={`${testID}-library`}
-            onPress={() => add.run(pickFromLibrary)}
-          />
-        </SideBySide>
+        <PhotoButtons
+          testID={testID}
+          onPhoto={(photo) => onChange([...kept.current, photo].slice(0, limit))}
+        />
       )}
     </View>
   );

@@ -29,4 +29,9 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/[id]/return", title: "Вернуть на доработку", as: "modal" },
   { name: "request/[id]/external-complete", title: "Работы сданы", as: "modal" },
   { name: "acceptance", title: "Приёмка работ", as: "page" },
+  { name: "equipment/index", title: "Техника", as: "page" },
+  { name: "equipment/[id]", title: "Машина", as: "page" },
+  { name: "equipment/document", title: "Документ", as: "modal" },
+  { name: "equipment/past-repair", title: "Ремонт до КАЛВОР", as: "modal" },
+  { name: "maintenance-plan", title: "План ТО", as: "page" },
 ];

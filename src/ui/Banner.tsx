@@ -4,7 +4,7 @@ import { endLists } from "./Entry";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
-  title: string;
+  title?: string;
   body: string;
   tone: keyof typeof TONES;
   /** Faintly filled in its colour, with the text in full size: news of the record on the screen. */
@@ -26,9 +26,11 @@ export function Banner({ title, body, tone, tinted, action, onPress, children, t
   const fill = tinted ? `${color}1A` : colors.steel;
   return (
     <View testID={testID} style={[styles.box, { borderColor: color, backgroundColor: fill }]}>
-      <Text role="heading" style={[text.heading, { color }]}>
-        {title}
-      </Text>
+      {!!title && (
+        <Text role="heading" style={[text.heading, { color }]}>
+          {title}
+        </Text>
+      )}
       <Text style={tinted ? text.body : text.caption}>{body}</Text>
       {endLists(children)}
       {action && (

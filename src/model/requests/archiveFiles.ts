@@ -1,19 +1,6 @@
 import { z } from "zod";
 import { instant, uuid } from "../server/fields";
-import { type CodeOf, codes } from "../text/codes";
-
-const archiveFileKinds = codes({
-  WORK_ORDER: "Заказ-наряд",
-  ACT: "Акт выполненных работ",
-  PHOTO_FAILED: "Фото неисправного узла",
-  PHOTO_NEW: "Фото нового узла",
-  OTHER: "Другой файл",
-  REPAIR_PHOTO: "Фото ремонта",
-  REPAIR_VIDEO: "Видео ремонта",
-});
-export const ARCHIVE_FILE_KINDS = archiveFileKinds.codes;
-export const ARCHIVE_FILE_LABELS = archiveFileKinds.labels;
-export type ArchiveFileKind = CodeOf<typeof ARCHIVE_FILE_KINDS>;
+import { ARCHIVE_FILE_KINDS } from "./archiveKinds";
 
 /** A file kept with a request or a machine. */
 export const archiveFileDtoSchema = z.strictObject({

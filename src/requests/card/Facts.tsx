@@ -5,6 +5,7 @@ import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { Lines } from "@/ui/Lines";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
@@ -56,6 +57,14 @@ export function MachineSection({ request: { equipment, reportedEngineHours }, ma
           value={`${MAINTENANCE_LABELS[maintenance.state]}, ${maintenanceHint(maintenance)}`}
         />
       )}
+      <Lines
+        of={[
+          {
+            text: "Карточка машины и что с ней делали →",
+            to: { pathname: "/equipment/[id]", params: { id: equipment.id } },
+          },
+        ]}
+      />
     </Section>
   );
 }

@@ -8,6 +8,7 @@ const viewerOf = (user: SessionUser | null) => ({
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
+  fleet: user?.companyMode === "FLEET_OWNER",
 });
 
 type HomeBlock =
@@ -39,9 +40,12 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "figures", when: always },
   { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
+  { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
+  { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
+  { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },
 ];
 
 export function homeEntries(user: SessionUser | null): HomeEntry[] {

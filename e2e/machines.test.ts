@@ -1,0 +1,69 @@
+import type { Page } from "@playwright/test";
+import { expect, signIn, test } from "./road";
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: typeof name === "string" }).click();
+const confirm = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+
+async function addPhoto(page: Page) {
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, "Из галереи");
+  await (await chooser).setFiles("assets/icon.png");
+}
+
+test("a fleet finds one machine of 300, renews its insurance, gives it an operator, and reads its repairs offline", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, "dispatcher@fleet.example.com");
+  await press(page, "Техника");
+  await expect(page.getByText("Машин: 300")).toBeVisible();
+  await page.getByLabel("Поиск техники").fill("Л-20");
+  await expect(page.getByText("Машин: 1", { exact: true })).toBeVisible();
+  await press(page, "Машина БЛ-201");
+
+  await expect(page.getByText("истёк 5 дней назад")).toBeVisible();
+  await press(page, "Добавить документ");
+  await page.getByLabel("Номер полиса, свидетельства").fill("ХХХ 987");
+  await page.getByLabel("Действует до (пусто — бессрочный)").fill("31.12.2099");
+  await addPhoto(page);
+  await expect(page.getByRole("img", { name: "Фото документа" })).toBeVisible();
+  await press(page, "Сохранить");
+  await confirm(page);
+  await expect(page.getByText("до 31.12.2099 · есть скан")).toBeVisible();
+
+  await press(page, "Закрепить оператора");
+  await press(page, /Медведев Тимур/);
+  await expect(page.getByText("Машинист: Медведев Тимур Рашидович")).toBeVisible();
+
+  // The copy for the next start is written two seconds after a change at the latest.
+  await page.waitForTimeout(2500);
+  await network.cut();
+  await page.reload();
+  await expect(page.getByText(/^История работ · [1-9]/)).toBeVisible();
+});
+
+test("a repair from before the platform is found in the machine's history", async ({ page }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, "Техника");
+  await press(page, "Машина Э-14");
+  await press(page, "+ Ремонт до КАЛВОР");
+  await page.getByLabel("Дата работ").fill("1.2.2022");
+  await page.getByLabel("Что сделано").fill("Заменён главный насос");
+  await expect(page.getByRole("radio", { name: "Карьер «Сосновый»" })).toBeChecked();
+  await press(page, "Сохранить");
+  await confirm(page);
+  await expect(page.getByText("Заменён главный насос").first()).toBeVisible();
+  await expect(page.getByText("до КАЛВОР", { exact: true })).toBeVisible();
+});
+
+test("the maintenance plan leads to a new request with the machine filled in", async ({ page }) => {
+  await signIn(page, "dispatcher@fleet.example.com");
+  await press(page, "План ТО");
+  await page
+    .getByRole("button", { name: /объект неизвестен/ })
+    .first()
+    .click();
+  await expect(page.getByText("Новая заявка", { exact: true })).toBeVisible();
+  await expect(page.getByText(/БЛ-1000/).first()).toBeVisible();
+});

@@ -1,0 +1,52 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { statusOf } from "@/core/errors";
+import { useCan, useSession } from "@/core/session";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { equipmentDetail, equipmentHistory, equipmentOwner } from "./cardQueries";
+import { machineSections } from "./machineSections";
+import type { MachineView } from "./machineView";
+import { MACHINE_BLOCKS } from "./sectionBlocks";
+
+/** One machine: what it is, where it stands, what was done to it. */
+export function EquipmentScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { user } = useSession();
+  const can = useCan();
+  const machine = useQuery(equipmentDetail(id));
+  const history = useQuery(equipmentHistory(id, user?.companyMode));
+  const isOwn = !!machine.data && !machine.data.clientId;
+  const owner = useQuery({ ...equipmentOwner(user?.companyId), enabled: isOwn && !!user });
+  return (
+    <Screen refresh={[machine, history]} loading={machine}>
+      <Loaded of={machine} failed={machine.data ? undefined : "Машина не найдена или нет связи"}>
+        {(record) =>
+          user && (
+            <Sections
+              machine={record}
+              ownerName={owner.data?.name}
+              user={user}
+              history={history.data}
+              historyState={stateOf(history)}
+              writesDocuments={can("document:write")}
+            />
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+function stateOf(history: { isLoading: boolean; error: Error | null }): MachineView["historyState"] {
+  if (history.isLoading) return "loading";
+  if (!history.error) return "loaded";
+  return statusOf(history.error) === 403 ? "refused" : "failed";
+}
+
+function Sections(view: MachineView) {
+  return machineSections(view).map((name) => {
+    const Block = MACHINE_BLOCKS[name];
+    return <Block key={name} {...view} />;
+  });
+}

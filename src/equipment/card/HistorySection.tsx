@@ -1,0 +1,106 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { openFile } from "@/media/documents";
+import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
+import { dots } from "@/model/text/texts";
+import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { Row } from "@/ui/Row";
+import { Section } from "@/ui/Section";
+import { StatusPill } from "@/ui/StatusPill";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { equipmentHistory } from "./cardQueries";
+import { historyCaption, isDeletable, isOpenable, spentParts } from "./cardRules";
+import type { EquipmentHistoryRow } from "./historyRecords";
+import type { MachineView } from "./machineView";
+
+/** The machine's requests and the repairs from before it came to the platform. */
+export function HistorySection({ machine, history, user, writesDocuments }: MachineView) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const { queryKey } = equipmentHistory(machine.id);
+  const remove = useChange({
+    ask: ({ number }: EquipmentHistoryRow) => ({
+      title: "Удалить ремонт до КАЛВОР?",
+      text: `${number} и его файлы удалятся из истории машины`,
+      yes: "Удалить",
+      destructive: true,
+    }),
+    send: async ({ id }) => {
+      await api(at("past-repairs", id), { method: "DELETE" });
+      queries.setQueryData(
+        queryKey,
+        (known) => known && { ...known, requests: known.requests.filter((row) => row.id !== id) },
+      );
+    },
+    refresh: { keys: [queryKey], after: "success" },
+    refused: ["Не удалено", "Проверьте связь"],
+  });
+  const rows = history?.requests ?? [];
+  return (
+    <Section title={`История работ · ${rows.length}`}>
+      {rows.length === 0 && <Text style={text.secondary}>Заявок по машине ещё не было.</Text>}
+      {rows.map((row) => (
+        <Entry key={row.id}>
+          <HistoryHead row={row} isOpenable={isOpenable(row, user)} />
+          {row.replacedUnits && <ReplacedUnitsView items={row.replacedUnits} />}
+          {row.unitExpertise && <Row label="Заключение экспертизы" value={row.unitExpertise.conclusion} />}
+          <Lines
+            of={[
+              row.engineerReport,
+              row.parts.length > 0 && { text: spentParts(row.parts), kind: "secondary" },
+              ...papersOf(row).map((file) => ({
+                text: dots(ARCHIVE_FILE_LABELS[file.kind], file.name),
+                press: () => openFile(`/api/v1${at("archive-files", file.id, "file")}`, file),
+              })),
+              writesDocuments &&
+                isDeletable(row, user) && {
+                  text: "Удалить запись",
+                  tone: "crit",
+                  press: () => remove.run(row),
+                },
+            ]}
+          />
+        </Entry>
+      ))}
+    </Section>
+  );
+}
+
+const papersOf = ({ archiveFiles }: EquipmentHistoryRow) =>
+  archiveFiles.filter(({ kind }) => !REPAIR_MEDIA_KINDS.includes(kind));
+
+function HistoryHead({ row, isOpenable: opens }: { row: EquipmentHistoryRow; isOpenable: boolean }) {
+  const { colors, text } = useTheme();
+  return (
+    <Pressable
+      role="link"
+      aria-disabled={!opens}
+      disabled={!opens}
+      onPress={() => router.push({ pathname: "/request/[id]", params: { id: row.id } })}
+      style={({ pressed }) => [styles.head, pressed && { backgroundColor: colors.iron }]}
+    >
+      <View style={styles.top}>
+        <Text style={[text.mono, { color: opens ? colors.blazeText : colors.smoke }]}>{row.number}</Text>
+        {row.importedAt ? (
+          <Text style={[text.caption, styles.frame, { borderColor: colors.plate }]}>до КАЛВОР</Text>
+        ) : (
+          <StatusPill status={row.status} />
+        )}
+      </View>
+      <Text style={text.body}>{row.title}</Text>
+      <Text style={text.caption}>{historyCaption(row)}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { minHeight: TAP_SIZE, gap: spacing.xs },
+  top: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacing.sm },
+  frame: { paddingHorizontal: spacing.xs, borderWidth: 1, borderRadius: radius.sm },
+});

@@ -1,0 +1,141 @@
+import { router } from "expo-router";
+import type { ComponentType } from "react";
+import { Text } from "react-native";
+import { PhotoStrip } from "@/media/PhotoStrip";
+import { dots } from "@/model/text/texts";
+import { formatIsoDate } from "@/model/time/days";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Row } from "@/ui/Row";
+import { Section } from "@/ui/Section";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
+import { EquipmentDocumentsSection } from "../documents/EquipmentDocumentsSection";
+import { changedPart, externalRepairLines, passportRows } from "./cardRules";
+import { EquipmentLocationSection } from "./EquipmentLocationSection";
+import { EquipmentMeasurements } from "./EquipmentMeasurements";
+import { EquipmentOperatorsSection } from "./EquipmentOperatorsSection";
+import { ExternalRepairDetail } from "./ExternalRepairDetail";
+import { HistorySection } from "./HistorySection";
+import type { EquipmentHistoryRow } from "./historyRecords";
+import type { MachineSectionName } from "./machineSections";
+import type { MachineView } from "./machineView";
+import { OpenAct } from "./OpenAct";
+import { RepeatUnderWarranty } from "./RepeatUnderWarranty";
+
+/** What each section of a machine's card draws. */
+export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType<MachineView> } = {
+  head: Head,
+  fleetHistory: HistorySection,
+  passport: Passport,
+  photos: ({ machine: { photos = [] } }) => (
+    <Section title={`Фото машины · ${photos.length}`}>
+      <PhotoStrip photos={photos} label="Фото машины" />
+    </Section>
+  ),
+  location: ({ machine: { id, location, operators = [] } }) => (
+    <EquipmentLocationSection equipmentId={id} location={location ?? null} operators={operators} />
+  ),
+  operators: ({ machine: { id, operators = [] } }) => (
+    <EquipmentOperatorsSection equipmentId={id} operators={operators} />
+  ),
+  documents: ({ machine }) => <EquipmentDocumentsSection equipmentId={machine.id} />,
+  pastRepair: ({ machine: { id, clientId } }) => (
+    <PrimaryButton
+      secondary
+      title="+ Ремонт до КАЛВОР"
+      onPress={() =>
+        router.push({
+          pathname: "/equipment/past-repair",
+          params: { equipmentId: id, clientId: clientId ?? "" },
+        })
+      }
+    />
+  ),
+  historyRefused: () => (
+    <Lines
+      of={[
+        {
+          text: "История работ откроется, когда у вас будет заявка по этой машине.",
+          kind: "secondary",
+        },
+      ]}
+    />
+  ),
+  changedParts: ({ history }) => (
+    <Section title="Что меняли">
+      {history?.topParts.map((part) => (
+        <Row key={dots(part.name, part.article, part.unit)} {...changedPart(part)} />
+      ))}
+    </Section>
+  ),
+  measurements: ({ history }) => <EquipmentMeasurements entries={history?.requests ?? []} />,
+  warranties: ({ history }) => (
+    <Section title="Гарантии на ремонты">
+      {history?.requests.map((row) => (
+        <Warranty key={row.id} {...row} />
+      ))}
+    </Section>
+  ),
+  externalRepairs: ExternalRepairs,
+  history: HistorySection,
+  historyLoading: () => <Spinner />,
+};
+
+function Head({ machine: { inventoryNumber, manufacturer, model, kind } }: MachineView) {
+  const { text } = useTheme();
+  return (
+    <>
+      <Text style={text.mono}>{inventoryNumber}</Text>
+      <Text role="heading" style={text.heading}>{`${manufacturer} ${model}`}</Text>
+      <Text style={text.secondary}>{kind}</Text>
+    </>
+  );
+}
+
+function Passport({ machine, ownerName }: MachineView) {
+  const now = useMinute();
+  return (
+    <Section title="Паспорт">
+      {passportRows(machine, ownerName, now).map((row) => (
+        <Row key={row.label} {...row} />
+      ))}
+    </Section>
+  );
+}
+
+function Warranty({ id, number, title, warranty }: EquipmentHistoryRow) {
+  if (!warranty) return null;
+  const { laborUntil, partsUntil, act, canLink } = warranty;
+  return (
+    <Entry>
+      <Lines
+        of={[
+          dots(number, title),
+          laborUntil && { text: `На работы до ${formatIsoDate(laborUntil)}`, kind: "secondary" },
+          partsUntil && { text: `На детали до ${formatIsoDate(partsUntil)}`, kind: "secondary" },
+        ]}
+      />
+      {act && <OpenAct requestId={id} number={number} />}
+      {canLink && <RepeatUnderWarranty requestId={id} />}
+    </Entry>
+  );
+}
+
+function ExternalRepairs({ machine, history }: MachineView) {
+  const { text } = useTheme();
+  const repairs = history?.externalRepairs ?? [];
+  return (
+    <Section title="Работы других организаций">
+      {repairs.length === 0 && <Text style={text.secondary}>Завершённых работ по этой машине пока нет.</Text>}
+      {repairs.map((repair) => (
+        <Entry key={repair.number}>
+          <Lines of={externalRepairLines(repair)} />
+          <ExternalRepairDetail equipmentId={machine.id} number={repair.number} />
+        </Entry>
+      ))}
+    </Section>
+  );
+}

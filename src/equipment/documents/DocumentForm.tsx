@@ -1,0 +1,178 @@
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { readDay } from "@/model/time/dateInput";
+import { formatIsoDate } from "@/model/time/days";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { DateField } from "@/ui/DateField";
+import { ErrorText } from "@/ui/ErrorText";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { OptionRow } from "@/ui/OptionRow";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { documentFields, isForPassport, scanType } from "./documentBody";
+import { documentsKey } from "./documentQueries";
+import {
+  DOCUMENT_OTHER_HINT,
+  documentName,
+  EQUIPMENT_DOCUMENT_KIND_LABELS,
+  EQUIPMENT_DOCUMENT_KINDS,
+  type EquipmentDocument,
+} from "./documentRules";
+import { ScanControls } from "./ScanControls";
+
+interface Props {
+  equipmentId: string;
+  /** The document to change; nothing for a new one. */
+  document: EquipmentDocument | null;
+}
+
+const FIELDS = ["title", "number", "issuedAt", "validUntil", "file"];
+const typedDay = (day: string | null | undefined) => (day ? formatIsoDate(day) : "");
+
+export function DocumentForm({ equipmentId, document }: Props) {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const isEngineer = user?.role === "ENGINEER";
+  const leave = useLeave();
+  const [photo, setPhoto] = useState<PickedPhoto | null>(null);
+  const [isRemoved, setRemoved] = useState(false);
+  const form = useForm({
+    kind: document?.kind ?? (isEngineer ? "OTHER" : "INSURANCE"),
+    title: document?.title ?? "",
+    number: document?.number ?? "",
+    issuedAt: typedDay(document?.issuedAt),
+    validUntil: typedDay(document?.validUntil),
+    passport: document?.inPassport ? "yes" : "",
+  });
+  const kind = useRule(form, (typed) => typed.kind);
+  const hasTerm = useRule(form, (typed) => !!readDay(typed.validUntil));
+  const isShown = useRule(form, (typed) => typed.passport === "yes");
+  const canShow = isForPassport(kind, scanType({ photo, isRemoved }, document));
+  const changed = { refresh: { keys: [documentsKey(equipmentId), ["operator"]], after: "success" } } as const;
+
+  const save = useChange({
+    ...changed,
+    send: async (fields: NonNullable<ReturnType<typeof documentFields>>) => {
+      const body = await formOf(
+        {
+          ...fields,
+          removeFile: document && !photo && isRemoved ? true : null,
+          inPassport: isEngineer ? null : canShow && isShown,
+        },
+        { file: photo && scanPart(photo) },
+      );
+      return document
+        ? api<EquipmentDocument>(at("equipment-documents", document.id), { method: "PATCH", form: body })
+        : api<EquipmentDocument>(at("equipment", equipmentId, "documents"), { method: "POST", form: body });
+    },
+    fields: FIELDS,
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: (saved) => {
+      tell(saved?.state === "EXPIRED" ? "Сохранено. Срок документа уже вышел" : "Документ сохранён");
+      leave();
+    },
+  });
+
+  return (
+    <>
+      <Form of={form} body={documentFields} change={save} save="Сохранить">
+        <Text style={text.secondary}>Вид документа</Text>
+        {EQUIPMENT_DOCUMENT_KINDS.filter((offered) => !isEngineer || offered === "OTHER").map((offered) => (
+          <OptionRow
+            key={offered}
+            title={EQUIPMENT_DOCUMENT_KIND_LABELS[offered]}
+            selected={offered === kind}
+            onPress={() => form.fill({ kind: offered })}
+          />
+        ))}
+        <FormField
+          of={form}
+          name="title"
+          label={kind === "OTHER" ? "Название документа" : "Уточнение — необязательно (КАСКО Ингосстрах)"}
+          placeholder={kind === "OTHER" ? DOCUMENT_OTHER_HINT : undefined}
+        />
+        {kind === "OTHER" && (
+          <Text style={text.caption}>
+            История машины до КАЛВОР: старые заказ-наряды, акты, фото отремонтированных узлов и агрегатов.
+            «Выдан» — дата работ.
+          </Text>
+        )}
+        <FormField of={form} name="number" label="Номер полиса, свидетельства" />
+        <DateField
+          of={form}
+          name="issuedAt"
+          label="Выдан"
+          placeholder="15.06.2026"
+          error={(typed) => (readDay(typed.issuedAt) === undefined ? "Формат: 15.06.2026" : undefined)}
+        />
+        <DateField
+          of={form}
+          name="validUntil"
+          label="Действует до (пусто — бессрочный)"
+          placeholder="15.06.2027"
+          error={(typed) => (readDay(typed.validUntil) === undefined ? "Формат: 15.06.2027" : undefined)}
+        />
+        <ScanControls
+          document={document}
+          photo={photo}
+          onPhoto={setPhoto}
+          isRemoved={isRemoved}
+          onRemove={() => setRemoved(true)}
+        />
+        {!!save.fields.file && <ErrorText text={save.fields.file} />}
+        {!isEngineer && kind === "OTHER" && (
+          <OptionRow
+            title="Показывать фото в паспорте машины"
+            subtitle={
+              canShow
+                ? "Покупатель увидит снимок по ссылке паспорта"
+                : "Только для фото — снимите или выберите из галереи"
+            }
+            selected={canShow && isShown}
+            onPress={() => canShow && form.fill({ passport: isShown ? "" : "yes" })}
+          />
+        )}
+        {hasTerm && (
+          <Text style={text.caption}>
+            Напомним диспетчерам и оператору машины за 30 и 7 дней до конца срока и в день, когда он выйдет.
+          </Text>
+        )}
+      </Form>
+      {document && (
+        <ChangeButton
+          {...changed}
+          secondary
+          title="Удалить документ"
+          ask={() => ({
+            title: "Удалить документ?",
+            text: `${documentName(document)}${document.number ? `, № ${document.number}` : ""}. Напоминаний по нему больше не будет.`,
+            yes: "Удалить",
+            destructive: true,
+          })}
+          send={() => api(at("equipment-documents", document.id), { method: "DELETE" })}
+          refused={["Не сохранено", "Проверьте связь"]}
+          done={() => {
+            tell("Документ удалён");
+            leave();
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+const scanPart = ({ uri, mimeType }: PickedPhoto) => ({
+  uri,
+  name: mimeType === "image/png" ? "document.png" : "document.jpg",
+  type: mimeType,
+});

@@ -1,0 +1,38 @@
+import { readDay } from "@/model/time/dateInput";
+import type { Typed } from "@/ui/formStore";
+import { DOCUMENT_PASSPORT_TYPES, type EquipmentDocument, type EquipmentDocumentKind } from "./documentRules";
+
+export type DocumentTyped = Typed<"kind" | "title" | "number" | "issuedAt" | "validUntil" | "passport">;
+
+/** What happens to a document's scan when the form is saved. */
+export interface ScanChange {
+  photo: { mimeType: string } | null;
+  isRemoved: boolean;
+}
+
+export function scanType(
+  { photo, isRemoved }: ScanChange,
+  document: EquipmentDocument | null,
+): string | null {
+  if (photo) return photo.mimeType;
+  return isRemoved ? null : (document?.file?.mime ?? null);
+}
+
+/** Only photos of the other papers can stand in the passport that a buyer sees. */
+export const isForPassport = (kind: string, type: string | null) =>
+  kind === "OTHER" && !!type && DOCUMENT_PASSPORT_TYPES.includes(type);
+
+/** The fields to send, or nothing while the form can't be saved. */
+export function documentFields(typed: DocumentTyped) {
+  const issuedAt = readDay(typed.issuedAt);
+  const validUntil = readDay(typed.validUntil);
+  const title = typed.title.trim();
+  if (issuedAt === undefined || validUntil === undefined || (typed.kind === "OTHER" && !title)) return null;
+  return {
+    kind: typed.kind as EquipmentDocumentKind,
+    title,
+    number: typed.number.trim(),
+    issuedAt: issuedAt ?? "",
+    validUntil: validUntil ?? "",
+  };
+}

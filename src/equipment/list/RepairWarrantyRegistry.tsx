@@ -1,0 +1,78 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { useState } from "react";
+import { dots } from "@/model/text/texts";
+import { formatIsoDate } from "@/model/time/days";
+import { Choice } from "@/ui/Choice";
+import { Entry } from "@/ui/Entry";
+import { Fold } from "@/ui/Fold";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { OpenAct } from "../card/OpenAct";
+import { RepeatUnderWarranty } from "../card/RepeatUnderWarranty";
+import { type RepairWarrantyEntry, repairWarranties } from "./listQueries";
+
+interface Props {
+  /** What the list of machines is narrowed to. */
+  search: string;
+  branchName: string;
+}
+
+const TERMS = ["7", "30", "90", "365"].map((days) => ({ value: days, label: `${days} дн.` }));
+
+/** The warranties on repairs that end soon. */
+export function RepairWarrantyRegistry(props: Props) {
+  return (
+    <Fold title="Истекающие гарантии" openTitle="Свернуть реестр гарантий">
+      <Registry {...props} />
+    </Fold>
+  );
+}
+
+function Registry({ search, branchName }: Props) {
+  const [days, setDays] = useState("30");
+  const filters = { search, branchName, days };
+  // A page belongs to the filters under which it was reached: others begin at the first.
+  const underThese = JSON.stringify(filters);
+  const [reached, reach] = useState({ page: 1, filters: underThese });
+  const page = reached.filters === underThese ? reached.page : 1;
+  const turnTo = (next: number) => reach({ page: next, filters: underThese });
+  const warranties = useQuery(repairWarranties(filters, page));
+  return (
+    <Section title="Реестр гарантий">
+      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={(term) => setDays(term)} />
+      <Loaded of={warranties} wait="Загружаем гарантии…" failed={({ message }) => message}>
+        {({ items }) =>
+          items.length === 0 ? (
+            <Lines of={[{ text: "За выбранный срок гарантий не истекает.", kind: "secondary" }]} />
+          ) : (
+            items.map((entry) => <WarrantyEntry key={`${entry.requestId} ${entry.kind}`} {...entry} />)
+          )
+        }
+      </Loaded>
+      {page > 1 && <PrimaryButton secondary title="Назад" onPress={() => turnTo(page - 1)} />}
+      {warranties.data?.hasMore && (
+        <PrimaryButton secondary title="Дальше" onPress={() => turnTo(page + 1)} />
+      )}
+    </Section>
+  );
+}
+
+function WarrantyEntry(entry: RepairWarrantyEntry) {
+  const { kind, dueOn, machine, branchName, equipmentId, number, title, act, canLink, requestId } = entry;
+  return (
+    <Entry>
+      <Lines of={[dots(kind === "LABOR" ? "Работы" : "Детали", `до ${formatIsoDate(dueOn)}`)]} />
+      <PrimaryButton
+        secondary
+        title={dots(machine, branchName)}
+        onPress={() => router.push({ pathname: "/equipment/[id]", params: { id: equipmentId } })}
+      />
+      <Lines of={[{ text: dots(number, title), kind: "secondary" }]} />
+      {!!act && <OpenAct requestId={requestId} number={number} />}
+      {canLink && <RepeatUnderWarranty requestId={requestId} />}
+    </Entry>
+  );
+}

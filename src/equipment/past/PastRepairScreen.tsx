@@ -1,0 +1,112 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { tell } from "@/device/dialogs";
+import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
+import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
+import { readDay } from "@/model/time/dateInput";
+import { DateField } from "@/ui/DateField";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import { Screen } from "@/ui/Screen";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { equipmentHistory } from "../card/cardQueries";
+import { PastRepairScans, type Scan } from "./PastRepairScans";
+import { PastRepairSites } from "./PastRepairSites";
+import { PAST_REPAIR_TYPES, pastRepairBody, sitesOfClient } from "./pastRepairRules";
+import { sitesForPastRepair } from "./sitesForPastRepair";
+
+const TYPES = PAST_REPAIR_TYPES.map((value) => ({ value, label: REQUEST_TYPE_LABELS[value] }));
+const FIELDS = ["date", "report", "problem", "siteId", "engineHours", "executor", "parts"];
+
+/** Records a repair that was done on paper, before the machine came to the platform. */
+export function PastRepairScreen() {
+  const { text } = useTheme();
+  const leave = useLeave();
+  const { equipmentId, clientId = "" } = useLocalSearchParams<{ equipmentId: string; clientId?: string }>();
+  const { data: sites } = useQuery(sitesForPastRepair(clientId));
+  const offered = sites && sitesOfClient(sites, clientId);
+  const [scans, setScans] = useState<Scan[]>([]);
+  const form = useForm({
+    date: "",
+    type: "REPAIR",
+    report: "",
+    problem: "",
+    siteId: "",
+    engineHours: "",
+    executor: "",
+    parts: "",
+  });
+  const save = useChange({
+    send: async (body: NonNullable<ReturnType<typeof pastRepairBody>>) => {
+      const path = at("equipment", equipmentId, "past-repairs");
+      const repair = await api<{ id: string; number: string }>(path, { method: "POST", body });
+      return { number: repair.number, failed: await sendScans(repair.id, scans) };
+    },
+    refresh: { keys: [equipmentHistory(equipmentId).queryKey], after: "success" },
+    fields: FIELDS,
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: ({ number, failed }) => {
+      tell(
+        `Ремонт ${number} добавлен`,
+        failed === 0
+          ? "Запись — в истории машины с пометкой «до КАЛВОР»"
+          : `${failed} из ${scans.length} снимков не загрузились — приложите их в вебе у записи`,
+      );
+      leave();
+    },
+  });
+  return (
+    <Screen>
+      <Text style={text.secondary}>
+        Работы, сделанные до КАЛВОР: запись попадёт в историю машины с пометкой «до КАЛВОР». Снимите бумажный
+        акт и заказ-наряд.
+      </Text>
+      <Form of={form} body={(typed) => pastRepairBody(typed, offered ?? [])} change={save} save="Сохранить">
+        <DateField
+          of={form}
+          name="date"
+          label="Дата работ"
+          placeholder="15.06.2022"
+          error={({ date }) => (readDay(date) === undefined ? "Формат: 15.06.2022" : undefined)}
+        />
+        <FormChoice of={form} name="type" label="Вид работ" options={TYPES} />
+        <FormField of={form} name="report" label="Что сделано" multiline />
+        <FormField of={form} name="problem" label="Неисправность — необязательно" />
+        <PastRepairSites of={form} offered={offered} error={save.fields.siteId} />
+        <FormField of={form} name="engineHours" label="Моточасы — необязательно" keyboardType="number-pad" />
+        <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
+        <FormField
+          of={form}
+          name="parts"
+          label="Запчасти — через точку с запятой"
+          placeholder="Фильтр масляный 2 шт; Масло 18 л"
+        />
+        <PastRepairScans scans={scans} onChange={setScans} max={ARCHIVE_FILES_MAX} />
+      </Form>
+    </Screen>
+  );
+}
+
+/** Gives how many did not arrive: the repair itself is saved by then. */
+async function sendScans(requestId: string, scans: readonly Scan[]): Promise<number> {
+  let failed = 0;
+  for (const { kind, photo } of scans) {
+    const name = photo.mimeType === "image/png" ? "scan.png" : "scan.jpg";
+    try {
+      const form = await formOf({ kind }, { file: { uri: photo.uri, name, type: photo.mimeType } });
+      await api(at("requests", requestId, "archive-files"), { method: "POST", form });
+    } catch {
+      failed += 1;
+    }
+  }
+  return failed;
+}

@@ -1,0 +1,39 @@
+import { Text } from "react-native";
+import { ErrorText } from "@/ui/ErrorText";
+import type { FormStore } from "@/ui/formStore";
+import { OptionRow } from "@/ui/OptionRow";
+import { spacing, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { siteInForce } from "./pastRepairRules";
+
+interface Props {
+  of: FormStore<"siteId">;
+  /** Nothing until the sites are known. */
+  offered: readonly { id: string; name: string }[] | undefined;
+  error?: string;
+}
+
+/** The site where the repair was done. */
+export function PastRepairSites({ of: form, offered, error }: Props) {
+  const { colors, text } = useTheme();
+  const inForce = useRule(form, ({ siteId }) => siteInForce(siteId, offered ?? []));
+  return (
+    <>
+      <Text style={[text.caption, { marginTop: spacing.lg }]}>Объект</Text>
+      {offered?.length === 0 && (
+        <Text style={[text.secondary, { color: colors.warn }]}>
+          Нет объектов — добавьте объект в вебе, раздел «Объекты»
+        </Text>
+      )}
+      {offered?.map(({ id, name }) => (
+        <OptionRow
+          key={id}
+          title={name}
+          selected={id === inForce}
+          onPress={() => form.fill({ siteId: id })}
+        />
+      ))}
+      {!!error && <ErrorText text={error} />}
+    </>
+  );
+}

@@ -1,0 +1,46 @@
+import type { RequestType } from "@/model/requests/requestCodes";
+import { readDay } from "@/model/time/dateInput";
+import type { Typed } from "@/ui/formStore";
+
+export const PAST_REPAIR_TYPES = [
+  "REPAIR",
+  "MAINTENANCE",
+  "WARRANTY",
+  "BREAKDOWN",
+] as const satisfies readonly RequestType[];
+
+export type PastRepairTyped = Typed<
+  "date" | "type" | "report" | "problem" | "siteId" | "engineHours" | "executor" | "parts"
+>;
+
+const REPORT_MIN = 5;
+
+/** The sites where the machine may have been repaired: those of its client, or the company's own. */
+export function sitesOfClient<S extends { clientId?: string | null }>(
+  sites: readonly S[],
+  clientId: string,
+): S[] {
+  return sites.filter((site) => (site.clientId ?? "") === clientId);
+}
+
+/** The chosen site, or the only one there is. */
+export const siteInForce = (chosen: string, offered: readonly { id: string }[]): string | undefined =>
+  chosen || (offered.length === 1 ? offered[0]?.id : undefined);
+
+/** What is sent, or nothing while the form can't be. Hours go as typed: the server reads them and refuses the rest. */
+export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: string }[]) {
+  const date = readDay(typed.date);
+  const siteId = siteInForce(typed.siteId, offered);
+  if (!date || !siteId || typed.report.trim().length < REPORT_MIN) return null;
+  const filled = (text: string) => (text.trim() ? text : undefined);
+  return {
+    date,
+    type: typed.type,
+    report: typed.report,
+    siteId,
+    problem: filled(typed.problem),
+    parts: filled(typed.parts),
+    executor: filled(typed.executor),
+    engineHours: filled(typed.engineHours)?.trim(),
+  };
+}

@@ -1,0 +1,1 @@
+export { EquipmentDocumentScreen as default } from "@/equipment/documents/EquipmentDocumentScreen";

@@ -1,0 +1,1 @@
+export { EquipmentListScreen as default } from "@/equipment/list/EquipmentListScreen";

@@ -1,0 +1,1 @@
+export { PastRepairScreen as default } from "@/equipment/past/PastRepairScreen";

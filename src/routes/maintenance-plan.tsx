@@ -1,0 +1,1 @@
+export { MaintenancePlanScreen as default } from "@/equipment/plan/MaintenancePlanScreen";
