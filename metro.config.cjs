@@ -6,4 +6,10 @@ const config = getDefaultConfig(__dirname);
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("KALVOR_"));
 config.cacheVersion = JSON.stringify(settings.sort());
 
+// Zod brings its messages in sixty languages along: 270 KB for an app that speaks one.
+config.resolver.resolveRequest = (context, name, platform) =>
+  name === "../locales/index.js" && context.originModulePath.includes("/node_modules/zod/")
+    ? { type: "empty" }
+    : context.resolveRequest(context, name, platform);
+
 module.exports = config;

@@ -1,5 +1,14 @@
+import { globSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
+
+const TESTS = "{src,demo,scripts}/**/*.test.ts";
+
+// Mocks, clocks, files and the session outlast a test file: whoever works with them keeps to himself. All others
+// share their modules, which takes half the time.
+const isService = (file: string) =>
+  /^src\/(core|device|media|sync)\//.test(file) || /\bvi\b/.test(readFileSync(file, "utf8"));
+const services = globSync(TESTS).filter(isService);
 
 export default defineConfig({
   resolve: {
@@ -8,8 +17,11 @@ export default defineConfig({
     extensions: [".memory.ts", ".ts", ".tsx", ".mjs", ".js", ".json"],
   },
   test: {
-    include: ["{src,demo,scripts}/**/*.test.ts"],
     // The first call to a demo server loads every record format, which takes a busy machine seconds.
     testTimeout: 30_000,
+    projects: [
+      { extends: true, test: { name: "rules", include: [TESTS], exclude: services, isolate: false } },
+      { extends: true, test: { name: "services", include: services } },
+    ],
   },
 });

@@ -1,10 +1,11 @@
-import { type BrowserContext, test as base, type Page } from "@playwright/test";
+import { type BrowserContext, test as base, expect, type Page } from "@playwright/test";
 import type { Fault } from "../demo/faults";
 import { LOGIN_CODE, PASSWORD } from "../demo/parts/users";
 import type { LogEntry } from "../demo/world";
 import { BUILT_SERVER, SERVER } from "./playwright.config";
+import { unreadable } from "./unreadable";
 
-export { expect } from "@playwright/test";
+export { expect };
 
 /** The demo server keeps a world for each worker, so that roads can be walked side by side. */
 export const world = { "X-Demo-World": process.env.TEST_PARALLEL_INDEX ?? "" };
@@ -39,14 +40,26 @@ function networkOf(context: BrowserContext) {
   };
 }
 
-/** Each road begins with a fresh server and a fresh phone. */
-export const test = base.extend<{ network: ReturnType<typeof networkOf>; fresh: undefined }>({
+/** Each road begins with a fresh server and a fresh phone, and ends on a screen that everybody can read. */
+export const test = base.extend<{
+  network: ReturnType<typeof networkOf>;
+  fresh: undefined;
+  readable: undefined;
+}>({
   extraHTTPHeaders: world,
   fresh: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner asks for this form
     async ({}, use) => {
       await post("reset");
       await use(undefined);
+    },
+    { auto: true },
+  ],
+  readable: [
+    async ({ context }, use, road) => {
+      await use(undefined);
+      if (road.status !== road.expectedStatus) return;
+      for (const page of context.pages()) expect(await unreadable(page)).toEqual([]);
     },
     { auto: true },
   ],

@@ -74,7 +74,7 @@ test("a user whose role this version does not know can still leave", async ({ pa
 test("the demo opens without a password", async ({ page }) => {
   await page.goto("/");
   await page.getByTestId("login-demo").click();
-  await expect(page.getByRole("heading", { name: "Демидов Иван (демо)" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Демидов Иван Олегович" })).toBeVisible();
 });
 
 test("an expired sign-in is renewed behind the user's back; a refused one leads to sign-in", async ({

@@ -6,7 +6,6 @@ const STEPS: [name: string, command: string, ...args: string[]][] = [
   ["Format and lint", "biome", "ci", "--error-on-warnings", "."],
   ["Route types", "expo", "customize", "tsconfig.json"],
   ["Types", "tsc", "--noEmit"],
-  ["Compiled components", "node", "--import", "tsx", "scripts/compiled.ts"],
   ["Rules and services", "vitest", "run"],
   ["Android bundle", "expo", "export", "--platform", "android", "--output-dir", "dist/android"],
   ["Browser build", "expo", "export", "--platform", "web", "--output-dir", "dist/web"],

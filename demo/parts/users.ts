@@ -48,8 +48,8 @@ const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string]
   ["admin@fleet.example.com", "fleet", "ADMIN", "Воронина Елена Денисовна"],
   ["operator@fleet.example.com", "fleet", "OPERATOR", "Медведев Тимур Рашидович"],
   ["new@service.example.com", "service", "ENGINEER", "Синицын Лев Аркадьевич"],
-  [DEMO_ENGINEER_EMAIL, "service", "ENGINEER", "Демидов Иван (демо)"],
-  [DEMO_OPERATOR_EMAIL, "fleet", "OPERATOR", "Машков Пётр (демо)"],
+  [DEMO_ENGINEER_EMAIL, "service", "ENGINEER", "Демидов Иван Олегович"],
+  [DEMO_OPERATOR_EMAIL, "fleet", "OPERATOR", "Машков Пётр Андреевич"],
 ];
 
 export const people = (): Person[] =>

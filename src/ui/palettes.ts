@@ -12,7 +12,7 @@ const dark = {
   plate: "#243044",
   /** Captions and labels. */
   smoke: "#7D8A9E",
-  placeholder: "#5A6679",
+  placeholder: "#748197",
   /** Secondary and monospaced text. */
   ash: "#96A6BC",
   /** Body text and typed text. */
@@ -41,7 +41,7 @@ const light: Palette = {
   iron: "#E4E2DD",
   plate: "#CECBC4",
   smoke: "#59677B",
-  placeholder: "#A39E95",
+  placeholder: "#737069",
   ash: "#3E4C61",
   chalk: "#222C3C",
   paper: "#07090E",

@@ -21,7 +21,7 @@ export function statusPillColor({ status, onExchange }: PillStatus, scheme: Sche
   const byStatus: Record<RequestStatus, string> = {
     DRAFT: colors.smoke,
     ASSIGNED: colors.circuit,
-    IN_PROGRESS: colors.blaze,
+    IN_PROGRESS: colors.blazeText,
     ON_OBJECT: colors.warn,
     // The status's own light blue is too pale on a light background.
     COMPLETED_BY_ENGINEER: scheme === "dark" ? STATUS_META.COMPLETED_BY_ENGINEER.hex : colors.circuit,

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { ru } from "zod/locales";
+import ru from "zod/v4/locales/ru.js";
 import { normalizePhone } from "../text/phones";
 import { instantWithOffset } from "./fields";
 import { LIMITS } from "./limits";
