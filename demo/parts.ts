@@ -19,3 +19,6 @@ export { sites } from "./parts/sites";
 export { stock } from "./parts/stock";
 export { users } from "./parts/users";
 export { workTypes } from "./parts/workTypes";
+export { assignment } from "./parts/assignment";
+export { savedViews } from "./parts/savedViews";
+export { claims } from "./parts/claims";

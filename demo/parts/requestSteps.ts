@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
+import { REASSIGNMENT_HISTORY } from "@/model/requests/assignment";
 import { completeSchema } from "@/model/requests/completionBodies";
 import { reportBasis } from "@/model/requests/reportBasis";
 import { assignSchema, cancelSchema, declineSchema, returnSchema } from "@/model/requests/requestBodies";
@@ -29,7 +30,6 @@ function step<S extends z.ZodType>(
 }
 
 const noBody = z.unknown();
-const REASSIGNED = "Переназначение исполнителя";
 
 /** By the last segment of the step's path. */
 const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
@@ -61,7 +61,9 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
       arrivedAt: null,
       declined: null,
       plannedAt: body.plannedAt ?? request.plannedAt,
-      comment: request.assignedTo ? [REASSIGNED, body.handoverNote].filter(Boolean).join("\n") : undefined,
+      comment: request.assignedTo
+        ? [REASSIGNMENT_HISTORY, body.handoverNote].filter(Boolean).join("\n")
+        : undefined,
     };
   }),
   complete: step("COMPLETE", completeSchema, ({ request, now }, body) => {

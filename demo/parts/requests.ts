@@ -78,7 +78,6 @@ export const requests = part(sampleRequests, (routes, world) => {
     } satisfies RequestListPage);
   });
 
-  routes.get("/requests/saved-views", (c) => c.json([]));
   routes.get("/requests/failed-units", (c) => c.json(["Гидронасос", "Гидроцилиндр", "Стартер"]));
 
   routes.get(REQUEST, (c) => {

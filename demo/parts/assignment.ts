@@ -1,0 +1,110 @@
+import { z } from "zod";
+import type { RequestStatus } from "@/model/requests/requestCodes";
+import { permitTitlesSchema } from "@/model/staff/permits";
+import { type AssignCandidateFacts, rankAssignSuggestions } from "@/requests/assign/assignScore";
+import type { AssignSuggestion, PermitCheck } from "@/requests/assign/suggestions";
+import { bodyOf, queryOf } from "../http";
+import { part } from "../part";
+import type { World } from "../world";
+import { assertMay, assertVersion, changed, companyRequest } from "./requestRules";
+import type { Person } from "./users";
+
+interface Knowledge {
+  /** Brands on which the maker has attested him. */
+  attested: string[];
+  experienceYears: number;
+  /** The last day of each permit, by its title. */
+  permits: Record<string, string>;
+}
+
+const YEAR_MS = 365 * 24 * 3_600_000;
+const dayOf = (time: number) => new Date(time).toISOString().slice(0, 10);
+
+/** What engineers know and may do, by e-mail. */
+const sample = () => {
+  const nextYear = dayOf(Date.now() + YEAR_MS);
+  return new Map<string, Knowledge>([
+    [
+      "engineer@service.example.com",
+      { attested: ["Горан", "Ладвик"], experienceYears: 12, permits: { "Работа на высоте": nextYear } },
+    ],
+    [
+      "engineer2@service.example.com",
+      {
+        attested: [],
+        experienceYears: 3,
+        permits: { "Работа на высоте": dayOf(Date.now() - YEAR_MS), Стропальщик: nextYear },
+      },
+    ],
+  ]);
+};
+
+const OPEN: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
+
+/** Who suits a request, and what it asks of him. */
+export const assignment = part(sample, (routes, world) => {
+  routes.get("/requests/:id/assign-suggestions", (c) => {
+    const { plannedAt } = queryOf(c, z.object({ plannedAt: z.string().optional() }));
+    const request = companyRequest(world, c);
+    const { requiredPermits = [], inheritedPermits = [] } = request;
+    const day = (plannedAt ?? new Date().toISOString()).slice(0, 10);
+    const engineers = world.users.filter(
+      ({ company, role }) => company === request.company && role === "ENGINEER",
+    );
+    const { manufacturer: brand } = request.equipment;
+    const ranked = rankAssignSuggestions(
+      engineers.map((engineer) => factsOf(world, engineer, request.equipment)),
+      { brand, day, today: dayOf(Date.now()), hours: request.plannedHours },
+    );
+    const answer: AssignSuggestion[] = ranked.map((engineer) => {
+      const { email } = engineers.find(({ id }) => id === engineer.userId)!;
+      const held = world.assignment.get(email)?.permits ?? {};
+      const permitChecks = [...requiredPermits, ...inheritedPermits].map((title): PermitCheck => {
+        const until = held[title];
+        return { title, state: !until ? "MISSING" : until < day ? "EXPIRED" : "VALID" };
+      });
+      return { ...engineer, permitChecks };
+    });
+    return c.json(answer);
+  });
+
+  routes.put("/requests/:id/assign-requirements", async (c) => {
+    const { permits } = await bodyOf(c, z.object({ permits: permitTitlesSchema }));
+    assertMay(c.var.user, "request:assign");
+    const request = companyRequest(world, c);
+    assertVersion(request, c.req.header("If-Match"));
+    changed(request, { requiredPermits: permits });
+    return c.json({ permits, version: request.updatedAt });
+  });
+
+  routes.get("/requests/:id/warranty-visit", (c) => c.json({ visit: null, canPropose: false }));
+});
+
+function factsOf(
+  world: World,
+  { id, email, fullName }: Person,
+  machine: { id: string; manufacturer: string },
+): AssignCandidateFacts {
+  const knowledge = world.assignment.get(email);
+  const isAttested = !!knowledge?.attested.includes(machine.manufacturer);
+  const own = world.requests.filter(({ assignedTo }) => assignedTo?.id === id);
+  const closed = own.filter(({ status }) => status === "CLOSED");
+  const visits = closed.filter(({ equipment }) => equipment.id === machine.id);
+  return {
+    userId: id,
+    fullName,
+    attested: isAttested,
+    brandInProfile: isAttested,
+    machineVisits: visits.length,
+    lastVisitOn: visits[0]?.closedAt?.slice(0, 10) ?? null,
+    onObject: own.some(({ status }) => status === "ON_OBJECT"),
+    dayHours: null,
+    sameDay: 0,
+    openNow: own.filter(({ status }) => OPEN.includes(status)).length,
+    absence: null,
+    warnings: [],
+    closedOnBrand: closed.filter(({ equipment }) => equipment.manufacturer === machine.manufacturer).length,
+    closedTotal: closed.length,
+    experienceYears: knowledge?.experienceYears ?? null,
+  };
+}
