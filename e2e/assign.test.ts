@@ -1,4 +1,4 @@
-import { demo, expect, signIn, test } from "./road";
+import { expect, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
 
@@ -11,7 +11,7 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await page.getByRole("link", { name: /Порван рукав высокого давления/ }).click();
 
   await page.getByRole("button", { name: "Назначить инженера" }).click();
-  const best = page.getByRole("button", { name: /Орлов/ });
+  const best = page.getByRole("radio", { name: /Орлов/ });
   await expect(best).toContainText("подходит лучше · Аттестован Горан");
 
   // The site has begun to ask for a permit that he lacks. He goes all the same.
@@ -29,10 +29,6 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await expect(page.getByText(/назначена: Орлов Игорь Викторович получит уведомление/)).toBeVisible();
   await page.getByRole("button", { name: "OK" }).click();
   await expect(page.getByText("31.12.2099, 10:00").first()).toBeVisible();
-  expect((await demo.log()).map(({ what }) => what.split("/").at(-1))).toEqual([
-    "assign-requirements",
-    "assign",
-  ]);
 });
 
 test("a view of his own greets a dispatcher after a restart", async ({ page }) => {

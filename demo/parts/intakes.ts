@@ -33,7 +33,7 @@ function sample({ equipment, requests }: World): Message[] {
             inventoryNumber: machine.inventoryNumber,
             manufacturer: machine.manufacturer,
             model: machine.model,
-            clientId: machine.site.client?.id ?? null,
+            clientId: machine.site?.client?.id ?? null,
           }
         : null,
       photos: [],
@@ -100,7 +100,9 @@ export const intakes = part(sample, (routes, world) => {
   routes.get("/intakes", (c) =>
     c.json(world.intakes.filter(({ company }) => company === c.var.user.company).map(shown)),
   );
-  routes.get("/intakes/photos/:id", (c) => c.body(SAMPLE_PICTURE, 200, { "Content-Type": "image/png" }));
+  routes.get("/intakes/photos/:id", () => {
+    return new Response(SAMPLE_PICTURE, { headers: { "Content-Type": SAMPLE_PICTURE.type } });
+  });
   routes.get("/intakes/:id", (c) => c.json(shown(messageOf(c))));
   routes.post("/intakes/:id/dismiss", (c) => handle(c, { status: "DISMISSED", request: null }));
   routes.post("/intakes/:id/convert", convert);

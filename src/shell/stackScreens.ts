@@ -16,6 +16,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true },
   { name: "search", title: "Поиск", as: "page", withoutSearch: true },
   { name: "request-views", title: "Подборки заявок", as: "page" },
+  { name: "intakes", title: "Обращения", as: "page" },
   { name: "request/new", title: "Новая заявка", as: "modal" },
   { name: "request/[id]/index", title: "Заявка", as: "page" },
   { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },

@@ -1,4 +1,4 @@
-import { Text } from "react-native";
+import { Text, View } from "react-native";
 import { useCan } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { OptionRow } from "@/ui/OptionRow";
@@ -17,17 +17,20 @@ interface Props {
 
 export function EngineerChoice({ engineers, suggestions, currentId, chosenId, choose }: Props) {
   if (engineers.length === 0) return <NoEngineers />;
-  return engineerOptions(engineers, suggestions, currentId).map(({ id, current, ...option }) => (
-    <OptionRow
-      key={id}
-      {...option}
-      selected={id === chosenId && !current}
-      onPress={() => {
-        if (!current) choose(id);
-      }}
-      testID={`engineer-${id}`}
-    />
-  ));
+  return (
+    <View role="radiogroup" aria-label="Инженер">
+      {engineerOptions(engineers, suggestions, currentId).map(({ id, current, ...option }) => (
+        <OptionRow
+          key={id}
+          {...option}
+          selected={id === chosenId && !current}
+          onPress={() => {
+            if (!current) choose(id);
+          }}
+        />
+      ))}
+    </View>
+  );
 }
 
 function NoEngineers() {

@@ -6,7 +6,9 @@ import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+
 import { AcceptanceLink } from "../acceptance/AcceptanceLink";
+import { IntakesButton } from "../intakes/IntakesButton";
 import { SearchEntry } from "../search/SearchEntry";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
@@ -33,6 +35,7 @@ export function HomeHeader({ unseen, children }: Props) {
     search: <SearchEntry />,
     unseen,
     acceptance: <AcceptanceLink />,
+    intakes: <IntakesButton />,
   };
   return (
     <>

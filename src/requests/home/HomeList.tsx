@@ -1,7 +1,7 @@
 import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
 import type { ReactElement, ReactNode } from "react";
 import { StyleSheet, Text } from "react-native";
-import { useSession } from "@/core/session";
+import { useCan, useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { List } from "@/ui/List";
@@ -30,6 +30,7 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
   const queries = useQueryClient();
   const extension = useExtension();
   const { engineer, exchangePublish } = abilitiesOf(useSession().user);
+  const editable = useCan()("request:update");
   const now = useMinute();
   if (!active.data && !active.isFetched && !filtered) return <Spinner />;
 
@@ -50,6 +51,7 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
             now={now}
             watched={!engineer}
             extension={exchangePublish ? extension : undefined}
+            editable={editable}
           />
         );
       }}

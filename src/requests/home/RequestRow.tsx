@@ -37,9 +37,11 @@ interface Props {
   watched: boolean;
   /** Given when the viewer may prolong the offers for a listed request. */
   extension?: ReturnType<typeof useExtension>;
+  /** The viewer may tell the contractors more of a listed request. */
+  editable: boolean;
 }
 
-export function RequestRow({ item, now, watched, extension }: Props) {
+export function RequestRow({ item, now, watched, extension, editable }: Props) {
   const { id, waiting, exchangeWaiting } = item;
   return (
     <View style={styles.row}>
@@ -62,6 +64,13 @@ export function RequestRow({ item, now, watched, extension }: Props) {
             disabled={extension.busy}
             onPress={() => extension.start(item)}
           />
+          {editable && (
+            <PrimaryButton
+              secondary
+              title="Описание и фото"
+              onPress={() => router.push(`/request/${id}/edit`)}
+            />
+          )}
           {extension.lastId === id && <Failure of={[extension]} />}
         </>
       )}

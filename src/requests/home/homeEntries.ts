@@ -20,7 +20,8 @@ type HomeBlock =
   | "figures"
   | "search"
   | "unseen"
-  | "acceptance";
+  | "acceptance"
+  | "intakes";
 
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
@@ -42,6 +43,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "unseen", when: ({ engineer }) => !engineer },
   { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
+  { block: "intakes", when: ({ createRequests }) => createRequests },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },

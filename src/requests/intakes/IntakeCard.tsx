@@ -1,0 +1,90 @@
+import { router } from "expo-router";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import { PhotoStrip } from "@/media/PhotoStrip";
+import type { Intake } from "@/model/requests/intakes";
+import { formatDateTime } from "@/model/time/dates";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { AttachOperatorReport } from "./AttachOperatorReport";
+import { intakeMachine, isNew, messageLines, outcomeLine, senderLines } from "./intakeRules";
+import { REPEAT_ACTION_CHOICES } from "./repeatActions";
+
+/** A customer's message, and what may be made of it. */
+export function IntakeCard({ intake }: { intake: Intake }) {
+  const { colors, text } = useTheme();
+  const { id, createdAt, photos, previousRepair, canAttach, possibleMatch } = intake;
+  const open = isNew(intake);
+  const create = (more: { repeatAction?: string } = {}) =>
+    router.push({ pathname: "/request/new", params: { intake: id, ...more } });
+  return (
+    <View
+      testID={`intake-${id}`}
+      style={[styles.card, { backgroundColor: colors.steel, borderColor: open ? colors.blaze : colors.iron }]}
+    >
+      <View style={styles.top}>
+        <Text style={[text.heading, styles.machine]}>{intakeMachine(intake)}</Text>
+        <Text style={text.mono}>{formatDateTime(createdAt)}</Text>
+      </View>
+      <Lines of={messageLines(intake)} />
+      {open &&
+        previousRepair &&
+        REPEAT_ACTION_CHOICES.map(({ value, label }) => (
+          <PrimaryButton
+            key={value}
+            secondary
+            title={label}
+            onPress={() => create({ repeatAction: value })}
+          />
+        ))}
+      <Lines of={senderLines(intake)} />
+      {photos.length > 0 && <PhotoStrip photos={photos} label="Фото заказчика" size={84} />}
+      {open ? (
+        <View style={styles.pair}>
+          <View style={styles.half}>
+            <PrimaryButton title="Создать заявку" onPress={() => create()} />
+          </View>
+          <View style={styles.half}>
+            <Dismiss intake={intake} />
+          </View>
+        </View>
+      ) : (
+        <Lines of={[outcomeLine(intake)]} />
+      )}
+      {canAttach && <AttachOperatorReport intakeId={id} possibleMatch={possibleMatch} />}
+    </View>
+  );
+}
+
+function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
+  return (
+    <ChangeButton
+      secondary
+      title="Не наше"
+      ask={() => ({
+        title: "Не наше обращение?",
+        text: `${name}: ${description.slice(0, 80)}`,
+        yes: "Не наше",
+        destructive: true,
+      })}
+      send={() => api(at("intakes", id, "dismiss"), { method: "POST", body: { reason: null } })}
+      refresh={{ keys: [["intakes"]], after: "success" }}
+      refused={(failure) =>
+        tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи")
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.sm, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
+  top: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
+  machine: { flex: 1 },
+  pair: { flexDirection: "row", gap: spacing.md },
+  half: { flex: 1 },
+});

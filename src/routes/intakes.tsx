@@ -1,0 +1,1 @@
+export { IntakesScreen as default } from "@/requests/intakes/IntakesScreen";
