@@ -8,6 +8,7 @@ export { catalogDedup } from "./parts/catalogDedup";
 export { requestForms } from "./parts/requestForms";
 export { clients } from "./parts/clients";
 export { customerLinks } from "./parts/customerLinks";
+export { externalWorks } from "./parts/externalWorks";
 export { equipment } from "./parts/equipment";
 export { intakes } from "./parts/intakes";
 export { machineCards } from "./parts/machineCards";

@@ -63,6 +63,25 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   expect((await download).suggestedFilename()).toBe("АКТ-А-KV-1995.pdf");
 });
 
+test("the office hands in the works of a contractor outside the platform", async ({ page }) => {
+  await signIn(page, "dispatcher@fleet.example.com");
+  await page.getByText("Ремонт поворотного редуктора").first().click();
+  await button(page, "Подрядчик принял").click();
+  await button(page, "Подрядчик на объекте").click();
+  await button(page, "Работы сданы").click();
+  await page.getByLabel("Что сделал подрядчик").fill("Заменил подшипники поворотного редуктора");
+  await page.getByLabel("Сумма по акту, ₽").fill("18 500,50");
+  await expect(button(page, "Работы сданы").last()).toBeDisabled();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "Из галереи").click();
+  await (await chooser).setFiles("assets/icon.png");
+  await button(page, "Работы сданы").last().click();
+  await answer(page);
+  await expect(page.getByText("По акту: 18 500,50 ₽")).toBeVisible();
+  await button(page, "Неисправность повторилась").click();
+  await expect(page.getByLabel("Что не так с работами")).toBeVisible();
+});
+
 /** The engineer's completion, without its screen. */
 async function handInAgain(requestId: string): Promise<void> {
   const call = async (path: string, body: object, token = "") => {

@@ -1,12 +1,12 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { Text } from "react-native";
 import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { isTemporaryError, messageOf } from "@/core/errors";
+import { messageOf } from "@/core/errors";
 import { ask, tell } from "@/device/dialogs";
 import { downloadAct } from "@/media/documents";
 import type { CompanySettings } from "@/model/company/companyBodies";
@@ -45,6 +45,7 @@ import {
   withLots,
 } from "./closeForm";
 import { buildPricingPayload, closeFormErrors } from "./closeRules";
+import { onceOnly } from "./onceOnly";
 
 /** The last step of a request: prices on the act, and the act itself. */
 export function CloseScreen() {
@@ -163,21 +164,8 @@ function useClose(request: RequestDetail, partsChanged: string) {
   const queries = useQueryClient();
   const leave = useLeave();
   const withVersion = useFormVersion(updatedAt, [laborRate, engineerHours, engineerReport, partsChanged]);
-  const sentWith = useRef<string | undefined>(undefined);
-
-  const price = async (body: PricingPayload, latest: string | undefined) => {
-    // Prices that the server may have taken already only go out with the same version again: with a newer one the
-    // new lines would be added twice.
-    const before = sentWith.current;
-    const ifMatch = before ?? latest;
-    sentWith.current = ifMatch;
-    try {
-      return await api<RequestDetail>(at("requests", id, "pricing"), { method: "PATCH", body, ifMatch });
-    } catch (failure) {
-      if (!isTemporaryError(failure)) sentWith.current = before;
-      throw failure;
-    }
-  };
+  // Prices sent twice would put the new lines into the act twice.
+  const [sendOnce] = useState(onceOnly);
 
   return useChange({
     ask: () => ({
@@ -188,7 +176,9 @@ function useClose(request: RequestDetail, partsChanged: string) {
     }),
     send: (body: PricingPayload) =>
       withVersion(async (latest) => {
-        const priced = await price(body, latest);
+        const priced = await sendOnce(latest, (ifMatch) =>
+          api<RequestDetail>(at("requests", id, "pricing"), { method: "PATCH", body, ifMatch }),
+        );
         return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch: priced.updatedAt });
       }),
     refresh: { keys: [["requests"]], after: "success" },
