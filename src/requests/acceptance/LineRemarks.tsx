@@ -97,6 +97,11 @@ function RemarkFields({ line, notes, ticked, onTick }: Omit<Props, "requestId"> 
 
 const styles = StyleSheet.create({
   lines: { marginTop: spacing.lg, gap: spacing.sm },
-  box: { paddingHorizontal: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  box: {
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
   tick: { minHeight: TAP_SIZE, justifyContent: "center" },
 });
