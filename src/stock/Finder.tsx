@@ -1,6 +1,7 @@
-import { ActivityIndicator, StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
+import { StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
 import { ErrorText } from "@/ui/ErrorText";
 import { Lines } from "@/ui/Lines";
+import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 
@@ -35,7 +36,7 @@ export function Finder({ found, busy, failed, nothing, closeTitle, close, ...inp
         style={inputStyle(colors)}
         {...input}
       />
-      {busy && <ActivityIndicator color={colors.blaze} />}
+      {busy && <Spinner />}
       {failed && <ErrorText text={failed} />}
       {nothing && <Text style={text.secondary}>{nothing}</Text>}
       {found.map(({ id, title, note, aside, pick }) => (

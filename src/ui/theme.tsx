@@ -106,6 +106,17 @@ interface Theme {
 const ThemeContext = createContext<Theme | null>(null);
 const STORED_AS = "kalvor-theme";
 
+const looksIn = (scheme: Scheme) => {
+  const colors = palettes[scheme];
+  return {
+    scheme,
+    colors,
+    text: makeText(colors),
+    tone: makeTones(colors),
+    priorityColor: makePriorityColor(colors),
+  };
+};
+
 export function ThemeProvider({ children }: { children: ReactNode }) {
   const [chosen, setChosen] = useState<ThemePreference | null>(null);
   const phoneScheme = useColorScheme() === "light" ? "light" : "dark";
@@ -126,17 +137,14 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
 
   const preference = chosen ?? "system";
   const scheme = preference === "system" ? phoneScheme : preference;
-  const colors = palettes[scheme];
-  const theme = {
-    preference,
-    scheme,
-    colors,
-    text: makeText(colors),
-    tone: makeTones(colors),
-    priorityColor: makePriorityColor(colors),
-    setPreference,
-  };
-  return <ThemeContext value={theme}>{children}</ThemeContext>;
+  return <ThemeContext value={{ ...looksIn(scheme), preference, setPreference }}>{children}</ThemeContext>;
+}
+
+const alwaysDark: Theme = { ...looksIn("dark"), preference: "dark", setPreference() {} };
+
+/** For what stands in place of the whole app, where no choice of the user's is known. */
+export function DarkTheme({ children }: { children: ReactNode }) {
+  return <ThemeContext value={alwaysDark}>{children}</ThemeContext>;
 }
 
 export function useTheme(): Theme {

@@ -11,7 +11,7 @@ import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary, takePhoto } from "@/media/takePhoto";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
-import { ErrorText } from "@/ui/Failure";
+import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";

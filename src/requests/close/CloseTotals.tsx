@@ -3,7 +3,7 @@ import { amountInWords } from "@/model/money/amountInWords";
 import { formatMoney, formatMoneyWithCurrency } from "@/model/money/money";
 import { FONT } from "@/ui/fonts";
 import type { FormStore } from "@/ui/formStore";
-import { Row } from "@/ui/Section";
+import { Row } from "@/ui/Row";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import type { ActFigures } from "./actFigures";

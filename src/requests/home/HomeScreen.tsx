@@ -1,9 +1,7 @@
-import { ScrollView, StyleSheet } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
 import { OutboxBanner } from "@/sync/OutboxBanner";
-import { spacing } from "@/ui/theme";
+import { Screen } from "@/ui/Screen";
 import { Welcome } from "./HomeHeader";
 import { StaffHome } from "./StaffHome";
 
@@ -14,13 +12,10 @@ export function HomeScreen() {
 }
 
 function OperatorStart() {
-  const { top } = useSafeAreaInsets();
   return (
-    <ScrollView contentContainerStyle={[styles.screen, { paddingTop: top }]}>
+    <Screen>
       <OutboxBanner />
       <Welcome />
-    </ScrollView>
+    </Screen>
   );
 }
-
-const styles = StyleSheet.create({ screen: { padding: spacing.lg } });

@@ -1,11 +1,12 @@
 import { useQueries } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useEffect, useState } from "react";
-import { ActivityIndicator, StyleSheet, Text, TextInput, View } from "react-native";
+import { StyleSheet, Text, TextInput, View } from "react-native";
 import { useSession } from "@/core/session";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
+import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { type Hit, isSearching, searchSections } from "./searchSections";
@@ -46,7 +47,7 @@ function Search({ user }: { user: SessionUser }) {
 }
 
 function Found({ term, user }: { term: string; user: SessionUser }) {
-  const { colors, text } = useTheme();
+  const { text } = useTheme();
   const sections = searchSections(user);
   const answers = useQueries({ queries: sections.map((section) => section.found(term)) });
   const shown = sections.flatMap(({ title, hits }, index) => {
@@ -65,7 +66,7 @@ function Found({ term, user }: { term: string; user: SessionUser }) {
           ))}
         </Section>
       ))}
-      {waits && <ActivityIndicator color={colors.blaze} style={styles.below} />}
+      {waits && <Spinner />}
       {(failed || (!waits && shown.length === 0)) && (
         <Text style={[text.secondary, styles.below]}>
           {failed ? "Часть разделов не ответила. Проверьте связь." : `Ничего не найдено по «${term}»`}
