@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { Text } from "react-native";
 import { ClientForm } from "@/company/ClientForm";
 import { clientOptions } from "@/company/catalogQueries";
 import type { Client } from "@/model/company/clientBodies";
@@ -9,20 +8,17 @@ import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
-import { useTheme } from "@/ui/theme";
+import { StepTitle } from "./StepTitle";
 import type { WizardStep } from "./wizardStep";
 
 export function ClientStep({ draft, change }: WizardStep) {
-  const { text } = useTheme();
   const clients = useQuery({ ...clientOptions(), select: ({ items }) => items });
   const [isAdding, setAdding] = useState(false);
   const choose = (client: Client) =>
     change({ client, machine: null, site: undefined, template: null, step: "equipment" });
   return (
     <>
-      <Text role="heading" style={text.title}>
-        Клиент
-      </Text>
+      <StepTitle title="Клиент" />
       {isAdding ? (
         <ClientForm onCreated={choose} onCancel={() => setAdding(false)} />
       ) : (

@@ -16,6 +16,7 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { RequestTypeField } from "../RequestTypeField";
 import { createLabel, newRequestBody, plannedIsUnreadable, templateNote } from "./newRequestRules";
+import { StepTitle } from "./StepTitle";
 import { TemplatePicker } from "./TemplatePicker";
 import type { WizardStep } from "./wizardStep";
 
@@ -42,16 +43,15 @@ const STARTS = [
 /** What happened, in the customer's words, and how soon somebody has to go. */
 export function DetailsStep(step: Props) {
   const { draft, change, form, viewer, photos, setPhotos, submit, busy } = step;
-  const { text } = useTheme();
   const isReady = useRule(form, (typed) => newRequestBody(draft, typed, viewer) !== null);
   const { client, machine, type, performer } = draft;
   if (!machine) return null;
   return (
     <>
-      <Text role="heading" style={text.title}>
-        Что случилось
-      </Text>
-      <Text style={text.secondary}>{dots(client?.name, `${machine.manufacturer} ${machine.model}`)}</Text>
+      <StepTitle
+        title="Что случилось"
+        chosen={dots(client?.name, `${machine.manufacturer} ${machine.model}`)}
+      />
       <Template {...step} />
       <FormField
         of={form}

@@ -14,6 +14,7 @@ import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { MachineRows, SiteRows } from "../CatalogRows";
 import { chooseEquipment, siteContact } from "./newRequestRules";
+import { StepTitle } from "./StepTitle";
 import type { WizardStep } from "./wizardStep";
 
 interface Props extends WizardStep {
@@ -23,7 +24,6 @@ interface Props extends WizardStep {
 /** The machine, and where the work will be done. */
 export function MachineStep(step: Props) {
   const { draft, change, viewer } = step;
-  const { text } = useTheme();
   const queries = useQueryClient();
   const [openForm, setOpenForm] = useState<"new" | "edit" | null>(null);
   const { client, machine, site } = draft;
@@ -36,10 +36,7 @@ export function MachineStep(step: Props) {
 
   return (
     <>
-      <Text role="heading" style={text.title}>
-        Техника
-      </Text>
-      {client && <Text style={text.secondary}>{client.name}</Text>}
+      <StepTitle title="Техника" chosen={client?.name} />
       {openForm ? (
         <EquipmentForm
           item={openForm === "edit" && machine ? machine : undefined}
