@@ -1,20 +1,39 @@
+import { type Href, router } from "expo-router";
 import { Text, View } from "react-native";
+import type { CatalogDuplicateCheck } from "@/model/company/catalogDedup";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import type { DuplicateCheck } from "./useCatalogDuplicateCheck";
 
+type Kind = CatalogDuplicateCheck["kind"];
+
+/** The cards that can be opened. A row joins with its screen. */
+const CARDS: { readonly [K in Kind]?: (id: string) => Href } = {
+  equipment: (id) => `/equipment/${id}`,
+};
+
 /** The cards that already have the typed number, and the way to create another one all the same. */
-export function CatalogDuplicateNotice({ check }: { check: DuplicateCheck }) {
+export function CatalogDuplicateNotice({ check, kind }: { check: DuplicateCheck; kind: Kind }) {
   const { colors, text } = useTheme();
+  const card = CARDS[kind];
   if (check.matches.length === 0) return null;
   return (
     <View aria-label="Возможные дубли" aria-live="polite" style={{ marginTop: spacing.lg, gap: spacing.xs }}>
       <Text style={[text.body, { color: colors.warn }]}>Найдены действующие карточки с таким номером</Text>
-      {check.matches.map(({ id, name }) => (
-        <Text key={id} style={text.body}>
-          {name}
-        </Text>
-      ))}
+      {check.matches.map(({ id, name }) =>
+        card ? (
+          <PrimaryButton
+            key={id}
+            secondary
+            title={`Открыть · ${name}`}
+            onPress={() => router.push(card(id))}
+          />
+        ) : (
+          <Text key={id} style={text.body}>
+            {name}
+          </Text>
+        ),
+      )}
       <PrimaryButton
         secondary
         title={check.checked ? "Отменить подтверждение" : "Создать отдельную карточку"}

@@ -58,7 +58,7 @@ export function ClientForm({ onCreated, onCancel }: Props) {
       {kind === "LEGAL" && (
         <FormField of={form} name="kpp" label="КПП" hint="9 цифр" keyboardType="number-pad" />
       )}
-      <CatalogDuplicateNotice check={duplicates} />
+      <CatalogDuplicateNotice check={duplicates} kind="clients" />
     </Form>
   );
 }

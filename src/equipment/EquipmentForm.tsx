@@ -122,7 +122,7 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
         label="Фото — общий вид, шильдик, счётчик"
       />
       {item && <Text style={text.caption}>Новые фото добавятся к уже сохранённым у машины</Text>}
-      <CatalogDuplicateNotice check={duplicates} />
+      <CatalogDuplicateNotice check={duplicates} kind="equipment" />
     </Form>
   );
 }
