@@ -56,6 +56,7 @@ test("a day without a network: accept, arrive, four photos, a restart, another u
   const next = await context.newPage();
   await next.goto("/");
   await expect(next.getByTestId("outbox-banner")).toBeVisible();
+  await expect(next.getByText("Новые назначения · 1")).toBeVisible();
   await openRequest(next);
   await expect(next.getByTestId("queued-ACCEPT")).toBeVisible();
   await expect(next.getByTestId("queued-ARRIVE")).toBeVisible();
@@ -113,7 +114,12 @@ test("a refused step is shown with its reason and a way out", async ({ page, net
   await network.back();
 
   await expect(page.getByText("Заявка передана другому инженеру")).toBeVisible({ timeout: 30_000 });
+  // The home tells it too: the request may be on no list of his any more.
+  await page.goBack();
+  await expect(page.getByTestId("refused-work")).toContainText("Заявка передана другому инженеру");
   await page.getByRole("button", { name: "Понятно, убрать" }).click();
+  await expect(page.getByTestId("refused-work")).toHaveCount(0);
+  await openRequest(page);
   await expect(page.getByTestId("queued-ACCEPT")).toHaveCount(0);
   await expect(page.getByRole("button", { name: "Принять в работу" })).toBeVisible();
 });

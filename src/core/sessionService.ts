@@ -15,6 +15,7 @@ import {
 } from "./sessionRules";
 import {
   type DemoMode,
+  endSignIns,
   type LoginChallenge,
   login,
   loginDemo,
@@ -188,6 +189,7 @@ export class SessionService {
     const profile = await loadProfile().catch(() => null);
     // Somebody else has signed in meanwhile, and the tokens are his.
     if (turn !== currentTurn()) return;
+    endSignIns();
     this.publish({ ...basics, ...profile }, { ready: true });
   }
 

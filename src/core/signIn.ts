@@ -52,9 +52,18 @@ async function post<T>(path: string, body: unknown, headers: Record<string, stri
   return answerOf<T>(answer, TIMEOUT_MS);
 }
 
-/** Takes the sign-in over, unless another one has come first since the turn in which it was begun. */
+/** Grows whenever the sign-ins that are under way have come too late. */
+let round = 0;
+
+/** Tells that somebody is on his first screen: no other sign-in may take it from him. */
+export function endSignIns(): void {
+  round += 1;
+}
+
+/** Takes a sign-in over, unless it was begun in an earlier round. */
 async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser | null> {
-  if (begunIn !== currentTurn()) return null;
+  if (begunIn !== round) return null;
+  endSignIns();
   const begun = beginTurn(answer);
   const turn = currentTurn();
   if (answer.deviceToken) await writeSecret(deviceKey(answer.user.email), answer.deviceToken).catch(() => {});
@@ -67,19 +76,19 @@ export async function login(
   email: string,
   password: string,
 ): Promise<{ challenge: LoginChallenge } | { user: SessionUser | null }> {
-  const turn = currentTurn();
+  const begunIn = round;
   const known = await deviceToken(email);
   const answer = await post<{ challenge: LoginChallenge } | TokenAnswer>("/auth/login", {
     email,
     password,
     ...(known && { deviceToken: known }),
   });
-  return "challenge" in answer ? { challenge: answer.challenge } : { user: await accept(answer, turn) };
+  return "challenge" in answer ? { challenge: answer.challenge } : { user: await accept(answer, begunIn) };
 }
 
 export async function verifyLogin(challengeId: string, code: string): Promise<SessionUser | null> {
-  const turn = currentTurn();
-  return accept(await post<TokenAnswer>("/auth/login/verify", { challengeId, code }), turn);
+  const begunIn = round;
+  return accept(await post<TokenAnswer>("/auth/login/verify", { challengeId, code }), begunIn);
 }
 
 export async function resendLoginCode(challengeId: string): Promise<LoginChallenge> {
@@ -87,9 +96,9 @@ export async function resendLoginCode(challengeId: string): Promise<LoginChallen
 }
 
 export async function loginDemo(mode: DemoMode = "ENGINEER"): Promise<SessionUser | null> {
-  const turn = currentTurn();
+  const begunIn = round;
   const answer = await post<TokenAnswer>("/auth/demo", { mode, source: "/app" }, { "X-Client": "android" });
-  return accept(answer, turn);
+  return accept(answer, begunIn);
 }
 
 /** "none": no sign-in is stored or the server refused it. "offline": nobody could tell. */
@@ -104,6 +113,7 @@ export async function restoreSession(): Promise<"ok" | "none" | "offline"> {
 
 /** Signs out on the server, if it answers in time, and on the phone in any case. */
 export async function logout(): Promise<void> {
+  endSignIns();
   await inTime(TIMEOUT_MS, leaveServer()).catch(() => {});
   closeTurn();
   setTokenOwner(null);

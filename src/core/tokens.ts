@@ -23,33 +23,47 @@ export function setTokenOwner(userId: string | null): void {
   held.userId = userId;
 }
 
-// A read waits for the writes before it: right after a sign-in the store still holds the last user's token.
-let stored: Promise<unknown> = Promise.resolve();
+// One after another: right after a sign-in the store still holds the last user's token.
+let storeWork: Promise<unknown> = Promise.resolve();
+
+function inStore<T>(work: () => Promise<T>): Promise<T> {
+  const done = storeWork.then(work);
+  storeWork = done.catch(() => {});
+  return done;
+}
+
 /** The token that the store did not take. The one in the store is used up, so the sign-in hangs on this one. */
 let unstored: string | null = null;
+let profile: unknown = null;
+
+// A start must never show one user over another's token, so a profile is stored only beside its own.
+const writeProfile = () =>
+  writeSecret(USER_KEY, profile && unstored === null ? JSON.stringify(profile) : null);
 
 function storeRefreshToken(token: string | null): Promise<void> {
-  const write = stored.then(async () => {
+  return inStore(async () => {
+    const wasMissing = unstored !== null;
     unstored = token;
     await writeSecret(REFRESH_KEY, token);
     unstored = null;
+    if (wasMissing && profile) await writeProfile();
   });
-  stored = write.catch(() => {});
-  return write;
 }
 export const saveRefreshToken = (token: string): Promise<void> => storeRefreshToken(token);
 export const clearRefreshToken = (): Promise<void> => storeRefreshToken(null);
 
-export async function readRefreshToken(): Promise<string | null> {
-  await stored;
-  return unstored ?? readSecret(REFRESH_KEY);
+export const readRefreshToken = (): Promise<string | null> =>
+  inStore(async () => unstored ?? readSecret(REFRESH_KEY));
+
+export function saveSessionUser(user: unknown): Promise<void> {
+  return inStore(() => {
+    profile = user;
+    return writeProfile();
+  });
 }
 
-export const saveSessionUser = (profile: unknown): Promise<void> =>
-  writeSecret(USER_KEY, profile ? JSON.stringify(profile) : null);
-
 export async function readSessionUser(): Promise<unknown> {
-  const text = await readSecret(USER_KEY);
+  const text = await inStore(() => readSecret(USER_KEY));
   try {
     return text === null ? null : JSON.parse(text);
   } catch {

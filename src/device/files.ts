@@ -11,6 +11,7 @@ export const cacheFile = (name: string) => disk.cache() + name;
 
 export const copyFile = disk.copy;
 export const writeBytes = disk.writeBytes;
+export const moveFile = disk.move;
 export const makeFolder = disk.makeFolder;
 export const viewableFile = disk.viewable;
 export const fileExists = (uri: string) => disk.exists(uri).catch(() => false);
