@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { demo, expect, signIn, test } from "./road";
+import { unreadable } from "./unreadable";
 
 // Two users, three forms and a dozen calls take their time on a busy machine.
 test.describe.configure({ timeout: 180_000 });
@@ -45,6 +46,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   await press(page, "Подставить 3CX");
   await expect(page.getByLabel("Тип техники")).toHaveValue("Экскаватор-погрузчик");
   await page.getByLabel("Госномер").fill("А123ВС 77");
+  expect(await unreadable(page)).toEqual([]);
   await press(page, "Сохранить технику");
   await press(page, "Новый объект с адресом");
   await page.getByLabel("Адрес").fill("Тверь, Заводская, 1");
@@ -56,6 +58,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   await page.getByLabel("Моточасы со слов заказчика").fill("12 340");
   await addPhoto(page);
   await addPhoto(page);
+  expect(await unreadable(page)).toEqual([]);
   await demo.fault({ path: "/requests/*/problem-photos", status: 503 });
   // The server makes the request, and its answer is lost: the second press must not make another one.
   await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
