@@ -74,7 +74,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   expect(made).toHaveLength(1);
 });
 
-test("date and site change here while a colleague changes the text: both stay", async ({
+test("date and address change here while a colleague changes the text: both stay", async ({
   page,
   browser,
   baseURL,
@@ -85,6 +85,9 @@ test("date and site change here while a colleague changes the text: both stay", 
   await press(page, "Создать заявку");
   await press(page, "Изменить заявку");
   await page.getByLabel("Плановый срок").fill("15.04.2030 10:00");
+  await press(page, "Новый объект с адресом");
+  await page.getByLabel("Адрес").fill("Тверь, Новая, 7");
+  await press(page, "Сохранить объект");
 
   const other = await browser.newContext({ baseURL });
   const colleague = await other.newPage();
@@ -102,4 +105,7 @@ test("date and site change here while a colleague changes the text: both stay", 
   await expect(page.getByLabel("Плановый срок")).toHaveValue("15.04.2030 10:00");
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Сохранено");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  for (const text of ["Стучит передний мост", "Тверь, Новая, 7"])
+    await expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
 });
