@@ -1,8 +1,9 @@
+import { QueryClient } from "@tanstack/react-query";
 import type { PersistedClient } from "@tanstack/react-query-persist-client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { files } from "@/device/disk.memory";
 import { cacheFile, documentFile, readJson } from "@/device/files";
-import { clearOfflineCache, keepQuery, offlineCopy } from "./offlineCopy";
+import { clearOfflineCache, keepOfflineCopy, keepQuery, offlineCopy } from "./offlineCopy";
 
 const NOW = Date.UTC(2026, 11, 23);
 const DAY = 86_400_000;
@@ -43,6 +44,32 @@ test("changes within two seconds make one write, of the newest state and without
   expect(files.size).toBe(0);
   await vi.advanceTimersByTimeAsync(1);
   expect(await written()).toMatchObject({ status: "success", data: 2, error: null });
+});
+
+test("a refresh of hundreds of saved cards is written without holding up the screen, and read back at the next start", async () => {
+  const client = new QueryClient();
+  const end = keepOfflineCopy(client, "anna");
+  await vi.advanceTimersByTimeAsync(0);
+  const card = (id: number) => ["requests", "detail", String(id)];
+  for (let id = 0; id < 300; id++) client.setQueryData(card(id), { id, title: "Течёт гидравлика" });
+  const stringify = vi.spyOn(JSON, "stringify");
+  const snapshots = vi.spyOn(offlineCopy, "persistClient");
+  await vi.advanceTimersByTimeAsync(2000);
+  client.setQueryData(card(7), { id: 7, title: "Готово" });
+  client.invalidateQueries({ queryKey: ["requests"] });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(snapshots).toHaveBeenCalledTimes(2);
+  const cardsWritten = stringify.mock.calls.filter(([value]) => value && "title" in value);
+  expect(cardsWritten).toHaveLength(301);
+  end();
+
+  const restarted = new QueryClient();
+  keepOfflineCopy(restarted, "anna")();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([6, 7].map((id) => restarted.getQueryData(card(id)))).toEqual([
+    { id: 6, title: "Течёт гидравлика" },
+    { id: 7, title: "Готово" },
+  ]);
 });
 
 test("other organisations' repairs of a machine are not written", async () => {

@@ -16,7 +16,8 @@ export interface Disk {
   documents(): string;
   cache(): string;
   readText(uri: string): Promise<string>;
-  writeText(uri: string, text: string): Promise<void>;
+  /** Takes the text, or its bytes in UTF-8, in pieces. */
+  writeText(uri: string, text: string | Uint8Array<ArrayBuffer>[]): Promise<void>;
   writeBytes(uri: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   /** Replaces a file that stands in the way. */
   move(from: string, to: string): Promise<void>;

@@ -8,6 +8,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { FONT } from "@/ui/fonts";
 import { TabIcon } from "@/ui/icons";
 import { useKeyboardHeight } from "@/ui/keyboard";
+import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { SearchButton } from "./SearchButton";
 
@@ -45,8 +46,10 @@ export function TabsLayout() {
   const { top, bottom } = useSafeAreaInsets();
   const labelScale = Math.min(useWindowDimensions().fontScale, LARGEST_LABEL);
   const keyboard = useKeyboardHeight();
-  if (ready && !user) return <Redirect href="/login" />;
-  if (user?.mustChangePassword) return <Redirect href="/change-password" />;
+  // Until it is known whether somebody is signed in.
+  if (!ready) return <Spinner />;
+  if (!user) return <Redirect href="/login" />;
+  if (user.mustChangePassword) return <Redirect href="/change-password" />;
 
   const barHeight = BAR_HEIGHT + bottom + (labelScale - 1) * LABEL_SIZE * 1.3;
   const sceneStyle = { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) };
@@ -91,7 +94,7 @@ export function TabsLayout() {
             title,
             headerShown: !bare,
             sceneStyle: bare ? { ...sceneStyle, paddingTop: top } : sceneStyle,
-            href: user && when && !when(user) ? null : undefined,
+            href: when && !when(user) ? null : undefined,
             tabBarButtonTestID: testID,
             tabBarIcon: ({ color }) => <TabIcon name={icon} color={String(color)} />,
           }}

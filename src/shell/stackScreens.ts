@@ -10,7 +10,6 @@ interface StackScreen {
 
 /** Every screen above the tabs. A row joins with its route file. */
 export const STACK_SCREENS: StackScreen[] = [
-  { name: "index", as: "bare" },
   { name: "(tabs)", as: "bare" },
   { name: "login", as: "bare" },
   { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true },

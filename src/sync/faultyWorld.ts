@@ -224,7 +224,8 @@ export class Phone {
       documentFile: (name) => name,
       isInside: (uri, folder) => uri.startsWith(folder),
       readJson: slowly((uri) => JSON.parse(disk.get(uri) ?? "null")),
-      writeText: slowly((uri, text) => {
+      writeText: slowly((uri, content) => {
+        const text = String(content);
         this.work.writes += 1;
         if (this.hasFaults && dice() < 0.03) throw new Error("Нет места");
         disk.set(uri, text);
