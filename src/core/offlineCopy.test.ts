@@ -29,7 +29,12 @@ const snapshot = (queryKey: unknown[], data: unknown, state = {}) =>
   ({
     buster: "anna",
     timestamp: NOW,
-    clientState: { mutations: [], queries: [{ queryKey, state: { status: "success", data, ...state } }] },
+    clientState: {
+      mutations: [],
+      queries: [
+        { queryKey, queryHash: JSON.stringify(queryKey), state: { status: "success", data, ...state } },
+      ],
+    },
   }) as unknown as PersistedClient;
 
 const written = async () => {

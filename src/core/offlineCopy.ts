@@ -6,6 +6,7 @@ import {
   persistQueryClientSave,
 } from "@tanstack/react-query-persist-client";
 import { documentFile, readJson, removeDownloads, removeFile, writeText } from "@/device/files";
+import { rests } from "@/device/rests";
 
 /** The families of server data that stay readable without a network. */
 export const PERSISTED_QUERY_ROOTS = ["requests", "users", "equipment", "service-campaigns"];
@@ -14,6 +15,7 @@ export const MAX_AGE = 7 * 86_400_000;
 export const UPDATE_PREFIX = "kalvor-update-";
 const WRITE_DELAY_MS = 2000;
 
+type Bytes = Uint8Array<ArrayBuffer>;
 type SavedQuery = PersistedClient["clientState"]["queries"][number];
 type KeptQuery = Pick<SavedQuery, "queryKey"> & {
   state: Pick<SavedQuery["state"], "data" | "dataUpdatedAt">;
@@ -62,47 +64,54 @@ function withoutExternalRepairs(query: SavedQuery): SavedQuery {
 }
 
 const encoder = new TextEncoder();
-const toBytes = (value: unknown) => encoder.encode(JSON.stringify(value));
-const dataBytes = oncePer<object, Uint8Array<ArrayBuffer>>(toBytes);
+const bytesOf = (text: string): Bytes => encoder.encode(text);
 
 /** The JSON of an object up to a last field, whose value follows. */
-const upTo = (field: string, others: object) =>
-  encoder.encode(`${JSON.stringify(others).slice(0, -1)},"${field}":`);
+const upTo = (field: string, others: object) => `${JSON.stringify(others).slice(0, -1)},"${field}":`;
 
-/** Taps and keys get their turn after so long. */
-const LONGEST_WORK_MS = 8;
+/** A query as it stands in the file: all about its data, then the data. */
+interface Written {
+  queryHash: string;
+  state: object;
+  about: Bytes;
+  data: Bytes;
+}
+const written = new WeakMap<object, Written>();
 
-/**
- * The file's content. Written out as a whole, hundreds of saved cards would hold up the screen for most of a second,
- * so each is written out once, after a rest where need be, and its bytes are kept for the next time.
- */
-async function contentOf({ clientState, ...about }: PersistedClient): Promise<Uint8Array<ArrayBuffer>> {
-  const { queries, ...others } = clientState;
-  const pieces = [upTo("clientState", about), upTo("queries", others), encoder.encode("[")];
-  let since = Date.now();
-  for (const [index, { state, ...query }] of queries.entries()) {
-    const { data, ...rest } = state;
-    if (index > 0) pieces.push(encoder.encode(","));
-    pieces.push(upTo("state", query), upTo("data", rest));
-    pieces.push(typeof data === "object" && data ? dataBytes(data) : toBytes(data));
-    pieces.push(encoder.encode("}}"));
-    if (Date.now() - since >= LONGEST_WORK_MS) {
-      await new Promise((rested) => setTimeout(rested));
-      since = Date.now();
-    }
-  }
-  pieces.push(encoder.encode("]}}"));
-  return joined(pieces);
+function writeOut({ state, dehydratedAt: _, ...query }: SavedQuery): Written {
+  const { data, ...condition } = state;
+  const isRecord = typeof data === "object" && data !== null;
+  const last = isRecord ? written.get(data) : undefined;
+  if (last?.queryHash === query.queryHash && isSame(last.state, state)) return last;
+  const about = bytesOf(upTo("state", query) + upTo("data", condition));
+  const now = { queryHash: query.queryHash, state, about, data: last?.data ?? bytesOf(JSON.stringify(data)) };
+  if (isRecord) written.set(data, now);
+  return now;
 }
 
-function joined(pieces: Uint8Array<ArrayBuffer>[]): Uint8Array<ArrayBuffer> {
-  const all = new Uint8Array(pieces.reduce((sum, { length }) => sum + length, 0));
-  let end = 0;
-  for (const piece of pieces) {
-    all.set(piece, end);
-    end += piece.length;
+function isSame<T extends object>(one: T, other: T): boolean {
+  for (const field in other) if (one[field] !== other[field]) return false;
+  return true;
+}
+
+const NEXT = bytesOf("}},");
+const END = bytesOf("}}");
+
+/**
+ * The file's content. Writing out hundreds of saved cards would hold up the screen for most of a second, so each is
+ * written out once, with rests in between, and its bytes are kept for the next time.
+ */
+async function contentOf({ clientState, ...about }: PersistedClient): Promise<Bytes[]> {
+  const { queries, ...others } = clientState;
+  const rest = rests();
+  const pieces = [bytesOf(`${upTo("clientState", about)}${upTo("queries", others)}[`)];
+  for (const [index, query] of queries.entries()) {
+    const { about, data } = writeOut(query);
+    pieces.push(about, data, index < queries.length - 1 ? NEXT : END);
+    const pause = rest();
+    if (pause) await pause;
   }
-  return all;
+  return [...pieces, bytesOf("]}}")];
 }
 
 const file = () => documentFile("query-cache.json");

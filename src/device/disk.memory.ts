@@ -15,7 +15,7 @@ export const disk: Disk = {
   documents: () => "file:///documents/",
   cache: () => "file:///cache/",
   readText: async (uri) => read(uri).text(),
-  writeText: async (uri, text) => void files.set(uri, new Blob([text])),
+  writeText: async (uri, text) => void files.set(uri, new Blob([text].flat())),
   writeBytes: async (uri, bytes) => void files.set(uri, new Blob([bytes])),
   move: async (from, to) => {
     files.set(to, read(from));

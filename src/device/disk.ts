@@ -7,7 +7,7 @@ export const disk: Disk = {
   documents: () => withSlash(Paths.document.uri),
   cache: () => withSlash(Paths.cache.uri),
   readText: (uri) => new File(uri).text(),
-  writeText: (uri, text) => new File(uri).write(text),
+  writeText: (uri, text) => new File(uri).write(typeof text === "string" ? text : joined(text)),
   writeBytes: async (uri, bytes) => new File(uri).write(bytes),
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),
   copy: (from, to) => new File(from).copy(new File(to), { overwrite: true }),
@@ -32,3 +32,13 @@ export const disk: Disk = {
   },
   viewable: async (uri) => uri,
 };
+
+function joined(pieces: Uint8Array[]): Uint8Array {
+  const all = new Uint8Array(pieces.reduce((sum, { length }) => sum + length, 0));
+  let end = 0;
+  for (const piece of pieces) {
+    all.set(piece, end);
+    end += piece.length;
+  }
+  return all;
+}

@@ -1,6 +1,7 @@
 import type { Disk } from "./diskType";
 import { downloadBlob } from "./downloadBlob";
 import { folderEntries } from "./folderEntries";
+import { rests } from "./rests";
 
 // The browser keeps the app's files in one IndexedDB table: address → Blob. Folders are only prefixes.
 const TABLE = "files";
@@ -55,11 +56,31 @@ async function remove(uri: string): Promise<void> {
 
 const keys = () => inTable<IDBValidKey[]>("readonly", (table) => table.getAllKeys()) as Promise<string[]>;
 
+const RUN_LENGTH = 60;
+let runs: { pieces: Uint8Array[]; blob: Blob }[] = [];
+
+/** The browser takes its time for each megabyte, so a run of pieces that is the same as last time is not made again. */
+async function blobOf(pieces: Uint8Array<ArrayBuffer>[]): Promise<Blob> {
+  const rest = rests();
+  const made: typeof runs = [];
+  for (let start = 0; start < pieces.length; start += RUN_LENGTH) {
+    const run = pieces.slice(start, start + RUN_LENGTH);
+    const last = runs[made.length];
+    const isSame = last?.pieces.length === run.length && run.every((piece, i) => piece === last.pieces[i]);
+    made.push(isSame ? last : { pieces: run, blob: new Blob(run) });
+    const pause = rest();
+    if (pause) await pause;
+  }
+  runs = made;
+  return new Blob(made.map(({ blob }) => blob));
+}
+
 export const disk: Disk = {
   documents: () => "file:///documents/",
   cache: () => "file:///cache/",
   readText: async (uri) => (await read(uri)).text(),
-  writeText: (uri, text) => write(uri, new Blob([text])),
+  writeText: async (uri, text) =>
+    write(uri, typeof text === "string" ? new Blob([text]) : await blobOf(text)),
   writeBytes: (uri, bytes) => write(uri, new Blob([bytes])),
   move: async (from, to) => {
     await write(to, await read(from));

@@ -42,7 +42,7 @@ async function jsonIn(uri: string): Promise<unknown> {
 const writing = new Map<string, Promise<void>>();
 
 /** Replaces a file whole, after every write requested earlier for it. */
-export function writeText(uri: string, text: string | Uint8Array<ArrayBuffer>): Promise<void> {
+export function writeText(uri: string, text: string | Uint8Array<ArrayBuffer>[]): Promise<void> {
   const path = pathOf(uri);
   const before = writing.get(path)?.catch(() => {}) ?? Promise.resolve();
   const write = before.then(() => replaceText(uri, text));
@@ -54,7 +54,7 @@ export function writeText(uri: string, text: string | Uint8Array<ArrayBuffer>): 
   return write;
 }
 
-async function replaceText(uri: string, text: string | Uint8Array<ArrayBuffer>): Promise<void> {
+async function replaceText(uri: string, text: string | Uint8Array<ArrayBuffer>[]): Promise<void> {
   const temp = uri + TEMP_SUFFIX;
   await disk.writeText(temp, text);
   try {

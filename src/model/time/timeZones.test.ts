@@ -13,6 +13,9 @@ test.each([
   ["Europe/Moscow", "2024-03-05T21:30:00Z", "2024-03-06T00:30"],
   ["Europe/Moscow", "2024-03-05T21:00:00Z", "2024-03-06T00:00"],
   ["Asia/Kamchatka", "2024-12-31T12:14:59Z", "2025-01-01T00:14"],
+  // Its clocks were another hour away from Moscow's until that summer.
+  ["Asia/Novosibirsk", "2016-01-01T00:00:00Z", "2016-01-01T06:00"],
+  ["Asia/Novosibirsk", "2026-01-01T00:00:00Z", "2026-01-01T07:00"],
   ["Pacific/Kiritimati", "2024-02-28T10:00:00Z", "2024-02-29T00:00"],
   ["Pacific/Pago_Pago", "2024-03-01T10:59:00Z", "2024-02-29T23:59"],
   ["Asia/Kathmandu", "2024-03-05T00:00:00Z", "2024-03-05T05:45"],

@@ -81,15 +81,23 @@ function clockOf(zone: string): Intl.DateTimeFormat {
   return clock;
 }
 
+/** Since then the clocks of all listed zones have kept their distance from Moscow's, and Moscow's from UTC. */
+const SETTLED = Date.UTC(2017, 0);
+const MOSCOW_HOURS = 3;
+const HOUR = 3_600_000;
+
 const QUARTER_HOUR = 15 * 60_000;
 const MAX_OFFSETS = 50_000;
 const offsets = new Map<string, number>();
 
 /**
- * The zone's offset from UTC in milliseconds. Clocks change only at full quarter hours, so the slow formatter
- * is asked once for each: lists and calendars convert hundreds of instants per screen.
+ * The zone's offset from UTC in milliseconds. The first formatter takes a slow phone as long as drawing a screen, and
+ * its zone data may be older than the clocks, so the listed zones do without. Of other zones it is asked once for each
+ * quarter hour, at which alone clocks change: lists and calendars convert hundreds of instants per screen.
  */
 function offsetAt(time: number, zone: string): number {
+  const listed = time >= SETTLED && supported(zone);
+  if (listed) return (MOSCOW_HOURS + listed.msk) * HOUR;
   const start = Math.floor(time / QUARTER_HOUR) * QUARTER_HOUR;
   const key = `${zone}|${start}`;
   let offset = offsets.get(key);
