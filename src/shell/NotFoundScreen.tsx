@@ -15,7 +15,7 @@ export function NotFoundScreen() {
       <Text style={text.body}>
         Ссылка неполная или устарела. Возможно, страница есть в новой версии приложения.
       </Text>
-      <PrimaryButton title="На главную" onPress={() => router.replace("/")} />
+      <PrimaryButton title="На главную" onPress={() => router.dismissTo("/(tabs)")} />
     </Screen>
   );
 }

@@ -27,7 +27,7 @@ export function AdminOnly({ permission, title, children }: Props) {
         secondary
         title="На главную"
         testID="admin-only-home"
-        onPress={() => router.replace("/")}
+        onPress={() => router.dismissTo("/(tabs)")}
       />
     </View>
   );

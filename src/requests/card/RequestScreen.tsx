@@ -92,7 +92,7 @@ function NotOpened({ error, retry }: { error: Error | null; retry(): void }) {
         <Lines
           of={[
             error && { text: "Повторить", press: retry },
-            { text: "К заявкам", press: () => router.replace("/(tabs)") },
+            { text: "К заявкам", press: () => router.dismissTo("/(tabs)") },
           ]}
         />
       </View>
