@@ -27,6 +27,8 @@ export function SignaturePad({ onChange, onActive }: Props) {
     strokes.current.push([{ x, y }]);
     // A line to the same place shows as a dot.
     setDrawing((drawn) => `${drawn}M${x} ${y}L${x} ${y}`);
+    // Keeps Android's own scrolling from taking the touch over.
+    return true;
   };
   const draw = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
     const { width, height } = size.current;

@@ -10,8 +10,8 @@ import { useTheme } from "@/ui/theme";
 import { checklistMarks } from "../checklist/checklistMarks";
 import { requestDetail } from "../queries";
 import { loadDraft } from "../steps/completionDraft";
-import { type Completion, firstFill } from "./completion";
-import { ReportForm } from "./ReportForm";
+import { firstFill } from "./completion";
+import { type Opening, ReportForm } from "./ReportForm";
 
 /** Where an engineer reports on finished works and hands them in. */
 export function CompleteScreen() {
@@ -29,13 +29,6 @@ export function CompleteScreen() {
       </Text>
     </Screen>
   );
-}
-
-/** What the form is opened with. */
-export interface Opening {
-  completion: Completion;
-  /** When the draft in it was saved. */
-  savedAt: string | null;
 }
 
 /** Reads what the phone has for the form, once: later reads of the request must not fill it again. */

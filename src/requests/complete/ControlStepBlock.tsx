@@ -78,8 +78,7 @@ function PhotoChoice({ of: form, photos }: { of: FormStore<"photoId">; photos: r
           <Tap
             key={id}
             aria-label={`Фото работ ${index + 1}`}
-            role="checkbox"
-            aria-checked={id === chosen}
+            aria-selected={id === chosen}
             onPress={() => form.fill({ photoId: id === chosen ? "" : id })}
             style={[styles.frame, { borderColor: id === chosen ? colors.blaze : "transparent" }]}
           >

@@ -11,23 +11,32 @@ import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { FormField } from "@/ui/FormField";
 import { formStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
-import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
+import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
+import { useAcceptanceReviews } from "../acceptance/queries";
+import { pendingVisitRemarks, visitRemarkNeedsResponse } from "../acceptance/reviewRules";
 import { PhotoGrid } from "../photos/PhotoGrid";
 import { RequiredPhotos } from "../photos/RequiredPhotos";
-import type { Opening } from "./CompleteScreen";
 import { ControlStepBlock } from "./ControlStepBlock";
-import { asksFailure, photoKinds, problemsOf, readiness, type Surroundings } from "./completion";
+import { asksFailure, type Completion, photoKinds } from "./completion";
 import { type CompletionForm, reportTexts } from "./completionForm";
 import { ClaimFields, FailureFields } from "./FailureFields";
 import { isPartTouched } from "./partRows";
+import { Problems, SendBar } from "./SendBar";
 import { SpentParts } from "./SpentParts";
 import { StandardWorks } from "./StandardWorks";
 import { useReportDraft } from "./useReportDraft";
 import { useSendReport } from "./useSendReport";
+
+/** What the form is opened with. */
+export interface Opening {
+  completion: Completion;
+  /** When the draft in it was saved. */
+  savedAt: string | null;
+}
 
 interface Props {
   request: RequestDetail;
@@ -45,7 +54,11 @@ export function ReportForm({ request, user, opening }: Props) {
   const send = useSendReport({ form, request, user, done: draft.finish });
 
   const { id, number, title, type, photos, equipment, arrivedAt } = request;
-  const surroundings = { request, queued, hasOpenRemarks: false };
+  const isReturned = request.returnReason !== null;
+  const { data: reviews } = useAcceptanceReviews(id, isReturned);
+  const hasOpenRemarks =
+    isReturned && (!reviews || pendingVisitRemarks(reviews).some(visitRemarkNeedsResponse));
+  const surroundings = { request, queued, hasOpenRemarks };
   const workPhotos = photos.filter(({ kind }) => kind === "WORK");
   const texts = reportTexts(form);
   return (
@@ -55,6 +68,13 @@ export function ReportForm({ request, user, opening }: Props) {
         <Text role="heading" style={text.heading}>
           {title}
         </Text>
+        <AcceptanceReviewHistory
+          resubmitting
+          id={id}
+          enabled={isReturned}
+          version={request.updatedAt}
+          canReturn={false}
+        />
         {opening.savedAt && <DraftNotice savedAt={opening.savedAt} discard={draft.discard} />}
 
         {missingArrivalSides(photoKinds(surroundings)).length > 0 && (
@@ -169,51 +189,9 @@ function ReplacedUnitPhotos({ form, request }: { form: CompletionForm; request: 
   );
 }
 
-interface StandingProps {
-  form: CompletionForm;
-  surroundings: Surroundings;
-}
-
-/** Why the report can't be sent yet. */
-function Problems({ form, surroundings }: StandingProps) {
-  const problems = useRule(form, (all) => problemsOf(all, surroundings).join("\n"));
-  return (
-    <View style={styles.problems}>
-      <Lines
-        of={problems
-          .split("\n")
-          .filter(Boolean)
-          .map((problem) => ({ text: problem, kind: "secondary", tone: "warn" }))}
-      />
-    </View>
-  );
-}
-
-function SendBar({
-  form,
-  surroundings,
-  busy,
-  send,
-}: StandingProps & { busy: boolean; send(afterPhotos: boolean): void }) {
-  const { colors } = useTheme();
-  const ready = useRule(form, (all) => readiness(all, surroundings));
-  return (
-    <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }]}>
-      <PrimaryButton
-        title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : "Отправить диспетчеру"}
-        disabled={!ready}
-        busy={busy}
-        onPress={() => send(ready === "afterPhotos")}
-      />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   report: { minHeight: TAP_SIZE * 2.5 },
   pair: { flexDirection: "row", gap: spacing.md },
   half: { flex: 1 },
-  problems: { marginTop: spacing.xl, gap: spacing.xs },
-  bar: { paddingHorizontal: spacing.lg, paddingBottom: spacing.lg, borderTopWidth: 1 },
 });

@@ -62,6 +62,7 @@ test.each([
   ["photos on the phone", true, [], "kept"],
   ["an own step before it", false, [step("ARRIVE", "waiting")], "kept"],
   ["a refused step before it", true, [step("ARRIVE", "failed")], "blocked"],
+  ["a colleague's step before it", true, [step("ARRIVE", "waiting", "boris")], "behindColleague"],
 ] as const)("with %s it goes through the queue", async (_, afterPhotos, steps, outcome) => {
   const { send, stored, bodies } = bench([...steps]);
   expect(await send(afterPhotos)).toBe(outcome);

@@ -8,6 +8,7 @@ import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
+import { isBehindColleague } from "@/sync/queueRules";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
@@ -33,9 +34,10 @@ interface Hands {
 
 /**
  * "sent": the server has it. "kept": it goes out by itself. "changed": the user will have to choose between two
- * reports. "blocked": it waits until he has settled a step that was refused before.
+ * reports. "blocked": it waits until he has settled a step that was refused before, "behindColleague": until the
+ * colleague has signed in whose step stands before it.
  */
-export type Outcome = "sent" | "kept" | "changed" | "blocked" | "refused";
+export type Outcome = "sent" | "kept" | "changed" | "blocked" | "behindColleague" | "refused";
 
 /** Hands in the engineer's report: at once, or through the queue when something is in its way. */
 export async function sendCompletion(report: Report, hands: Hands): Promise<Outcome> {
@@ -43,7 +45,7 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
   const { userId, queue, queries } = hands;
   const { id } = request;
   // The server has to hear of the earlier steps first.
-  const isBehind = queue.forRequest(id).some((step) => step.userId === userId && step.status !== "failed");
+  const isBehind = ownSteps(id, hands).some((step) => step.status !== "failed");
   if (afterPhotos || isBehind) return keep("kept", report, hands);
   try {
     const current = await newest(request, queries);
@@ -59,6 +61,9 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
   return "sent";
 }
 
+const ownSteps = (requestId: string, { userId, queue }: Hands) =>
+  queue.forRequest(requestId).filter((step) => step.userId === userId);
+
 /** The user's own photos change the version as well, and the request may not have been read since. */
 async function newest(request: RequestDetail, queries: QueryClient): Promise<RequestDetail> {
   const query = requestDetail(request.id);
@@ -73,7 +78,7 @@ const isSame = (a: ReportBasis, b: ReportBasis): boolean =>
 
 async function keep(outcome: Outcome, { request, body, basis }: Report, hands: Hands): Promise<Outcome> {
   const { userId, queue } = hands;
-  const isBlocked = queue.forRequest(request.id).some((step) => step.status === "failed");
+  const isBlocked = ownSteps(request.id, hands).some((step) => step.status === "failed");
   if (!queue.enqueue(newStep("COMPLETE", userId, request, { ...body, reportBasis: basis }))) {
     await tell(
       "Отчёт не сохранён",
@@ -82,7 +87,8 @@ async function keep(outcome: Outcome, { request, body, basis }: Report, hands: H
     return "refused";
   }
   await hands.stored();
-  return isBlocked ? "blocked" : outcome;
+  if (isBlocked) return "blocked";
+  return isBehindColleague(queue.forRequest(request.id), userId) ? "behindColleague" : outcome;
 }
 
 async function tellRefusal(failure: unknown, queries: QueryClient): Promise<void> {

@@ -1,6 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
 import { useState } from "react";
-import { tell } from "@/device/dialogs";
+import { ask, tell } from "@/device/dialogs";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { requestControlSteps } from "@/model/requests/controlSteps";
 import { reportBasis } from "@/model/requests/reportBasis";
@@ -43,25 +44,48 @@ export function useSendReport({ form, request, user, done }: Options) {
       );
       if (outcome === "refused") return;
       await done();
-      await tell(...messageOf(outcome, request.number), "Понятно");
+      if (outcome !== "sent" || user.role !== "OWNER") {
+        await tell(...messageOf(outcome, request.number), "Понятно");
+      } else if (await ask(CLOSE_NOW)) {
+        router.replace(`/request/${request.id}/close`);
+        return;
+      }
       leave();
     },
   });
 }
 
+/** Who works alone prices his works himself. */
+const CLOSE_NOW = {
+  title: "Работы завершены",
+  text: "Проставьте стоимость и закройте заявку — акт сформируется сам",
+  yes: "Закрыть заявку",
+  no: "Позже",
+};
+
 function messageOf(outcome: Exclude<Outcome, "refused">, number: string): [title: string, text: string] {
-  const saved = `Отчёт по заявке ${number} сохранён на телефоне`;
   switch (outcome) {
     case "sent":
       return ["Отправлено", "Работы переданы диспетчеру на проверку"];
     case "kept":
-      return ["Нет связи", `${saved} и отправится сам, когда появится сеть`];
+      return [
+        "Нет связи",
+        `Отчёт по заявке ${number} сохранён на телефоне и отправится сам, когда появится сеть`,
+      ];
     case "changed":
       return [
         "Отчёт уже изменили",
         "Пока вы писали, отчёт по заявке изменил диспетчер. На карточке видны оба — выберите, какой отправить",
       ];
     case "blocked":
-      return ["Отчёт сохранён", `${saved}. Он отправится после действия, которое ждёт решения на карточке`];
+      return [
+        "Отчёт сохранён на телефоне",
+        "Он отправится после того действия по заявке, которое ждёт решения на её карточке",
+      ];
+    case "behindColleague":
+      return [
+        "Отчёт сохранён на телефоне",
+        "На этом телефоне ждёт действие вашего коллеги по этой заявке: отчёт отправится после него, когда он войдёт",
+      ];
   }
 }

@@ -1,9 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
+import { router, useNavigation } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { siteOptions } from "@/company/catalogQueries";
 import { tell } from "@/device/dialogs";
 import type { PickedPhoto } from "@/media/takePhoto";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { newIdempotencyKey } from "@/model/server/ids";
 import { refusalOf } from "@/ui/changeRules";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
@@ -11,6 +13,8 @@ import { Screen } from "@/ui/Screen";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import type { RepeatAction } from "../intakes/repeatActions";
 import { ClientStep } from "./ClientStep";
 import { DetailsStep } from "./DetailsStep";
 import { MachineStep } from "./MachineStep";
@@ -27,8 +31,7 @@ import {
 } from "./newRequestRules";
 import { PhotosLeft } from "./PhotosLeft";
 import type { Prefill } from "./prefill";
-import { type Created, createdText, submitRequest } from "./submitRequest";
-import { useWizardEnd } from "./useWizardEnd";
+import { type Created, submitRequest } from "./submitRequest";
 
 interface Props {
   prefill: Prefill;
@@ -39,7 +42,7 @@ interface Props {
 export function Wizard({ prefill, viewer }: Props) {
   const { colors, text } = useTheme();
   const [draft, setDraft] = useState(prefill.draft);
-  const { isOpen, openRequest } = useWizardEnd(draft.repeatAction);
+  const openRequest = useOpenRequest(draft.repeatAction);
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [key] = useState(newIdempotencyKey);
   const [created, setCreated] = useState<Created | null>(null);
@@ -54,11 +57,7 @@ export function Wizard({ prefill, viewer }: Props) {
     send: (body: NewRequestBody) =>
       submitRequest({ draft, body, photos, city: form.get().city, key, stock: viewer.stock }),
     refresh: { keys: [["requests"], ["fleet"], ["sites"], ["intakes"]], after: "success" },
-    done: (answer) => {
-      if (answer.failedPhotos.length === 0) openRequest(answer.request);
-      else if (isOpen()) setCreated(answer);
-      else void tell(...createdText(answer));
-    },
+    done: (answer) => (answer.failedPhotos.length > 0 ? setCreated(answer) : openRequest(answer.request)),
     // Said in an alert too: the field that it stands under may be out of sight.
     refused: (failure) =>
       void tell("Не получилось", refusalOf(failure, [], "Заявка не создана").message ?? "Заявка не создана"),
@@ -92,4 +91,15 @@ export function Wizard({ prefill, viewer }: Props) {
       )}
     </Screen>
   );
+}
+
+/** Gives way to the created request, unless the user has gone on to something else. */
+function useOpenRequest(repeatAction: RepeatAction | null) {
+  const navigation = useNavigation();
+  const leave = useLeave();
+  return ({ id, availableTransitions }: RequestDetail) => {
+    const isForAssigning = repeatAction === "DIAGNOSE" && availableTransitions.includes("ASSIGN");
+    if (navigation.isFocused()) router.replace(isForAssigning ? `/request/${id}/assign` : `/request/${id}`);
+    else leave();
+  };
 }

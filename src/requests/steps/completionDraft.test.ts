@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { draftHasContent, parseDraft } from "./completionDraft";
+import { clearDraft, draftHasContent, loadDraft, parseDraft, saveDraft } from "./completionDraft";
 
 const empty = {
   savedAt: "2026-05-01T10:00:00Z",
@@ -48,4 +48,11 @@ test.each([
   ["a removed row", { parts: [] }, true],
 ])("a draft with %s", (_, change, expected) => {
   expect(draftHasContent({ ...empty, parts: [row], ...change }, [row])).toBe(expected);
+});
+
+test("a cleared draft is not brought back by a write that was still under way", async () => {
+  const written = saveDraft("anna", "r1", { ...empty, report: "Заменил насос" });
+  await clearDraft("anna", "r1");
+  await written;
+  expect(await loadDraft("anna", "r1")).toBeNull();
 });

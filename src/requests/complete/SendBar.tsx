@@ -1,0 +1,52 @@
+import { StyleSheet, View } from "react-native";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { problemsOf, readiness, type Surroundings } from "./completion";
+import type { CompletionForm } from "./completionForm";
+
+interface Props {
+  form: CompletionForm;
+  surroundings: Surroundings;
+}
+
+/** Why the report can't be sent yet. */
+export function Problems({ form, surroundings }: Props) {
+  const problems = useRule(form, (all) => problemsOf(all, surroundings).join("\n"));
+  return (
+    <View style={styles.problems}>
+      <Lines
+        of={problems
+          .split("\n")
+          .filter(Boolean)
+          .map((problem) => ({ text: problem, kind: "secondary", tone: "warn" }))}
+      />
+    </View>
+  );
+}
+
+export function SendBar({
+  form,
+  surroundings,
+  busy,
+  send,
+}: Props & { busy: boolean; send(afterPhotos: boolean): void }) {
+  const { colors } = useTheme();
+  const ready = useRule(form, (all) => readiness(all, surroundings));
+  return (
+    <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }]}>
+      <PrimaryButton
+        title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : "Отправить диспетчеру"}
+        disabled={!ready}
+        busy={busy}
+        onPress={() => send(ready === "afterPhotos")}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  problems: { marginTop: spacing.xl, gap: spacing.xs },
+  bar: { paddingHorizontal: spacing.lg, paddingBottom: spacing.lg, borderTopWidth: 1 },
+});
