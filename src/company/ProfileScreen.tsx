@@ -11,6 +11,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { THEME_OPTIONS, useTheme } from "@/ui/theme";
+import { profileLinks } from "./profileLinks";
 import { SessionsSection } from "./SessionsSection";
 
 const themes = THEME_OPTIONS.map((option) =>
@@ -21,6 +22,7 @@ export function ProfileScreen() {
   const { text, preference, setPreference } = useTheme();
   const { user } = useSession();
   if (!user) return null;
+  const links = profileLinks(user);
   return (
     <Screen contentContainerStyle={styles.screen}>
       <Section title="Пользователь">
@@ -28,12 +30,20 @@ export function ProfileScreen() {
         <Text style={text.body}>{ROLE_LABELS[user.role]}</Text>
         <Text style={text.mono}>{user.email}</Text>
       </Section>
+      <Links of={links.own} />
       <SessionsSection />
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />
+      <Links of={links.company} />
       <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
       <SignOutButton userId={user.id} />
     </Screen>
   );
+}
+
+function Links({ of: links }: { of: ReturnType<typeof profileLinks>["own"] }) {
+  return links.map(({ title, to }) => (
+    <PrimaryButton key={title} secondary title={title} onPress={() => router.push(to)} />
+  ));
 }
 
 /** Asks first while work done on the phone has not arrived at the server. */

@@ -4,6 +4,7 @@ import type { ComponentProps } from "react";
 import { useWindowDimensions } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
+import { can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { FONT } from "@/ui/fonts";
 import { TabIcon } from "@/ui/icons";
@@ -25,6 +26,13 @@ interface Tab {
 
 const TABS: Tab[] = [
   { name: "index", title: "Главная", icon: "requests", testID: "tab-home", bare: true },
+  {
+    name: "clients",
+    title: "Клиенты",
+    icon: "clients",
+    testID: "tab-clients",
+    when: ({ role, companyMode }) => can(role, "client:read", companyMode),
+  },
   {
     name: "archive",
     title: "Архив",

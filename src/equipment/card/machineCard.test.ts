@@ -6,7 +6,12 @@ import type { EquipmentHistoryRow } from "./historyRecords";
 import { machineSections } from "./machineSections";
 import type { MachineView } from "./machineView";
 
-const machine = { engineHours: 1250, inventoryNumber: "А 100 АА", clientId: null } as Equipment;
+const machine = {
+  isActive: true,
+  engineHours: 1250,
+  inventoryNumber: "А 100 АА",
+  clientId: null,
+} as Equipment;
 const fleetUser = { id: "me", role: "DISPATCHER", companyMode: "FLEET_OWNER" } as SessionUser;
 const history = { requests: [], topParts: [], externalRepairs: [] };
 const view: MachineView = {
@@ -22,7 +27,7 @@ describe("the sections of a machine's card", () => {
     [
       "a fleet's dispatcher",
       {},
-      "head fleetHistory passport location operators documents pastRepair measurements externalRepairs".split(
+      "head fleetHistory duplicates passport location operators documents pastRepair measurements externalRepairs".split(
         " ",
       ),
     ],
@@ -38,12 +43,12 @@ describe("the sections of a machine's card", () => {
         history: undefined,
         historyState: "refused",
       },
-      ["head", "passport", "pastRepair", "historyRefused"],
+      ["head", "duplicates", "passport", "pastRepair", "historyRefused"],
     ],
     [
       "a refresh that failed: what was loaded stays, other companies' work goes",
       { user: { ...fleetUser, companyMode: "FACTORY" }, historyState: "failed" },
-      ["head", "passport", "pastRepair", "history"],
+      ["head", "duplicates", "passport", "pastRepair", "history"],
     ],
   ])("%s", (_who, change, sections) => {
     expect(machineSections({ ...view, ...change })).toEqual(sections);

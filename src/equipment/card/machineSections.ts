@@ -1,3 +1,4 @@
+import { can } from "@/model/account/rights";
 import { isFleet, type MachineView } from "./machineView";
 
 interface SectionRow {
@@ -13,6 +14,10 @@ const SECTIONS = [
   { name: "head", when: always },
   // A fleet owner asks first what was done to his machine.
   { name: "fleetHistory", when: (view) => isFleet(view) && !!view.history },
+  {
+    name: "duplicates",
+    when: ({ machine, user }) => machine.isActive && can(user.role, "catalog:write", user.companyMode),
+  },
   { name: "passport", when: always },
   { name: "photos", when: ({ machine }) => !!machine.photos?.length },
   { name: "location", when: forFleetStaff },

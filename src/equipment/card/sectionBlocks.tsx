@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { Text } from "react-native";
+import { CatalogDedup } from "@/company/CatalogDedup";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
@@ -29,6 +30,7 @@ import { RepeatUnderWarranty } from "./RepeatUnderWarranty";
 export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType<MachineView> } = {
   head: Head,
   fleetHistory: HistorySection,
+  duplicates: ({ machine }) => <CatalogDedup id={machine.id} kind="equipment" />,
   passport: Passport,
   photos: ({ machine: { photos = [] } }) => (
     <Section title={`Фото машины · ${photos.length}`}>

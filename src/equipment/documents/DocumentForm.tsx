@@ -5,6 +5,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
+import { documentPart } from "@/media/documentPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
 import { formatIsoDate } from "@/model/time/days";
@@ -69,7 +70,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
           removeFile: document && !photo && isRemoved ? true : null,
           inPassport: isEngineer ? null : canShow && isShown,
         },
-        { file: photo && scanPart(photo) },
+        { file: photo && documentPart(photo) },
       );
       return document
         ? api<EquipmentDocument>(at("equipment-documents", document.id), { method: "PATCH", form: body })
@@ -170,9 +171,3 @@ export function DocumentForm({ equipmentId, document }: Props) {
     </>
   );
 }
-
-const scanPart = ({ uri, mimeType }: PickedPhoto) => ({
-  uri,
-  name: mimeType === "image/png" ? "document.png" : "document.jpg",
-  type: mimeType,
-});

@@ -1,11 +1,9 @@
 import { StyleSheet, Text } from "react-native";
+import { DocumentPhoto } from "@/media/DocumentPhoto";
 import { openEquipmentDocument } from "@/media/documents";
-import { LocalImage } from "@/media/LocalImage";
-import { PhotoButtons } from "@/media/PhotoButtons";
-import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import type { EquipmentDocument } from "./documentRules";
 
 interface Props {
@@ -31,24 +29,11 @@ export function ScanControls({ document, photo, onPhoto, isRemoved, onRemove }: 
       {isRemoved && !photo && (
         <Text style={[text.caption, { color: colors.warn }]}>Скан будет удалён при сохранении</Text>
       )}
-      {photo ? (
-        <>
-          <LocalImage
-            uri={photo.uri}
-            fit="contain"
-            style={styles.preview}
-            accessibilityLabel="Фото документа"
-          />
-          <PrimaryButton secondary title="Убрать фото" onPress={() => onPhoto(null)} />
-        </>
-      ) : (
-        <PhotoButtons maxDimension={DOCUMENT_MAX_DIMENSION} onPhoto={onPhoto} />
-      )}
+      <DocumentPhoto photo={photo} onPhoto={onPhoto} />
     </>
   );
 }
 
 const styles = StyleSheet.create({
   label: { marginTop: spacing.lg },
-  preview: { width: "100%", height: 200, marginTop: spacing.sm, borderRadius: radius.md },
 });

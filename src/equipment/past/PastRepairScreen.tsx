@@ -6,6 +6,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { tell } from "@/device/dialogs";
+import { documentPart } from "@/media/documentPart";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { readDay } from "@/model/time/dateInput";
@@ -100,9 +101,8 @@ export function PastRepairScreen() {
 async function sendScans(requestId: string, scans: readonly Scan[]): Promise<number> {
   let failed = 0;
   for (const { kind, photo } of scans) {
-    const name = photo.mimeType === "image/png" ? "scan.png" : "scan.jpg";
     try {
-      const form = await formOf({ kind }, { file: { uri: photo.uri, name, type: photo.mimeType } });
+      const form = await formOf({ kind }, { file: documentPart(photo, "scan") });
       await api(at("requests", requestId, "archive-files"), { method: "POST", form });
     } catch {
       failed += 1;

@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { Fragment, type ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -34,6 +35,7 @@ export function HomeHeader({ unseen, children }: Props) {
     figures: <Figures />,
     search: <SearchEntry />,
     unseen,
+    onboarding: <OnboardingCard />,
     acceptance: <AcceptanceLink />,
     intakes: <IntakesButton />,
   };

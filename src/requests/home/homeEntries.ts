@@ -20,6 +20,7 @@ type HomeBlock =
   | "figures"
   | "search"
   | "unseen"
+  | "onboarding"
   | "acceptance"
   | "intakes";
 
@@ -41,6 +42,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "figures", when: always },
   { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
+  { block: "onboarding", when: ({ can }) => can("company:write") },
   { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { block: "intakes", when: ({ createRequests }) => createRequests },

@@ -1,0 +1,131 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import type {
+  CatalogDuplicateCandidate,
+  CatalogKind,
+  CatalogMergePreview,
+} from "@/model/company/catalogDedup";
+import { dots } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+
+interface Props {
+  /** The card on the screen. It stays, and what is merged into it goes to the archive. */
+  id: string;
+  kind: CatalogKind;
+}
+
+const duplicates = ({ kind, id }: Props) =>
+  read<CatalogDuplicateCandidate[]>(["catalog-dedup", kind, id], at("catalog-dedup", kind, id, "candidates"));
+
+/** Finds the cards that stand for the same client or machine, and merges them. */
+export function CatalogDedup(card: Props) {
+  const { tone, text } = useTheme();
+  const [isOpen, setOpen] = useState(false);
+  const [isMerged, setMerged] = useState(false);
+  return (
+    <Section title="Дубли карточки">
+      <PrimaryButton
+        secondary
+        title={isOpen ? "Свернуть поиск" : "Найти дубли карточки"}
+        onPress={() => setOpen(!isOpen)}
+      />
+      {isMerged && (
+        <Text style={[text.secondary, tone.safe]}>Дубль перенесён в архив. Эта карточка основная.</Text>
+      )}
+      {isOpen && <Candidates card={card} merged={() => setMerged(true)} />}
+    </Section>
+  );
+}
+
+function Candidates({ card, merged }: { card: Props; merged(): void }) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const candidates = useQuery(duplicates(card));
+  const [preview, setPreview] = useState<CatalogMergePreview | null>(null);
+  const path = (step: string) => at("catalog-dedup", card.kind, card.id, step);
+  const [asked, setAsked] = useState<string | null>(null);
+  const look = useChange({
+    send: (sourceId: string) =>
+      api<CatalogMergePreview>(path("preview"), { method: "POST", body: { sourceId } }),
+    refused: "here",
+    done: setPreview,
+  });
+  const merge = useChange({
+    ask: ({ source }: CatalogMergePreview) => ({
+      title: "Объединить карточки?",
+      text: `«${source.name}» уйдёт в архив`,
+      yes: "Объединить",
+      destructive: true,
+    }),
+    send: ({ source, previewToken }) =>
+      api(path("merge"), { method: "POST", body: { sourceId: source.id, previewToken } }),
+    refused: "here",
+    done: () => {
+      setPreview(null);
+      merged();
+      // Records of every kind have moved from one card to the other.
+      queries.invalidateQueries().catch(() => {});
+    },
+  });
+  return (
+    <>
+      {candidates.isLoading && <Text style={text.secondary}>Ищем дубли…</Text>}
+      {candidates.data?.length === 0 && <Text style={text.secondary}>Подходящих дублей нет</Text>}
+      {candidates.data?.map(({ id, name, identifiers }) => (
+        <Entry key={id}>
+          <Text style={text.body}>{dots(name, ...identifiers)}</Text>
+          <PrimaryButton
+            secondary
+            title={`Посмотреть перенос · ${name}`}
+            busy={look.busy && asked === id}
+            disabled={merge.busy}
+            onPress={() => {
+              setAsked(id);
+              look.run(id);
+            }}
+          />
+        </Entry>
+      ))}
+      {preview && (
+        <>
+          <MergePreview preview={preview} />
+          <PrimaryButton
+            title="Объединить карточки"
+            busy={merge.busy}
+            disabled={preview.blockers.length > 0 || look.busy}
+            onPress={() => merge.run(preview)}
+          />
+        </>
+      )}
+      <Failure of={[merge, look, candidates]} />
+    </>
+  );
+}
+
+function MergePreview({ preview: { target, source, moves, blockers } }: { preview: CatalogMergePreview }) {
+  return (
+    <Lines
+      of={[
+        dots("Основная карточка", target.name),
+        dots("В архив", source.name),
+        { text: "Реквизиты и настройки основной карточки сохранятся.", kind: "caption" },
+        moves.length === 0 && "Связанных записей для переноса нет",
+        ...moves.flatMap(({ label, count, examples = [] }) => [
+          dots(label, String(count)),
+          ...examples.map((example) => ({ text: example, kind: "caption" as const })),
+        ]),
+        ...blockers.map((blocker) => ({ text: blocker, tone: "crit" as const })),
+      ]}
+    />
+  );
+}

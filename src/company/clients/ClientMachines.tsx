@@ -1,0 +1,32 @@
+import type { UseQueryResult } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { Text } from "react-native";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { OptionRow } from "@/ui/OptionRow";
+import { Section } from "@/ui/Section";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+
+type Machines = UseQueryResult<{ items: Equipment[]; total: number }>;
+
+export function ClientMachines({ of: { data, isLoading } }: { of: Machines }) {
+  const { text } = useTheme();
+  return (
+    <Section title={dots("Техника", data && String(data.total))}>
+      {isLoading && <Spinner />}
+      {data?.items.length === 0 && (
+        <Text style={text.secondary}>Техники нет — заведите её в новой заявке</Text>
+      )}
+      {data?.items.map(({ id, manufacturer, model, inventoryNumber, engineHours }) => (
+        <OptionRow
+          key={id}
+          title={`${manufacturer} ${model}`}
+          subtitle={dots(inventoryNumber, `${formatNumber(engineHours)} мото·ч`)}
+          onPress={() => router.push({ pathname: "/equipment/[id]", params: { id } })}
+        />
+      ))}
+    </Section>
+  );
+}

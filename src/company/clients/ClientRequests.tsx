@@ -1,0 +1,35 @@
+import type { UseQueryResult } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { Text } from "react-native";
+import type { RequestListPage } from "@/model/requests/requestList";
+import { dots } from "@/model/text/texts";
+import { RequestCard } from "@/requests/RequestCard";
+import { Section } from "@/ui/Section";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
+import { CLIENT_REQUESTS_SHOWN } from "./clientQueries";
+
+export function ClientRequests({ of: { data, isLoading } }: { of: UseQueryResult<RequestListPage> }) {
+  const { text } = useTheme();
+  const now = useMinute();
+  return (
+    <Section title={dots("Заявки", data && String(data.total))}>
+      {isLoading && <Spinner />}
+      {data?.items.length === 0 && <Text style={text.secondary}>Заявок пока нет</Text>}
+      {data?.items.map((item) => (
+        <RequestCard
+          key={item.id}
+          item={item}
+          now={now}
+          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+        />
+      ))}
+      {!!data && data.total > CLIENT_REQUESTS_SHOWN && (
+        <Text
+          style={text.caption}
+        >{`Показаны последние ${CLIENT_REQUESTS_SHOWN}; все — в веб-кабинете`}</Text>
+      )}
+    </Section>
+  );
+}

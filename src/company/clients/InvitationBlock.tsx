@@ -1,0 +1,24 @@
+import { Text } from "react-native";
+import type { Client } from "@/model/company/clientBodies";
+import { formatDate } from "@/model/time/dates";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { useTheme } from "@/ui/theme";
+import { changeInvitation, shareInvitation } from "./invitation";
+
+/** Invites a customer's company to confirm its tie. Each press makes a new link. */
+export function InvitationBlock({ client: { id, priorityInviteExpiresAt: until } }: { client: Client }) {
+  const { text } = useTheme();
+  return (
+    <>
+      {!!until && <Text style={text.caption}>{`Приглашение действует до ${formatDate(until)}`}</Text>}
+      <ChangeButton
+        secondary
+        title="Поделиться приглашением"
+        send={() => changeInvitation(id, "reissue")}
+        refresh={{ keys: [["clients"]], after: "success" }}
+        refused={["Не удалось создать приглашение", "Проверьте связь"]}
+        done={(link) => link && shareInvitation(link)}
+      />
+    </>
+  );
+}

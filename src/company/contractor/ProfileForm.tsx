@@ -1,0 +1,182 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { PROFILE_LIMITS, WORK_KINDS } from "@/model/company/contractorProfile";
+import { BRANDS } from "@/model/equipment/brands";
+import { EQUIPMENT_KINDS } from "@/model/equipment/equipmentKinds";
+import type { EngineerProfile } from "@/staff/credentials/credentialRecords";
+import { credentialTitle } from "@/staff/credentials/credentialRules";
+import { OwnCredentials } from "@/staff/credentials/OwnCredentials";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { Typed } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { Section } from "@/ui/Section";
+import { TagField } from "@/ui/TagField";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { YearField } from "@/ui/YearField";
+import { CompanyStatuses } from "./CompanyStatuses";
+import { type CompanyProfile, engineersSummaryLine, figuresLine } from "./contractorRules";
+import { PublicPage } from "./PublicPage";
+
+interface Props {
+  company: CompanyProfile;
+  /** Only of who works alone. */
+  engineer: EngineerProfile | undefined;
+}
+
+const SHOWN = [
+  { value: "yes", label: "Показывать" },
+  { value: "", label: "Не показывать" },
+];
+const deletionNote = (title: string) => `${title}. Отметка пропадёт из откликов и каталога.`;
+
+type TagList = "brands" | "equipmentKinds" | "workKinds" | "cities";
+const TAGS: {
+  name: TagList;
+  label: string;
+  suggestions: readonly string[];
+  max: number;
+  placeholder: string;
+}[] = [
+  {
+    name: "brands",
+    label: "Марки техники",
+    suggestions: BRANDS,
+    max: PROFILE_LIMITS.BRANDS,
+    placeholder: "ЧТЗ, Komatsu…",
+  },
+  {
+    name: "equipmentKinds",
+    label: "Виды техники",
+    suggestions: EQUIPMENT_KINDS,
+    max: PROFILE_LIMITS.EQUIPMENT_KINDS,
+    placeholder: "Бульдозер…",
+  },
+  {
+    name: "workKinds",
+    label: "Виды работ",
+    suggestions: WORK_KINDS,
+    max: PROFILE_LIMITS.WORK_KINDS,
+    placeholder: "Гидравлика…",
+  },
+  {
+    name: "cities",
+    label: "Города выезда",
+    suggestions: [],
+    max: PROFILE_LIMITS.CITIES,
+    placeholder: "Тверь — после каждого города «Готово»",
+  },
+];
+
+export function ProfileForm({ company, engineer }: Props) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const { profile, stats } = company;
+  const [tags, setTags] = useState<Record<TagList, string[]>>(() => ({
+    brands: profile.brands,
+    equipmentKinds: profile.equipmentKinds,
+    workKinds: profile.workKinds,
+    cities: profile.cities,
+  }));
+  const form = useForm({
+    about: profile.about ?? "",
+    foundedYear: String(profile.foundedYear ?? ""),
+    experienceSince: String(engineer?.profile.experienceSince ?? ""),
+    inCatalog: profile.inCatalog ? "yes" : "",
+    hasPage: profile.publicSlug ? "yes" : "",
+    publicSlug: profile.publicSlug ?? "",
+  });
+  const save = useChange({
+    send: async (typed: Typed<keyof ReturnType<typeof form.get>>) => {
+      const saved = await api<CompanyProfile>(at("company", "profile"), {
+        method: "PATCH",
+        body: {
+          ...tags,
+          about: typed.about,
+          foundedYear: typed.foundedYear || null,
+          inCatalog: !!typed.inCatalog,
+          otherBrandQuotes: profile.otherBrandQuotes,
+          publicSlug: typed.hasPage ? typed.publicSlug : null,
+        },
+      });
+      if (engineer) {
+        const { brands, workKinds } = saved.profile;
+        const experienceSince = typed.experienceSince || null;
+        await api(at("me", "engineer-profile"), {
+          method: "PATCH",
+          body: { experienceSince, brands, workKinds },
+        });
+      }
+      return saved;
+    },
+    refresh: { keys: [["me", "engineer-profile"]], after: "success" },
+    fields: ["about", "foundedYear", "experienceSince", "publicSlug"],
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: (saved) => {
+      queries.setQueryData(["company", "profile"], saved);
+      tell("Сохранено", engineer ? "Профиль обновлён" : "Профиль исполнителя обновлён");
+    },
+  });
+  return (
+    <>
+      <Text role="heading" style={text.heading}>
+        {company.company.name}
+      </Text>
+      <Section title="Показатели — считает КАЛВОР">
+        <Lines of={[figuresLine(stats), !engineer && engineersSummaryLine(company.engineers)]} />
+      </Section>
+      <Text style={text.secondary}>
+        Заказчики ищут исполнителей по марке, виду техники и городу — заполните, чтобы вас нашли.
+      </Text>
+      <Form of={form} body={(typed) => typed} change={save} save="Сохранить">
+        {TAGS.map(({ name, ...field }) => (
+          <TagField
+            key={name}
+            {...field}
+            values={tags[name]}
+            onChange={(values) => setTags({ ...tags, [name]: values })}
+          />
+        ))}
+        <FormField
+          of={form}
+          name="about"
+          label="О себе: база, запчасти, выезд"
+          multiline
+          maxLength={PROFILE_LIMITS.ABOUT}
+        />
+        <YearField of={form} name="foundedYear" label="Работаю с, год" />
+        {engineer && (
+          <YearField
+            of={form}
+            name="experienceSince"
+            label="Стаж с, год — в профиле инженера"
+            placeholder="2012"
+          />
+        )}
+        <FormChoice
+          of={form}
+          name="inCatalog"
+          label="В каталоге исполнителей — заказчики найдут и передадут заявку напрямую"
+          options={SHOWN}
+        />
+        <PublicPage of={form} saved={profile.publicSlug} company={company.company.name} />
+      </Form>
+      <CompanyStatuses questionOf={(credential) => deletionNote(credentialTitle(credential))} />
+      {engineer && (
+        <OwnCredentials
+          title="Мои аттестации и допуски"
+          credentials={engineer.credentials}
+          titleOf={credentialTitle}
+          questionOf={(credential) => deletionNote(credentialTitle(credential))}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { useQuery } from "@tanstack/react-query";
+import { type Href, router, useFocusEffect } from "expo-router";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import { useCan } from "@/core/session";
+import { Section } from "@/ui/Section";
+import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { type OnboardingCounts, type OnboardingStep, onboardingSteps } from "./onboardingSteps";
+
+const onboarding = () => read<OnboardingCounts>(["company", "onboarding"], at("company", "onboarding"));
+
+/** What a new company sets up first. It goes away by itself once everything is there. */
+export function OnboardingCard() {
+  const maySetUp = useCan()("company:write");
+  const { data, refetch } = useQuery({ ...onboarding(), enabled: maySetUp });
+  useFocusEffect(() => {
+    if (maySetUp) refetch();
+  });
+  const steps = data && maySetUp ? onboardingSteps(data) : [];
+  const done = steps.filter((step) => step.done).length;
+  if (done === steps.length) return null;
+  return (
+    <Section title={`Первые шаги · ${done} из ${steps.length}`}>
+      {steps.map((step, index) => (
+        <Step key={step.code} step={step} place={index + 1} />
+      ))}
+    </Section>
+  );
+}
+
+function Step({ step: { title, hint, to, done }, place }: { step: OnboardingStep; place: number }) {
+  const { colors, text } = useTheme();
+  return (
+    <Pressable
+      role="link"
+      aria-disabled={done}
+      disabled={done}
+      onPress={() => router.push(to as Href)}
+      style={({ pressed }) => [styles.step, pressed && { backgroundColor: colors.iron }]}
+    >
+      <View style={[styles.mark, { backgroundColor: done ? colors.safe : colors.plate }]}>
+        <Text style={[text.caption, { color: done ? colors.void : colors.paper }]}>{done ? "✓" : place}</Text>
+      </View>
+      <View style={styles.words}>
+        <Text style={done ? [text.secondary, styles.done] : text.body}>{title}</Text>
+        {!done && <Text style={text.caption}>{hint}</Text>}
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  step: { flexDirection: "row", gap: spacing.md, minHeight: TAP_SIZE, paddingVertical: spacing.sm },
+  mark: { width: 24, height: 24, alignItems: "center", justifyContent: "center", borderRadius: 12 },
+  words: { flex: 1 },
+  done: { textDecorationLine: "line-through" },
+});

@@ -1,0 +1,105 @@
+import { type KeyboardTypeOptions, StyleSheet, Switch, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { tell } from "@/device/dialogs";
+import { ErrorText } from "@/ui/ErrorText";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import type { PassData, PassSummary } from "./passRecords";
+import { type PassBody, type PassTyped, passBody, passForm, typedDate } from "./passRules";
+
+interface Props {
+  /** Of the user's data on the server. */
+  path: string;
+  data: PassData | null;
+  close(): void;
+  saved(summary: PassSummary): void;
+}
+
+interface FieldRow {
+  name: keyof PassTyped;
+  label: string;
+  placeholder?: string;
+  keyboardType?: KeyboardTypeOptions;
+  isDate?: boolean;
+}
+
+const NUMBERS = { keyboardType: "number-pad" } as const;
+
+const PASSPORT_FIELDS: FieldRow[] = [
+  { name: "birthDate", label: "Дата рождения", placeholder: "12.03.1985", isDate: true, ...NUMBERS },
+  { name: "passport.series", label: "Серия паспорта", placeholder: "28 10", ...NUMBERS },
+  { name: "passport.number", label: "Номер", placeholder: "123456", ...NUMBERS },
+  { name: "passport.issuedBy", label: "Кем выдан", placeholder: "УМВД России по Тверской области" },
+  { name: "passport.issuedAt", label: "Дата выдачи", placeholder: "12.05.2010", isDate: true, ...NUMBERS },
+  { name: "passport.divisionCode", label: "Код подразделения", placeholder: "690-001", ...NUMBERS },
+];
+const VEHICLE_FIELDS: FieldRow[] = [
+  { name: "vehicle.make", label: "Марка", placeholder: "Lada" },
+  { name: "vehicle.model", label: "Модель", placeholder: "Largus" },
+  { name: "vehicle.color", label: "Цвет", placeholder: "белый" },
+  { name: "vehicle.plate", label: "Госномер", placeholder: "А123АА 69" },
+];
+const CONSENT =
+  "Согласен на обработку моих паспортных данных и передачу их охране объектов для оформления пропусков";
+
+export function PassDataForm({ path, data, close, saved }: Props) {
+  const { text } = useTheme();
+  const form = useForm(passForm(data));
+  const save = useChange({
+    send: (body: PassBody) => api<PassSummary>(path, { method: "PUT", body }),
+    fields: [...PASSPORT_FIELDS, ...VEHICLE_FIELDS, { name: "consent" }].map(({ name }) => name),
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: (summary) => {
+      tell("Сохранено", "Данные для пропуска сохранены");
+      saved(summary);
+      close();
+    },
+  });
+  return (
+    <Form of={form} body={passBody} change={save} save="Сохранить" cancel={close}>
+      <Fields of={form} rows={PASSPORT_FIELDS} />
+      <Text style={[text.label, styles.part]}>Автомобиль — если ездите на объекты на своей машине</Text>
+      <Fields of={form} rows={VEHICLE_FIELDS} />
+      <Consent of={form} />
+      {!!save.fields.consent && <ErrorText text={save.fields.consent} />}
+    </Form>
+  );
+}
+
+function Fields({ of: form, rows }: { of: FormStore<keyof PassTyped>; rows: readonly FieldRow[] }) {
+  return rows.map(({ name, isDate, ...field }) => (
+    <FormField
+      key={name}
+      of={form}
+      name={name}
+      {...field}
+      autoCapitalize={name === "vehicle.plate" ? "characters" : undefined}
+      onChangeText={(typed) => isDate && form.fill({ [name]: typedDate(typed) })}
+    />
+  ));
+}
+
+function Consent({ of: form }: { of: FormStore<"consent"> }) {
+  const { text } = useTheme();
+  return (
+    <View style={styles.consent}>
+      <Text style={[text.body, styles.words]}>{CONSENT}</Text>
+      <Switch
+        aria-label={CONSENT}
+        value={useRule(form, ({ consent }) => !!consent)}
+        onValueChange={(on) => form.fill({ consent: on ? "yes" : "" })}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { marginTop: spacing.xl },
+  consent: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.lg },
+  words: { flex: 1 },
+});

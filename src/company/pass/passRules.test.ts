@@ -1,0 +1,42 @@
+import { describe, expect, it } from "vitest";
+import { passBody, passDueDay, passForm, typedDate, vehicleLine } from "./passRules";
+
+const car = { make: "Lada", model: "", color: "", plate: "" };
+
+it("names of a car what is known", () => {
+  expect(vehicleLine({ ...car, color: "белый" })).toBe("Lada, белый");
+  expect(vehicleLine({ ...car, make: "", plate: "А123АА 69" })).toBe("А123АА 69");
+});
+
+it("counts back the days that a pass takes", () => {
+  expect([passDueDay("2025-03-01", 2), passDueDay("2025-03-01", 0), passDueDay(null, 1)]).toEqual([
+    "2025-02-27",
+    "2025-03-01",
+    null,
+  ]);
+});
+
+describe("the form", () => {
+  it.each([
+    ["1203198512", "12.03.1985"],
+    ["12.0", "12.0"],
+    ["", ""],
+  ])("writes the date «%s» as «%s»", (typed, text) => {
+    expect(typedDate(text && typed)).toBe(text);
+  });
+
+  it("sends whole dates as the server takes them, others as typed, and no empty car", () => {
+    const typed = { ...passForm(null), birthDate: "12.03.1985", "passport.issuedAt": "12.05" };
+    expect(passBody(typed)).toMatchObject({
+      birthDate: "1985-03-12",
+      passport: { issuedAt: "12.05" },
+      vehicle: null,
+      consent: false,
+    });
+    expect(passBody({ ...typed, "vehicle.color": "белый" }).vehicle).toEqual({
+      ...car,
+      make: "",
+      color: "белый",
+    });
+  });
+});

@@ -1,0 +1,53 @@
+import type { Href } from "expo-router";
+import { can, type Permission } from "@/model/account/rights";
+import type { SessionUser } from "@/model/account/sessionUser";
+
+const viewerOf = (user: SessionUser) => ({
+  ...user,
+  solo: user.companyMode === "SOLO_ENGINEER",
+  /** Engineers and those who work alone have a profile of their own. */
+  ownProfile: user.role === "ENGINEER" || user.role === "OWNER",
+  can: (permission: Permission) => can(user.role, permission, user.companyMode),
+});
+type Viewer = ReturnType<typeof viewerOf>;
+
+interface ProfileLink {
+  title: string;
+  to: Href;
+  when(viewer: Viewer): boolean;
+}
+
+/** From the profile to the user's own screens. A row joins with its screen. */
+const OWN_LINKS: readonly ProfileLink[] = [
+  {
+    title: "Мой профиль: марки, техника, работы, города, допуски",
+    to: "/contractor-profile",
+    when: ({ ownProfile, solo }) => ownProfile && solo,
+  },
+  {
+    title: "Мой профиль инженера: стаж, марки, допуски",
+    to: "/engineer-profile",
+    when: ({ ownProfile, solo }) => ownProfile && !solo,
+  },
+  {
+    title: "Данные для пропуска: паспорт, автомобиль",
+    to: "/pass-data",
+    when: ({ role }) => role !== "OPERATOR",
+  },
+];
+
+/** From the profile to the company's settings. A row joins with its screen. */
+const COMPANY_LINKS: readonly ProfileLink[] = [
+  {
+    title: "Профиль исполнителя",
+    to: "/contractor-profile",
+    when: (viewer) => viewer.can("company:write") && !viewer.solo,
+  },
+  { title: "Реквизиты для актов", to: "/requisites", when: (viewer) => viewer.can("company:write") },
+];
+
+export function profileLinks(user: SessionUser): { own: ProfileLink[]; company: ProfileLink[] } {
+  const viewer = viewerOf(user);
+  const shown = (links: readonly ProfileLink[]) => links.filter(({ when }) => when(viewer));
+  return { own: shown(OWN_LINKS), company: shown(COMPANY_LINKS) };
+}

@@ -1,0 +1,156 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { StyleSheet, Switch, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import type { CompanySettings } from "@/model/company/companyBodies";
+import { setDisplayTimeZone } from "@/model/time/timeZones";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { legalForms, requisiteNames, requisitesBody, requisitesForm } from "./requisitesRules";
+import { TimeZoneField } from "./TimeZoneField";
+
+const FIELDS = [
+  "name",
+  "legalForm",
+  "inn",
+  "kpp",
+  "ogrn",
+  "address",
+  "actualAddress",
+  "phone",
+  "bankName",
+  "bik",
+  "corrAccount",
+  "bankAccount",
+];
+const SAME_ADDRESS = "Фактический адрес совпадает с юридическим";
+const DIGITS = { keyboardType: "number-pad" } as const;
+
+export function RequisitesForm({ company }: { company: CompanySettings }) {
+  const { text, tone } = useTheme();
+  const queries = useQueryClient();
+  const leave = useLeave();
+  const form = useForm(requisitesForm(company));
+  const legalForm = useRule(form, (typed) => typed.legalForm);
+  const save = useChange({
+    send: (body: NonNullable<ReturnType<typeof requisitesBody>>) =>
+      api<CompanySettings>(at("company"), { method: "PATCH", body }),
+    fields: FIELDS,
+    refused: ["Не сохранено", "Повторите"],
+    done: (saved) => {
+      setDisplayTimeZone(saved.timeZone);
+      // Every screen shows times, and those are in the new zone now.
+      queries.invalidateQueries().catch(() => {});
+      tell(
+        "Сохранено",
+        saved.missingRequisites.length === 0
+          ? "Реквизиты заполнены — акты будут полными"
+          : `Для актов ещё не хватает: ${requisiteNames(saved.missingRequisites)}`,
+      );
+      leave();
+    },
+  });
+  const lacks = company.missingRequisites;
+  return (
+    <>
+      {lacks.length > 0 ? (
+        <Text
+          style={[text.secondary, tone.warn]}
+        >{`В акте будет «не заполнено»: ${requisiteNames(lacks)}`}</Text>
+      ) : (
+        <Text style={text.secondary}>Попадают в шапку каждого акта</Text>
+      )}
+      <Form of={form} body={requisitesBody} change={save} save="Сохранить">
+        <FormField of={form} name="name" label="Название" />
+        <FormChoice of={form} name="legalForm" label="Форма" options={legalForms(company.mode)} />
+        <FormField
+          of={form}
+          name="inn"
+          label="ИНН"
+          placeholder={legalForm === "LEGAL" ? "10 цифр" : "12 цифр"}
+          {...DIGITS}
+        />
+        {legalForm === "LEGAL" && (
+          <FormField of={form} name="kpp" label="КПП" placeholder="9 цифр" {...DIGITS} />
+        )}
+        {legalForm !== "SELF_EMPLOYED" && (
+          <FormField
+            of={form}
+            name="ogrn"
+            label={legalForm === "LEGAL" ? "ОГРН" : "ОГРНИП"}
+            placeholder={legalForm === "LEGAL" ? "13 цифр" : "15 цифр"}
+            {...DIGITS}
+          />
+        )}
+        <FormField
+          of={form}
+          name="address"
+          label="Юридический адрес — в шапке акта"
+          placeholder="170000, Тверь, ул. Заводская, 1"
+        />
+        <ActualAddress of={form} />
+        <FormField of={form} name="phone" label="Телефон" keyboardType="phone-pad" />
+        <Text style={[text.caption, styles.note]}>
+          Банк — по желанию: строкой в шапке акта, для счёта на оплату обязателен
+        </Text>
+        <FormField of={form} name="bankName" label="Банк" placeholder="Банк «Заречный»" />
+        <FormField of={form} name="bik" label="БИК" placeholder="9 цифр" {...DIGITS} />
+        <FormField
+          of={form}
+          name="corrAccount"
+          label="Корр. счёт"
+          placeholder="30101…, 20 цифр"
+          {...DIGITS}
+        />
+        <FormField
+          of={form}
+          name="bankAccount"
+          label="Расчётный счёт"
+          placeholder="20 цифр — сверим с БИК"
+          {...DIGITS}
+        />
+        <Text style={[text.caption, styles.note]}>Часовой пояс — в нём сроки и дата в акте</Text>
+        <TimeZoneField of={form} />
+      </Form>
+    </>
+  );
+}
+
+function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddress"> }) {
+  const { text } = useTheme();
+  const isSame = useRule(form, ({ sameAddress }) => !!sameAddress);
+  return (
+    <>
+      <View style={styles.switch}>
+        <Text style={[text.body, styles.label]}>{SAME_ADDRESS}</Text>
+        <Switch
+          aria-label={SAME_ADDRESS}
+          value={isSame}
+          onValueChange={(on) => form.fill({ sameAddress: on ? "yes" : "" })}
+        />
+      </View>
+      {!isSame && (
+        <FormField
+          of={form}
+          name="actualAddress"
+          label="Фактический адрес — где работаете"
+          placeholder="Тверь, Промышленный проезд, 4, бокс 2"
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  note: { marginTop: spacing.xl },
+  switch: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.lg },
+  label: { flex: 1 },
+});

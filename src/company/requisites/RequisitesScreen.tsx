@@ -1,0 +1,26 @@
+import { useQuery } from "@tanstack/react-query";
+import { AdminOnly } from "@/ui/AdminOnly";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { companySettings } from "../queries";
+import { RequisitesForm } from "./RequisitesForm";
+
+/** The company's data for the head of its acts. */
+export function RequisitesScreen() {
+  return (
+    <AdminOnly permission="company:write" title="Реквизиты">
+      <Requisites />
+    </AdminOnly>
+  );
+}
+
+function Requisites() {
+  const company = useQuery(companySettings());
+  return (
+    <Screen loading={company}>
+      <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
+        {(settings) => <RequisitesForm company={settings} />}
+      </Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,41 @@
+import { StyleSheet, Text } from "react-native";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { LocalImage } from "./LocalImage";
+import { PhotoButtons } from "./PhotoButtons";
+import { DOCUMENT_MAX_DIMENSION } from "./photoSizes";
+import type { PickedPhoto } from "./takePhoto";
+
+interface Props {
+  label?: string;
+  photo: PickedPhoto | null;
+  onPhoto(photo: PickedPhoto | null): void;
+}
+
+/** The photo of a paper: taken or picked, shown whole, taken back. */
+export function DocumentPhoto({ label, photo, onPhoto }: Props) {
+  const { text } = useTheme();
+  return (
+    <>
+      {!!label && <Text style={[text.secondary, styles.label]}>{label}</Text>}
+      {photo ? (
+        <>
+          <LocalImage
+            uri={photo.uri}
+            fit="contain"
+            style={styles.preview}
+            accessibilityLabel="Фото документа"
+          />
+          <PrimaryButton secondary title="Убрать фото" onPress={() => onPhoto(null)} />
+        </>
+      ) : (
+        <PhotoButtons maxDimension={DOCUMENT_MAX_DIMENSION} onPhoto={onPhoto} />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  label: { marginTop: spacing.lg },
+  preview: { width: "100%", height: 200, marginTop: spacing.sm, borderRadius: radius.md },
+});

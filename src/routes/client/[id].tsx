@@ -1,0 +1,1 @@
+export { ClientCardScreen as default } from "@/company/clients/ClientCardScreen";

@@ -1,0 +1,1 @@
+export { ContractorProfileScreen as default } from "@/company/contractor/ContractorProfileScreen";

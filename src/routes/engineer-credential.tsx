@@ -1,0 +1,1 @@
+export { EngineerCredentialScreen as default } from "@/staff/credentials/EngineerCredentialScreen";

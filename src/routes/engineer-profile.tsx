@@ -1,0 +1,1 @@
+export { EngineerProfileScreen as default } from "@/staff/profile/EngineerProfileScreen";

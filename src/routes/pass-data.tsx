@@ -1,0 +1,1 @@
+export { PassDataScreen as default } from "@/company/pass/PassDataScreen";

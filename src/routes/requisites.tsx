@@ -1,0 +1,1 @@
+export { RequisitesScreen as default } from "@/company/requisites/RequisitesScreen";

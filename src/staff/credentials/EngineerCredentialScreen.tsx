@@ -1,0 +1,144 @@
+import { Stack, useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { tell } from "@/device/dialogs";
+import { DocumentPhoto } from "@/media/DocumentPhoto";
+import { documentPart } from "@/media/documentPart";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { BRANDS } from "@/model/equipment/brands";
+import {
+  CREDENTIAL_KINDS,
+  type CredentialKind,
+  isVerifiedKind,
+  PERMIT_SUGGESTIONS,
+} from "@/model/staff/credentials";
+import { readDay } from "@/model/time/dateInput";
+import { DateField } from "@/ui/DateField";
+import { ErrorText } from "@/ui/ErrorText";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Screen } from "@/ui/Screen";
+import { TagField } from "@/ui/TagField";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { CREDENTIAL_KEYS } from "./credentialQueries";
+import type { Credential } from "./credentialRecords";
+import { credentialFields, credentialTexts, isCompanyKind } from "./credentialRules";
+
+const kindOf = (name: string | undefined): CredentialKind =>
+  CREDENTIAL_KINDS.find((known) => known === name) ?? "PERMIT";
+
+/** Adds a credential, renews an attestation, or corrects a renewal that was refused. */
+export function EngineerCredentialScreen() {
+  const { text } = useTheme();
+  const leave = useLeave();
+  const params = useLocalSearchParams<{
+    kind?: string;
+    renewalOfId?: string;
+    editId?: string;
+    initialBrand?: string;
+    initialTitle?: string;
+  }>();
+  const { renewalOfId, editId, initialBrand = "", initialTitle = "" } = params;
+  const kind = kindOf(params.kind);
+  const isVerified = isVerifiedKind(kind);
+  const isRenewal = !!renewalOfId || !!editId;
+  const texts = credentialTexts(kind, isRenewal);
+  const [brand, setBrand] = useState(initialBrand);
+  const [title, setTitle] = useState(initialTitle);
+  const [photo, setPhoto] = useState<PickedPhoto | null>(null);
+  const form = useForm({ number: "", validUntil: "" });
+  const save = useChange({
+    send: async (fields: NonNullable<ReturnType<typeof credentialFields>>) => {
+      const body = await formOf(
+        { kind, renewalOfId: editId ? null : renewalOfId, ...fields },
+        { file: photo && documentPart(photo) },
+      );
+      const own = editId ? at("me", "credentials", editId) : at("me", "credentials");
+      return api<Credential>(isCompanyKind(kind) && !editId ? at("company", "credentials") : own, {
+        method: editId ? "PATCH" : "POST",
+        form: body,
+      });
+    },
+    refresh: { keys: CREDENTIAL_KEYS, after: "success" },
+    fields: ["brand", "title", "number", "validUntil", "file"],
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: (saved) => {
+      if (saved?.status === "PENDING") tell("Отправлено на проверку", "Решение придёт уведомлением");
+      else tell("Сохранено", "Допуск добавлен");
+      leave();
+    },
+  });
+  return (
+    <Screen>
+      <Stack.Screen options={{ title: texts.screen }} />
+      <Text role="heading" style={text.heading}>
+        {texts.heading}
+      </Text>
+      <Form
+        of={form}
+        body={(typed) => credentialFields(typed, { kind, brand, title, hasPhoto: !!photo })}
+        change={save}
+        save={isVerified ? "Отправить на проверку" : "Сохранить"}
+      >
+        {isRenewal && initialBrand ? (
+          <Text style={text.body}>{`Марка · ${initialBrand}`}</Text>
+        ) : (
+          isVerified && (
+            <OneTag
+              label="Марка"
+              value={brand}
+              onChange={setBrand}
+              suggestions={BRANDS}
+              placeholder="ЧТЗ, Komatsu…"
+            />
+          )
+        )}
+        {!!save.fields.brand && <ErrorText text={save.fields.brand} />}
+        <OneTag
+          label={texts.title}
+          value={title}
+          onChange={setTitle}
+          suggestions={isVerified ? [] : PERMIT_SUGGESTIONS}
+        />
+        {!!save.fields.title && <ErrorText text={save.fields.title} />}
+        <FormField of={form} name="number" label="Номер документа" />
+        <DateField
+          of={form}
+          name="validUntil"
+          label="Действует до (пусто — бессрочно)"
+          placeholder="31.12.2027"
+          error={({ validUntil }) => (readDay(validUntil) === undefined ? "Формат: 31.12.2027" : undefined)}
+        />
+        <DocumentPhoto label={texts.photo} photo={photo} onPhoto={setPhoto} />
+        {!!save.fields.file && <ErrorText text={save.fields.file} />}
+      </Form>
+    </Screen>
+  );
+}
+
+interface OneTagProps {
+  label: string;
+  value: string;
+  onChange(value: string): void;
+  suggestions: readonly string[];
+  placeholder?: string;
+}
+
+/** One text, typed or picked from a dictionary. */
+function OneTag({ value, onChange, ...field }: OneTagProps) {
+  return (
+    <TagField
+      {...field}
+      values={value ? [value] : []}
+      // One more than it holds, so that a new choice takes the old one's place.
+      max={2}
+      onChange={(values) => onChange(values.at(-1) ?? "")}
+    />
+  );
+}

@@ -1,0 +1,121 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { arrivalLabel, PROFILE_LIMITS, percentLabel, WORK_KINDS } from "@/model/company/contractorProfile";
+import { BRANDS } from "@/model/equipment/brands";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { Form } from "@/ui/Form";
+import { Screen } from "@/ui/Screen";
+import { SideBySide } from "@/ui/SideBySide";
+import { TagField } from "@/ui/TagField";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { YearField } from "@/ui/YearField";
+import { engineerProfile } from "../credentials/credentialQueries";
+import type { EngineerProfile } from "../credentials/credentialRecords";
+import { credentialTitle } from "../credentials/credentialRules";
+import { OwnCredentials } from "../credentials/OwnCredentials";
+
+/** An engineer's own card on the platform. */
+export function EngineerProfileScreen() {
+  const { text } = useTheme();
+  const profile = useQuery(engineerProfile());
+  return (
+    <Screen loading={profile}>
+      {profile.data ? (
+        <Profile {...profile.data} />
+      ) : (
+        <Text style={text.secondary}>
+          Профиль инженера есть у инженеров и сервисного инженера. Профиль организации — в веб-кабинете,
+          раздел «Профиль исполнителя».
+        </Text>
+      )}
+    </Screen>
+  );
+}
+
+function Profile({ user, profile, stats, credentials }: EngineerProfile) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const [brands, setBrands] = useState(profile.brands);
+  const [workKinds, setWorkKinds] = useState(profile.workKinds);
+  const form = useForm({ experienceSince: String(profile.experienceSince ?? "") });
+  const save = useChange({
+    send: ({ experienceSince }: { experienceSince: string | null }) =>
+      api<EngineerProfile>(at("me", "engineer-profile"), {
+        method: "PATCH",
+        body: { experienceSince, brands, workKinds },
+      }),
+    fields: ["experienceSince"],
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: (saved) => {
+      queries.setQueryData(engineerProfile().queryKey, saved);
+      tell("Сохранено", "Профиль инженера обновлён");
+    },
+  });
+  const often = stats.topBrands.map(({ brand, count }) => `${brand} — ${count}`);
+  return (
+    <>
+      <Text role="heading" style={text.heading}>
+        {user.fullName}
+      </Text>
+      <SideBySide>
+        <Tile
+          label="Закрыто"
+          value={formatNumber(stats.closedTotal)}
+          hint={`за год: ${formatNumber(stats.closedYear)}`}
+        />
+        <Tile label="Выезд" value={arrivalLabel(stats.arrivalHours)} hint="до прибытия" />
+        <Tile label="Возвраты" value={percentLabel(stats.returnRate)} hint="за год" />
+      </SideBySide>
+      {often.length > 0 && <Text style={text.secondary}>{`Чаще всего за год: ${dots(...often)}`}</Text>}
+      <Form
+        of={form}
+        body={({ experienceSince }) => ({ experienceSince: experienceSince || null })}
+        change={save}
+        save="Сохранить"
+      >
+        <YearField of={form} name="experienceSince" label="Стаж с, год" placeholder="2012" />
+        <TagField
+          label="Марки, с которыми работаете"
+          values={brands}
+          onChange={setBrands}
+          suggestions={BRANDS}
+          max={PROFILE_LIMITS.BRANDS}
+          placeholder="ЧТЗ, Komatsu…"
+        />
+        <TagField
+          label="Виды работ"
+          values={workKinds}
+          onChange={setWorkKinds}
+          suggestions={WORK_KINDS}
+          max={PROFILE_LIMITS.WORK_KINDS}
+          placeholder="Гидравлика…"
+        />
+      </Form>
+      <OwnCredentials
+        title="Аттестации и допуски"
+        credentials={credentials}
+        titleOf={(credential) => credentialTitle({ ...credential, number: null })}
+      />
+    </>
+  );
+}
+
+function Tile({ label, value, hint }: { label: string; value: string; hint: string }) {
+  const { text } = useTheme();
+  return (
+    <View style={styles.tile}>
+      <Text style={text.label}>{label}</Text>
+      <Text style={text.heading}>{value}</Text>
+      <Text style={text.caption}>{hint}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ tile: { gap: spacing.xs, paddingVertical: spacing.md } });
