@@ -4,6 +4,7 @@ export { acceptance } from "./parts/acceptance";
 export { acts } from "./parts/acts";
 export { additions } from "./parts/additions";
 export { companies } from "./parts/companies";
+export { companyCards } from "./parts/companyCards";
 export { catalogDedup } from "./parts/catalogDedup";
 export { requestForms } from "./parts/requestForms";
 export { clients } from "./parts/clients";

@@ -66,8 +66,8 @@ export const clients = part(sample, (routes, world) => {
   routes.get("/clients", (c) => {
     const { search = "", page, pageSize } = queryOf(c, listClientsSchema);
     const found = world.clients.filter(
-      ({ company, name }) =>
-        company === c.var.user.company && name.toLowerCase().includes(search.toLowerCase()),
+      ({ company, isActive, name }) =>
+        company === c.var.user.company && isActive && name.toLowerCase().includes(search.toLowerCase()),
     );
     const items = found.slice((page - 1) * pageSize, page * pageSize).map(shown);
     return c.json({ items, total: found.length, page, pageSize });
