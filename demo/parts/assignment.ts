@@ -57,8 +57,7 @@ export const assignment = part(sample, (routes, world) => {
       { brand, day, today: dayOf(Date.now()), hours: request.plannedHours },
     );
     const answer: AssignSuggestion[] = ranked.map((engineer) => {
-      const { email } = engineers.find(({ id }) => id === engineer.userId)!;
-      const held = world.assignment.get(email)?.permits ?? {};
+      const held = permitsOf(world, engineers.find(({ id }) => id === engineer.userId)!);
       const permitChecks = [...requiredPermits, ...inheritedPermits].map((title): PermitCheck => {
         const until = held[title];
         return { title, state: !until ? "MISSING" : until < day ? "EXPIRED" : "VALID" };
@@ -79,6 +78,15 @@ export const assignment = part(sample, (routes, world) => {
 
   routes.get("/requests/:id/warranty-visit", (c) => c.json({ visit: null, canPropose: false }));
 });
+
+/** The last day of each permit: the sample's, and those that he has added himself. */
+function permitsOf(world: World, { id, email }: Person): Record<string, string> {
+  const added = world.companyCards.credentials.filter(
+    ({ userId, kind }) => userId === id && kind === "PERMIT",
+  );
+  const days = added.map(({ title, validUntil }) => [title, validUntil ?? "9999-12-31"]);
+  return { ...world.assignment.get(email)?.permits, ...Object.fromEntries(days) };
+}
 
 function factsOf(
   world: World,

@@ -9,7 +9,8 @@ import {
 } from "@/equipment/documents/documentRules";
 import { maintenanceStatus } from "@/equipment/maintenance";
 import { forecastDate, MAINTENANCE_PLAN, type MaintenancePlanRow } from "@/equipment/plan/planRules";
-import { REQUEST_TYPES, STATUS_META } from "@/model/requests/requestCodes";
+import { archiveFileFieldsSchema, pastRepairSchema } from "@/model/equipment/pastRepairBodies";
+import { STATUS_META } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import { addDaysIso } from "@/model/time/days";
 import { bodyOf, checked, type Env, notFound } from "../http";
@@ -34,14 +35,6 @@ const documentForm = z.object({
   inPassport: z.enum(["true", "false"]).optional(),
   removeFile: z.literal("true").optional(),
   file: z.file().optional(),
-});
-
-const pastRepair = z.object({
-  date: z.iso.date("Дата работ — ГГГГ-ММ-ДД"),
-  type: z.enum(REQUEST_TYPES),
-  report: z.string().trim().min(5, "Что сделано — не короче 5 символов"),
-  siteId: z.uuid("Выберите объект"),
-  engineHours: z.coerce.number("Укажите число").int("Укажите целое число").optional(),
 });
 
 function sample({ equipment, users }: World) {
@@ -103,7 +96,7 @@ export const machineCards = part(sample, (routes, world) => {
   routes.post("/equipment/:id/past-repairs", async (c) => {
     const machine = machineOf(c);
     assertMay(c.var.user, "document:write");
-    const { date, type, report, engineHours } = await bodyOf(c, pastRepair);
+    const { date, type, report, engineHours } = await bodyOf(c, pastRepairSchema);
     const at = `${date}T09:00:00.000Z`;
     const number = `ДО-${world.machineCards.pastRepairs.length + 1}`;
     const row: EquipmentHistoryRow = {
@@ -139,6 +132,7 @@ export const machineCards = part(sample, (routes, world) => {
   routes.post("/requests/:id/archive-files", async (c) => {
     const repair = world.machineCards.pastRepairs.find(({ row }) => row.id === c.req.param("id"));
     if (!repair) throw notFound();
+    checked(archiveFileFieldsSchema, await c.req.parseBody());
     return c.body(null, 201);
   });
 

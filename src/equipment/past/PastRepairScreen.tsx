@@ -6,7 +6,11 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { tell } from "@/device/dialogs";
+
 import { documentPart } from "@/media/documentPart";
+
+import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
+
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { readDay } from "@/model/time/dateInput";
@@ -22,7 +26,7 @@ import { useLeave } from "@/ui/useLeave";
 import { equipmentHistory } from "../card/cardQueries";
 import { PastRepairScans, type Scan } from "./PastRepairScans";
 import { PastRepairSites } from "./PastRepairSites";
-import { PAST_REPAIR_TYPES, pastRepairBody, sitesOfClient } from "./pastRepairRules";
+import { pastRepairBody, sitesOfClient } from "./pastRepairRules";
 import { sitesForPastRepair } from "./sitesForPastRepair";
 
 const TYPES = PAST_REPAIR_TYPES.map((value) => ({ value, label: REQUEST_TYPE_LABELS[value] }));

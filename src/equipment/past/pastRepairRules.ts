@@ -1,13 +1,5 @@
-import type { RequestType } from "@/model/requests/requestCodes";
 import { readDay } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
-
-export const PAST_REPAIR_TYPES = [
-  "REPAIR",
-  "MAINTENANCE",
-  "WARRANTY",
-  "BREAKDOWN",
-] as const satisfies readonly RequestType[];
 
 export type PastRepairTyped = Typed<
   "date" | "type" | "report" | "problem" | "siteId" | "engineHours" | "executor" | "parts"

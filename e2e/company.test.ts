@@ -1,0 +1,101 @@
+import type { Page } from "@playwright/test";
+import { expect, signIn, test } from "./road";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
+const answer = (page: Page, name = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+
+test("who works alone fills in requisites and profile, and sees the first steps tick off", async ({
+  page,
+}) => {
+  await signIn(page, "owner@solo.example.com");
+  const steps = page.getByRole("heading", { name: /^Первые шаги/ });
+  const before = await steps.textContent();
+  await page.getByRole("link", { name: /Заполните реквизиты/ }).click();
+  await page.getByRole("radio", { name: "ИП" }).click();
+  await page.getByLabel("ИНН").fill("500100732258");
+  await page.getByLabel("Юридический адрес — в шапке акта").fill("Самара, Полевая, 5");
+  await page.getByLabel("Телефон").fill("+7 900 555-44-33");
+  await press(page, "Сохранить");
+  await expect(page.getByText(/ИНН/).last()).toBeVisible();
+  await expect(page.getByText(/контрольн/i)).toBeVisible();
+  await page.getByLabel("ИНН").fill("500100732259");
+  await press(page, "Сохранить");
+  await answer(page);
+
+  await page.getByRole("link", { name: /Заполните профиль исполнителя/ }).click();
+  for (const [label, tag] of [
+    ["Марки техники", "Komatsu"],
+    ["Виды техники", "Бульдозер"],
+    ["Города выезда", "Самара"],
+  ]) {
+    await page.getByLabel(label!, { exact: true }).fill(tag!);
+    await page.getByLabel(label!, { exact: true }).press("Enter");
+  }
+  await page.getByRole("radio", { name: "Показывать", exact: true }).click();
+  await press(page, "Сохранить");
+  await answer(page);
+  await page.goBack();
+  await expect(page.getByRole("link", { name: /Заполните профиль/ })).toBeDisabled();
+  expect(await steps.textContent()).not.toBe(before);
+});
+
+test("a service invites a customer, merges his two cards, and gives him a link that it withdraws", async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByTestId("tab-clients").click();
+  await press(page, "Новый клиент");
+  await page.getByRole("radio", { name: "Организация" }).click();
+  await page.getByLabel("Название организации").fill("Нерудпром (дубль)");
+  await page.getByLabel("Телефон").fill("8 900 555 44 33");
+  await page.getByLabel("КПП").fill("690001001");
+  await page.getByLabel("ИНН").fill("6900000011");
+  await press(page, "Сохранить клиента");
+  await press(page, "Создать отдельную карточку");
+  await press(page, "Сохранить клиента");
+  await page.getByRole("button", { name: "Карточка клиента: ООО «Нерудпром Север»" }).click();
+
+  await press(page, "Найти дубли карточки");
+  await press(page, "Посмотреть перенос · Нерудпром (дубль)");
+  await press(page, "Объединить карточки");
+  await answer(page, "Объединить");
+  await expect(page.getByText("Дубль перенесён в архив. Эта карточка основная.")).toBeVisible();
+
+  await press(page, "Поделиться приглашением");
+  await expect.poll(copied).toMatch(/\/my-services#[0-9a-f]{48}$/);
+  await press(page, "Ссылка для клиента");
+  await expect(page.getByText("Ссылка выпущена — отправьте её клиенту")).toBeVisible();
+  expect(await copied()).toMatch(/^ООО «Нерудпром Север»: .*\/k\/[0-9a-f]{48}$/);
+  await press(page, "Отозвать ссылку");
+  await answer(page, "Отозвать");
+  await expect(page.getByText("Ссылка отозвана — клиент её больше не откроет")).toBeVisible();
+});
+
+test("an engineer adds a permit, and the dispatcher sees it where a request asks for it", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Мой профиль инженера: стаж, марки, допуски");
+  await press(page, "Добавить допуск");
+  await page.getByLabel("Какой допуск").fill("Стропальщик");
+  await page.getByLabel("Какой допуск").press("Enter");
+  await press(page, "Сохранить");
+  await answer(page);
+  await expect(page.getByText("Стропальщик · бессрочно")).toBeVisible();
+
+  const other = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(other, "dispatcher@service.example.com");
+  await other.getByText("Порван рукав высокого давления").first().click();
+  await other.getByRole("button", { name: "Назначить инженера" }).click();
+  await other.getByLabel("Требования к допускам").fill("Стропальщик");
+  await other.getByRole("button", { name: "Сохранить требования" }).click();
+  await expect(other.getByRole("radio", { name: /Зуев/ })).toBeVisible();
+  await expect(other.getByText("Нет допуска «Стропальщик»")).toHaveCount(0);
+});
