@@ -13,13 +13,13 @@ test("who works alone fills in requisites and profile, and sees the first steps 
   const before = await steps.textContent();
   await page.getByRole("link", { name: /Заполните реквизиты/ }).click();
   await page.getByRole("radio", { name: "ИП" }).click();
-  await page.getByLabel("ИНН").fill("500100732258");
+  await page.getByLabel("ИНН").fill("500100732259");
   await page.getByLabel("Юридический адрес — в шапке акта").fill("Самара, Полевая, 5");
   await page.getByLabel("Телефон").fill("+7 900 555-44-33");
+  await page.getByLabel("ОГРНИП").fill("304500116000158");
   await press(page, "Сохранить");
-  await expect(page.getByText(/ИНН/).last()).toBeVisible();
-  await expect(page.getByText(/контрольн/i)).toBeVisible();
-  await page.getByLabel("ИНН").fill("500100732259");
+  await expect(page.getByText("Не сходится контрольная цифра — проверьте номер по выписке")).toBeVisible();
+  await page.getByLabel("ОГРНИП").fill("304500116000157");
   await press(page, "Сохранить");
   await answer(page);
 
@@ -84,8 +84,8 @@ test("an engineer adds a permit, and the dispatcher sees it where a request asks
   await page.getByTestId("tab-profile").click();
   await press(page, "Мой профиль инженера: стаж, марки, допуски");
   await press(page, "Добавить допуск");
-  await page.getByLabel("Какой допуск").fill("Стропальщик");
-  await page.getByLabel("Какой допуск").press("Enter");
+  await page.getByLabel("Какой допуск", { exact: true }).fill("Стропальщик");
+  await page.getByLabel("Какой допуск", { exact: true }).press("Enter");
   await press(page, "Сохранить");
   await answer(page);
   await expect(page.getByText("Стропальщик · бессрочно")).toBeVisible();
