@@ -65,5 +65,10 @@ test("the maintenance plan leads to a new request with the machine filled in", a
     .first()
     .click();
   await expect(page.getByText("Новая заявка", { exact: true })).toBeVisible();
-  await expect(page.getByText(/БЛ-1000/).first()).toBeVisible();
+  await expect(
+    page
+      .getByText(/БЛ-1000/)
+      .filter({ visible: true })
+      .first(),
+  ).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { demo, expect, signIn, test } from "./road";
+import { unreadable } from "./unreadable";
 
 // Two users, three forms and a dozen calls take their time on a busy machine.
 test.describe.configure({ timeout: 180_000 });
@@ -45,6 +46,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   await press(page, "Подставить 3CX");
   await expect(page.getByLabel("Тип техники")).toHaveValue("Экскаватор-погрузчик");
   await page.getByLabel("Госномер").fill("А123ВС 77");
+  expect(await unreadable(page)).toEqual([]);
   await press(page, "Сохранить технику");
   await press(page, "Новый объект с адресом");
   await page.getByLabel("Адрес").fill("Тверь, Заводская, 1");
@@ -56,6 +58,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   await page.getByLabel("Моточасы со слов заказчика").fill("12 340");
   await addPhoto(page);
   await addPhoto(page);
+  expect(await unreadable(page)).toEqual([]);
   await demo.fault({ path: "/requests/*/problem-photos", status: 503 });
   // The server makes the request, and its answer is lost: the second press must not make another one.
   await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
@@ -71,7 +74,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   expect(made).toHaveLength(1);
 });
 
-test("date and site change here while a colleague changes the text: both stay", async ({
+test("date and address change here while a colleague changes the text: both stay", async ({
   page,
   browser,
   baseURL,
@@ -82,6 +85,9 @@ test("date and site change here while a colleague changes the text: both stay", 
   await press(page, "Создать заявку");
   await press(page, "Изменить заявку");
   await page.getByLabel("Плановый срок").fill("15.04.2030 10:00");
+  await press(page, "Новый объект с адресом");
+  await page.getByLabel("Адрес").fill("Тверь, Новая, 7");
+  await press(page, "Сохранить объект");
 
   const other = await browser.newContext({ baseURL });
   const colleague = await other.newPage();
@@ -99,4 +105,7 @@ test("date and site change here while a colleague changes the text: both stay", 
   await expect(page.getByLabel("Плановый срок")).toHaveValue("15.04.2030 10:00");
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Сохранено");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  for (const text of ["Стучит передний мост", "Тверь, Новая, 7"])
+    await expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
 });

@@ -214,6 +214,15 @@ test("a phone that can't store a token stays signed in; a form waits for the tok
     server.expire();
   }
   expect(server.calls).toEqual(["/auth/refresh", "/photos", "/photos", "/auth/refresh", "/photos"]);
+
+  // The next start would show this profile over an older token, which may be another user's.
+  const { saveSessionUser } = await import("./tokens");
+  vi.mocked(secrets.writeSecret).mockRestore();
+  const store = vi.spyOn(secrets, "writeSecret");
+  await saveSessionUser({ id: "anna" });
+  expect(store).toHaveBeenLastCalledWith("kalvor.user", null);
+  await saveRefreshToken("r9");
+  expect(store).toHaveBeenLastCalledWith("kalvor.user", '{"id":"anna"}');
 });
 
 test("on a dead link signing in gives up, and a later answer signs nobody in", async () => {

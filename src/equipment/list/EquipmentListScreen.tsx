@@ -1,14 +1,13 @@
 import { useInfiniteQuery, useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { RefreshControl, StyleSheet, Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
 import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
-import { usePull } from "@/ui/usePull";
 import { useRested } from "@/ui/useRested";
 import { EquipmentFilterControls } from "./EquipmentFilterControls";
 import { EquipmentRow } from "./EquipmentRow";
@@ -27,7 +26,6 @@ export function EquipmentListScreen() {
   const { data: branches } = useQuery(equipmentBranches());
   const branchName = branchInForce(chosenBranch, user?.fleetBranchName, branches);
   const list = useInfiniteQuery(equipmentList({ search, branchName, warranty }));
-  const pull = usePull([list]);
   const pages = list.data?.pages;
   const openMachine = (id: string) => router.push({ pathname: "/equipment/[id]", params: { id } });
   return (
@@ -71,7 +69,7 @@ export function EquipmentListScreen() {
           />
         ) : undefined
       }
-      refreshControl={<RefreshControl {...pull} />}
+      refresh={[list]}
       contentContainerStyle={styles.list}
     />
   );

@@ -78,7 +78,8 @@ function PhotoChoice({ of: form, photos }: { of: FormStore<"photoId">; photos: r
           <Tap
             key={id}
             aria-label={`Фото работ ${index + 1}`}
-            aria-selected={id === chosen}
+            role="checkbox"
+            aria-checked={id === chosen}
             onPress={() => form.fill({ photoId: id === chosen ? "" : id })}
             style={[styles.frame, { borderColor: id === chosen ? colors.blaze : "transparent" }]}
           >

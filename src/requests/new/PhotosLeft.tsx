@@ -6,7 +6,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { type Created, problemPhotosPath } from "./submitRequest";
+import { type Created, createdText, problemPhotosPath } from "./submitRequest";
 
 interface Props {
   created: Created;
@@ -17,6 +17,7 @@ interface Props {
 export function PhotosLeft({ created: { request, failedPhotos }, onDone }: Props) {
   const { colors, text } = useTheme();
   const [left, setLeft] = useState(failedPhotos);
+  const [title, note] = createdText({ request, failedPhotos: left });
   const retry = useChange({
     send: () => uploadPickedWithRetry(problemPhotosPath(request.id), left),
     refresh: [["requests"]],
@@ -24,9 +25,11 @@ export function PhotosLeft({ created: { request, failedPhotos }, onDone }: Props
   });
   return (
     <Screen>
-      <Text role="heading" style={text.title}>{`Заявка ${request.number} создана`}</Text>
+      <Text role="heading" style={text.title}>
+        {title}
+      </Text>
       <Text role="alert" style={[text.body, { color: colors.warn, marginTop: spacing.md }]}>
-        {`Фото, которые ещё не загружены: ${left.length}.`}
+        {note}
       </Text>
       <PrimaryButton title="Повторить загрузку" busy={retry.busy} onPress={retry.run} />
       <PrimaryButton secondary title="Открыть заявку" disabled={retry.busy} onPress={() => onDone(request)} />

@@ -1,11 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
-import { router, useNavigation } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { siteOptions } from "@/company/catalogQueries";
 import { tell } from "@/device/dialogs";
 import type { PickedPhoto } from "@/media/takePhoto";
-import type { RequestDetail } from "@/model/requests/requestDetail";
 import { newIdempotencyKey } from "@/model/server/ids";
 import { refusalOf } from "@/ui/changeRules";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
@@ -13,8 +11,6 @@ import { Screen } from "@/ui/Screen";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { useLeave } from "@/ui/useLeave";
-import type { RepeatAction } from "../intakes/repeatActions";
 import { ClientStep } from "./ClientStep";
 import { DetailsStep } from "./DetailsStep";
 import { MachineStep } from "./MachineStep";
@@ -31,7 +27,8 @@ import {
 } from "./newRequestRules";
 import { PhotosLeft } from "./PhotosLeft";
 import type { Prefill } from "./prefill";
-import { type Created, submitRequest } from "./submitRequest";
+import { type Created, createdText, submitRequest } from "./submitRequest";
+import { useWizardEnd } from "./useWizardEnd";
 
 interface Props {
   prefill: Prefill;
@@ -42,7 +39,7 @@ interface Props {
 export function Wizard({ prefill, viewer }: Props) {
   const { colors, text } = useTheme();
   const [draft, setDraft] = useState(prefill.draft);
-  const openRequest = useOpenRequest(draft.repeatAction);
+  const { isOpen, openRequest } = useWizardEnd(draft.repeatAction);
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [key] = useState(newIdempotencyKey);
   const [created, setCreated] = useState<Created | null>(null);
@@ -57,7 +54,11 @@ export function Wizard({ prefill, viewer }: Props) {
     send: (body: NewRequestBody) =>
       submitRequest({ draft, body, photos, city: form.get().city, key, stock: viewer.stock }),
     refresh: { keys: [["requests"], ["fleet"], ["sites"], ["intakes"]], after: "success" },
-    done: (answer) => (answer.failedPhotos.length > 0 ? setCreated(answer) : openRequest(answer.request)),
+    done: (answer) => {
+      if (answer.failedPhotos.length === 0) openRequest(answer.request);
+      else if (isOpen()) setCreated(answer);
+      else void tell(...createdText(answer));
+    },
     // Said in an alert too: the field that it stands under may be out of sight.
     refused: (failure) =>
       void tell("Не получилось", refusalOf(failure, [], "Заявка не создана").message ?? "Заявка не создана"),
@@ -91,15 +92,4 @@ export function Wizard({ prefill, viewer }: Props) {
       )}
     </Screen>
   );
-}
-
-/** Gives way to the created request, unless the user has gone on to something else. */
-function useOpenRequest(repeatAction: RepeatAction | null) {
-  const navigation = useNavigation();
-  const leave = useLeave();
-  return ({ id, availableTransitions }: RequestDetail) => {
-    const isForAssigning = repeatAction === "DIAGNOSE" && availableTransitions.includes("ASSIGN");
-    if (navigation.isFocused()) router.replace(isForAssigning ? `/request/${id}/assign` : `/request/${id}`);
-    else leave();
-  };
 }

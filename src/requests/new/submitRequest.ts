@@ -26,6 +26,10 @@ export interface Created {
   failedPhotos: PickedPhoto[];
 }
 
+/** The title and text about photos that have not arrived. */
+export const createdText = ({ request, failedPhotos }: Created) =>
+  [`Заявка ${request.number} создана`, `Фото, которые ещё не загружены: ${failedPhotos.length}.`] as const;
+
 export const problemPhotosPath = (requestId: string) => at("requests", requestId, "problem-photos");
 
 /** Creates the request, then adds to it what it can: once it exists, no later failure takes it back. */
