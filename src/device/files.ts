@@ -26,8 +26,11 @@ const pathOf = (uri: string) => uri.replace(/^file:\/*/, "/");
 export async function readJson(uri: string): Promise<unknown> {
   // An app that ended while it replaced the file left none, or a part of one, and the whole of it in the temporary
   // file, which the sweep at the start may be moving into place at this moment.
-  const value = (await jsonIn(uri)) ?? (await jsonIn(uri + TEMP_SUFFIX)) ?? (await jsonIn(uri));
-  return value ?? null;
+  for (const place of [uri, uri + TEMP_SUFFIX, uri]) {
+    const value = await jsonIn(place);
+    if (value !== undefined) return value;
+  }
+  return null;
 }
 
 /** Nothing when there is no such file or it holds no JSON. */

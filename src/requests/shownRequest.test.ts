@@ -5,18 +5,23 @@ import { forgetRequest } from "./shownRequest";
 
 const { queryKey } = requestDetail("r1");
 
-test("a declined request leaves the phone without being read again, though a screen still shows it", async () => {
+test("a declined request leaves the phone without being read again by the screens that are closing", async () => {
+  vi.useFakeTimers();
   const queries = new QueryClient();
   const list = activeRequests(false).queryKey;
   queries.setQueryData(queryKey, { id: "r1" } as never);
   queries.setQueryData(list, { items: [{ id: "r1" }, { id: "r2" }] } as never);
+  vi.advanceTimersByTime(60_000);
   const queryFn = vi.fn(async () => ({}));
-  const close = new QueryObserver(queries, { queryKey, queryFn, staleTime: 60_000 }).subscribe(() => {});
+  const open = () =>
+    new QueryObserver(queries, { queryKey, queryFn, staleTime: 30_000 } as never).subscribe(() => {});
   forgetRequest(queries, "r1");
   expect(queries.getQueryData(list)?.items).toEqual([{ id: "r2" }]);
-  close();
-  await Promise.resolve();
+  // The card below the closed form comes to light for a moment.
+  open()();
+  await vi.advanceTimersByTimeAsync(10_000);
   expect([queryFn.mock.calls.length, queries.getQueryData(queryKey)]).toEqual([0, undefined]);
+  vi.useRealTimers();
 });
 
 test("cards read in the last minutes are not read ahead again, whatever was refreshed", async () => {

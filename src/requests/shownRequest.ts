@@ -37,28 +37,24 @@ export function versionInHand(
 
 const ACTIVE = { queryKey: ["requests", "active"] };
 
+/** How long the screens that show a request may take to close. */
+const CLOSING_MS = 10_000;
+
 /**
- * Takes a request that is no longer the user's to read off the phone, and reads all others again. Its card stays in
- * the cache until the last screen that shows it has closed: without it that screen would ask the server once more.
+ * Takes a request that is no longer the user's to read off the phone, and reads all others again. Its card goes last:
+ * without it the screens that are closing would ask the server once more.
  */
 export function forgetRequest(queries: QueryClient, id: string): void {
   queries.setQueriesData<RequestListPage>(
     ACTIVE,
     (page) => page && { ...page, items: page.items.filter((item) => item.id !== id) },
   );
-  const cache = queries.getQueryCache();
-  const card = cache.find({ queryKey: requestDetail(id).queryKey });
+  const { queryKey } = requestDetail(id);
+  const card = queries.getQueryCache().find({ queryKey });
   void queries.invalidateQueries({ queryKey: ["requests"], predicate: (query) => query !== card });
-  if (!card) return;
-  const removeUnseen = () => {
-    if (card.getObserversCount() > 0) return;
-    stopWatching();
-    cache.remove(card);
-  };
-  const stopWatching = cache.subscribe(({ type, query }) => {
-    if (type === "observerRemoved" && query === card) removeUnseen();
-  });
-  removeUnseen();
+  // It counts as read just now.
+  queries.setQueryData(queryKey, (known) => known);
+  setTimeout(() => queries.removeQueries({ queryKey, type: "inactive" }), CLOSING_MS);
 }
 
 export function showTakenStep(queries: QueryClient, step: NewAction): void {

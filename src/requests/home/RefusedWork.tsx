@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { ScrollView, StyleSheet } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { useSession } from "@/core/session";
 import { LocalImage } from "@/media/LocalImage";
 import { plural } from "@/model/text/texts";
@@ -8,7 +8,7 @@ import { useUploadQueue } from "@/sync/uploadProvider";
 import { useOwnItems } from "@/sync/useQueue";
 import { Banner } from "@/ui/Banner";
 import { Entry } from "@/ui/Entry";
-import { Lines } from "@/ui/Lines";
+import { type Line, Lines } from "@/ui/Lines";
 import { radius, spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { activeRequests } from "../queries";
@@ -33,7 +33,7 @@ export function RefusedWork() {
       testID="refused-work"
       tone="crit"
       title={`Сервер не принял · ${count}`}
-      body={`Само это не отправится. Прочитайте ${plural(count, "причину", "причины", "причины")} и решите, что делать.`}
+      body={`Прочитайте ${plural(count, "причину", "причины", "причины")} и решите, что делать`}
     >
       {refusedSteps(steps, listed).map((refused) => (
         <Step key={refused.key} refused={refused} />
@@ -65,9 +65,9 @@ function Step({ refused: { step, lines, requestId, isListed } }: { refused: Refu
   });
   return (
     <Entry testID={`refused-${step.code}`}>
-      <Lines
+      <Lines of={lines} />
+      <Ways
         of={[
-          ...lines,
           isListed && { text: "Открыть заявку", to: `/request/${requestId}` },
           isReport && isListed && { text: "Понятно, вернуть отчёт в форму", press: () => giveBack.run() },
           !(isReport && isListed) && {
@@ -105,7 +105,7 @@ function Photos({ refused: { photos, lines, requestId, isListed } }: { refused: 
           <LocalImage key={id} uri={uri} style={styles.thumb} />
         ))}
       </ScrollView>
-      <Lines
+      <Ways
         of={[
           isListed && { text: "Открыть заявку", to: `/request/${requestId}` },
           { text: "Отправить снова", press: sendAgain },
@@ -116,7 +116,17 @@ function Photos({ refused: { photos, lines, requestId, isListed } }: { refused: 
   );
 }
 
+/** What the user can do about it, side by side where there is room. */
+function Ways({ of: ways }: { of: Line[] }) {
+  return (
+    <View style={styles.ways}>
+      <Lines of={ways} />
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  ways: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.xl },
   row: { gap: spacing.sm },
   thumb: { width: 88, height: 66, borderRadius: radius.md },
 });
