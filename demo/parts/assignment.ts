@@ -1,12 +1,16 @@
+import type { Context } from "hono";
 import { z } from "zod";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import { permitTitlesSchema } from "@/model/staff/permits";
 import { type AssignCandidateFacts, rankAssignSuggestions } from "@/requests/assign/assignScore";
 import type { AssignSuggestion, PermitCheck } from "@/requests/assign/suggestions";
-import { bodyOf, queryOf } from "../http";
+import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { part } from "../part";
+import { sampleId } from "../sampleId";
 import type { World } from "../world";
+import type { RequestRecord } from "./requestRecords";
 import { assertMay, assertVersion, changed, companyRequest } from "./requestRules";
+import { siteAnswer } from "./sites";
 import type { Person } from "./users";
 
 interface Knowledge {
@@ -20,8 +24,14 @@ interface Knowledge {
 const YEAR_MS = 365 * 24 * 3_600_000;
 const dayOf = (time: number) => new Date(time).toISOString().slice(0, 10);
 
-/** What engineers know and may do, by e-mail. */
-const sample = () => {
+const sample = () => ({
+  /** What engineers know and may do, by e-mail. */
+  engineers: knowledge(),
+  /** The permits that sites and typical works ask for, by their ids. */
+  permits: new Map([[sampleId("site", 2), ["Работа на высоте"]]]),
+});
+
+function knowledge() {
   const nextYear = dayOf(Date.now() + YEAR_MS);
   return new Map<string, Knowledge>([
     [
@@ -37,7 +47,7 @@ const sample = () => {
       },
     ],
   ]);
-};
+}
 
 const OPEN: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
 
@@ -46,7 +56,7 @@ export const assignment = part(sample, (routes, world) => {
   routes.get("/requests/:id/assign-suggestions", (c) => {
     const { plannedAt } = queryOf(c, z.object({ plannedAt: z.string().optional() }));
     const request = companyRequest(world, c);
-    const { requiredPermits = [], inheritedPermits = [] } = request;
+    const permits = new Set([...(request.requiredPermits ?? []), ...inheritedPermits(world, request)]);
     const day = (plannedAt ?? new Date().toISOString()).slice(0, 10);
     const engineers = world.users.filter(
       ({ company, role }) => company === request.company && role === "ENGINEER",
@@ -58,7 +68,7 @@ export const assignment = part(sample, (routes, world) => {
     );
     const answer: AssignSuggestion[] = ranked.map((engineer) => {
       const held = permitsOf(world, engineers.find(({ id }) => id === engineer.userId)!);
-      const permitChecks = [...requiredPermits, ...inheritedPermits].map((title): PermitCheck => {
+      const permitChecks = [...permits].map((title): PermitCheck => {
         const until = held[title];
         return { title, state: !until ? "MISSING" : until < day ? "EXPIRED" : "VALID" };
       });
@@ -76,6 +86,21 @@ export const assignment = part(sample, (routes, world) => {
     return c.json({ permits, version: request.updatedAt });
   });
 
+  routes.get("/sites/:id", (c) => {
+    const site = world.sites.find(({ id }) => id === c.req.param("id"));
+    if (site?.company !== c.var.user.company) throw notFound("Объект не найден");
+    return c.json({ ...siteAnswer(site), requiredPermits: world.assignment.permits.get(site.id) ?? [] });
+  });
+
+  const setPermits = async (c: Context<Env, "/:id">) => {
+    const { requiredPermits } = await bodyOf(c, z.object({ requiredPermits: permitTitlesSchema }));
+    assertMay(c.var.user, "catalog:write");
+    world.assignment.permits.set(c.req.param("id"), requiredPermits);
+    return c.body(null, 204);
+  };
+  routes.patch("/sites/:id", setPermits);
+  routes.patch("/work-types/:id", setPermits);
+
   routes.get("/requests/:id/warranty-visit", (c) => c.json({ visit: null, canPropose: false }));
 });
 
@@ -85,7 +110,13 @@ function permitsOf(world: World, { id, email }: Person): Record<string, string> 
     ({ userId, kind }) => userId === id && kind === "PERMIT",
   );
   const days = added.map(({ title, validUntil }) => [title, validUntil ?? "9999-12-31"]);
-  return { ...world.assignment.get(email)?.permits, ...Object.fromEntries(days) };
+  return { ...world.assignment.engineers.get(email)?.permits, ...Object.fromEntries(days) };
+}
+
+/** What the site and the works of a request ask for, beside its own permits. */
+export function inheritedPermits({ assignment }: World, { site, workTypes }: RequestRecord): string[] {
+  const titles = [site, ...workTypes].flatMap(({ id }) => assignment.permits.get(id) ?? []);
+  return [...new Set(titles)];
 }
 
 function factsOf(
@@ -93,7 +124,7 @@ function factsOf(
   { id, email, fullName }: Person,
   machine: { id: string; manufacturer: string },
 ): AssignCandidateFacts {
-  const knowledge = world.assignment.get(email);
+  const knowledge = world.assignment.engineers.get(email);
   const isAttested = !!knowledge?.attested.includes(machine.manufacturer);
   const own = world.requests.filter(({ assignedTo }) => assignedTo?.id === id);
   const closed = own.filter(({ status }) => status === "CLOSED");

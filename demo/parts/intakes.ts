@@ -45,17 +45,15 @@ function sample({ equipment, requests }: World): Message[] {
       ...more,
     };
   };
-  const repaired = requests.find(
-    ({ equipment: machine, status }) => machine.inventoryNumber === "Э-14" && status === "CLOSED",
-  );
+  const repaired = requests.find(({ company, status }) => company === "service" && status === "CLOSED")!;
   const photo = sampleId("intakePhoto", 1);
   return [
-    message(1, "Э-14", {
-      description: "Опять капает масло со штока стрелы, после ремонта прошло две недели.",
+    message(1, repaired.equipment.inventoryNumber, {
+      description: "Опять то же самое, после ремонта прошло две недели.",
       location: "Южный забой",
       machineDown: true,
       photos: [{ id: photo, url: `/api/v1/intakes/photos/${photo}` }],
-      previousRepair: repaired && { id: repaired.id, number: repaired.number },
+      previousRepair: { id: repaired.id, number: repaired.number },
       repairWarranty: { laborUntil: "2027-12-31", partsUntil: null },
       repairCheckAnswers: [{ id: "leak", label: "Течи нет", passed: false }],
       canAttach: true,

@@ -5,6 +5,7 @@ import type { RequestListPage } from "@/model/requests/requestList";
 import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/requestQueries";
 import { bodyOf, type Env, queryOf } from "../http";
 import { part } from "../part";
+import { inheritedPermits } from "./assignment";
 import { type RequestRecord, sampleRequests } from "./requestRecords";
 import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
@@ -84,7 +85,7 @@ export const requests = part(sampleRequests, (routes, world) => {
     const { user } = c.var;
     const request = visibleRequest(world, c);
     if (request.assignedTo?.id === user.id) request.assigneeSeenAt ??= new Date().toISOString();
-    return c.json(detailFor(user, request));
+    return c.json({ ...detailFor(user, request), inheritedPermits: inheritedPermits(world, request) });
   });
 
   routes.get(`${REQUEST}/payment`, (c) => c.json({ payment: null }));

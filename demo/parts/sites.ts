@@ -64,7 +64,7 @@ export const sites = part(sample, (routes, world) => {
     const found = world.sites.filter(
       ({ company, client }) => company === c.var.user.company && (!clientId || client?.id === clientId),
     );
-    return c.json(found.map(shown));
+    return c.json(found.map(siteAnswer));
   });
 
   routes.post("/sites", async (c) => {
@@ -81,11 +81,11 @@ export const sites = part(sample, (routes, world) => {
       pass: null,
     };
     world.sites.push(site);
-    return c.json(shown(site), 201);
+    return c.json(siteAnswer(site), 201);
   });
 });
 
-function shown({ client, pass, company: _, ...site }: Site): SiteAnswer {
+export function siteAnswer({ client, pass, company: _, ...site }: Site): SiteAnswer {
   return {
     ...site,
     clientId: client?.id ?? null,

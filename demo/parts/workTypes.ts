@@ -39,6 +39,13 @@ const sample = (): RequestWorkType[] => [
 
 export const workTypes = part(sample, (routes, world) => {
   routes.get("/work-types", (c) =>
-    c.json(world.workTypes.map(({ version: _, ...work }) => ({ ...work, models: [], isActive: true }))),
+    c.json(
+      world.workTypes.map(({ version: _, ...work }) => ({
+        ...work,
+        models: [],
+        isActive: true,
+        requiredPermits: world.assignment.permits.get(work.id) ?? [],
+      })),
+    ),
   );
 });

@@ -5,6 +5,8 @@ import type { Instant } from "@/model/time/timeZones";
 
 /** After so long an unopened assignment is worth a call, unless the company says otherwise. */
 export const DEFAULT_ASSIGN_NUDGE_MINUTES = 45;
+/** After so long the platform tells the engineer's superiors. */
+export const ASSIGN_ESCALATE_MINUTES = 60;
 
 export interface SeenLabel {
   text: string;

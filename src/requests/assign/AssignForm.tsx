@@ -54,7 +54,7 @@ export function AssignForm({ request, engineers }: Props) {
   });
   const visit = agreed.data?.visit && !agreed.data.visit.withdrawnAt ? agreed.data.visit : null;
   const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
-  const context = { prefilled, timeZone, visit, reassign: assignedTo !== null };
+  const context = { prefilled, timeZone, visit, currentId: assignedTo?.id };
 
   const engineerId = useRule(form, (typed) => typed.engineerId);
   const planned = useRule(form, (typed) => readPlannedAt(plannedText(typed, prefilled), timeZone) ?? null);

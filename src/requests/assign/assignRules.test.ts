@@ -99,13 +99,14 @@ const agreed: WarrantyVisit = {
   claimStatus: "ACCEPTED",
   crewRequestId: null,
 };
-const open = { prefilled: "31.12.2027 10:00", timeZone: "Europe/Moscow", visit: null, reassign: false };
+const open = { prefilled: "31.12.2027 10:00", timeZone: "Europe/Moscow", visit: null, currentId: undefined };
 const chosen = { ...NOTHING_TYPED, engineerId: "e" };
 const typed = (planned: string) => ({ ...chosen, planned, plannedTyped: "yes" });
 const old = "2027-12-31T07:00:00.000Z";
 
 test.each<[string, object, object, object | null]>([
   ["nobody chosen", NOTHING_TYPED, {}, null],
+  ["somebody who has got the request meanwhile", chosen, { currentId: "e" }, null],
   ["the time as it was", chosen, {}, { engineerId: "e", plannedAt: old }],
   ["a time taken out", typed(" "), {}, { engineerId: "e" }],
   [
@@ -119,7 +120,7 @@ test.each<[string, object, object, object | null]>([
   [
     "a note for the next engineer",
     { ...chosen, note: " Насос " },
-    { reassign: true },
+    { currentId: "other" },
     { engineerId: "e", plannedAt: old, handoverNote: "Насос" },
   ],
   ["an agreed visit keeps its time", chosen, { visit: agreed }, { engineerId: "e" }],

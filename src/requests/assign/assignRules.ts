@@ -125,18 +125,18 @@ interface Assigned {
   prefilled: string;
   timeZone: string;
   visit: WarrantyVisit | null;
-  /** Somebody has the request already. */
-  reassign: boolean;
+  /** Who has the request already: it can go to anybody else. */
+  currentId: string | undefined;
 }
 
 /** What the assignment sends; nothing while it can't be sent. */
 export function assignBody(
   typed: AssignTexts,
-  { prefilled, timeZone, visit, reassign }: Assigned,
+  { prefilled, timeZone, visit, currentId }: Assigned,
 ): AssignPayload | null {
   const { engineerId, plannedTyped } = typed;
   const plannedAt = readPlannedAt(plannedText(typed, prefilled), timeZone);
-  if (!engineerId || plannedAt === undefined) return null;
+  if (!engineerId || engineerId === currentId || plannedAt === undefined) return null;
   const state = visit && visitState(visit);
   if (state === "AWAITS_CONSENT" || (visit && !plannedAt)) return null;
   // The time of an agreed visit goes out only when the dispatcher has changed it.
@@ -145,7 +145,7 @@ export function assignBody(
   return {
     engineerId,
     ...(plannedAt && !keepsVisit && { plannedAt }),
-    ...(reassign && handoverNote && { handoverNote }),
+    ...(currentId && handoverNote && { handoverNote }),
   };
 }
 

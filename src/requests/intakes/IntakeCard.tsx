@@ -46,10 +46,10 @@ export function IntakeCard({ intake }: { intake: Intake }) {
       {photos.length > 0 && <PhotoStrip photos={photos} label="Фото заказчика" size={84} />}
       {open ? (
         <View style={styles.pair}>
-          <View style={styles.half}>
+          <View style={styles.wide}>
             <PrimaryButton title="Создать заявку" onPress={() => create()} />
           </View>
-          <View style={styles.half}>
+          <View style={styles.narrow}>
             <Dismiss intake={intake} />
           </View>
         </View>
@@ -86,5 +86,7 @@ const styles = StyleSheet.create({
   top: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
   machine: { flex: 1 },
   pair: { flexDirection: "row", gap: spacing.md },
-  half: { flex: 1 },
+  // So that each label keeps to one line.
+  wide: { flex: 3 },
+  narrow: { flex: 2 },
 });

@@ -11,6 +11,14 @@ test.each([
   expect(isSearching(term, typed)).toBe(runs);
 });
 
+test.each([
+  ["DISPATCHER", "SERVICE_CENTER", ["Заявки", "Техника", "Клиенты", "Исходящие рекламации"]],
+  ["DISPATCHER", "FLEET_OWNER", ["Заявки", "Техника", "Исходящие рекламации"]],
+  ["ENGINEER", "SERVICE_CENTER", ["Заявки", "Техника"]],
+])("%s of a %s looks through what he may read", (role, companyMode, titles) => {
+  expect(searchSections({ role, companyMode } as SessionUser).map(({ title }) => title)).toEqual(titles);
+});
+
 test("a request found by its act is named after it and opens at its document", () => {
   const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
   const [requests] = searchSections(user);

@@ -1,8 +1,11 @@
 import type { Href } from "expo-router";
+import type { ClientPage } from "@/company/catalogQueries";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import type { EquipmentPage } from "@/equipment/queries";
 import { can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
+import { modeHasClients } from "@/model/company/companies";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
@@ -58,6 +61,29 @@ const SECTIONS = [
         note: STATUS_META[status].label,
         to: { pathname: "/request/[id]", params: matchedAct ? { id, approval: "DOCUMENT" } : { id } },
       })),
+  }),
+  section<EquipmentPage>({
+    title: "Техника",
+    key: "equipment",
+    when: ({ role, companyMode }) => can(role, "catalog:read", companyMode),
+    path: at("equipment"),
+    query: { pageSize: SEARCH_SECTION_SIZE },
+    hits: ({ items }) =>
+      items.map(({ id, inventoryNumber, manufacturer, model, plateNumber, serialNumber }) => ({
+        id,
+        title: dots(inventoryNumber, `${manufacturer} ${model}`),
+        note: dots(plateNumber, serialNumber),
+        to: { pathname: "/equipment/[id]", params: { id } },
+      })),
+  }),
+  section<ClientPage>({
+    title: "Клиенты",
+    key: "clients",
+    when: ({ role, companyMode }) => modeHasClients(companyMode) && can(role, "client:read", companyMode),
+    path: at("clients"),
+    query: { pageSize: SEARCH_SECTION_SIZE },
+    hits: ({ items }) =>
+      items.map(({ id, name: title }) => ({ id, title, to: { pathname: "/client/[id]", params: { id } } })),
   }),
   section<OutgoingClaim[]>({
     title: "Исходящие рекламации",

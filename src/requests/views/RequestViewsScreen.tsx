@@ -1,21 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
-import { router } from "expo-router";
 import { useState } from "react";
-import { StyleSheet } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { type SavedRequestView, savedViewLabel } from "@/model/requests/savedViews";
 import { FormScrollView } from "@/ui/FormScrollView";
-import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
-import { spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { useMinute } from "@/ui/useMinute";
-import { RequestCard } from "../RequestCard";
+import { RequestList } from "../RequestList";
 import { NewViewForm } from "./NewViewForm";
 import { NothingFound } from "./NothingFound";
 import { savedViews, viewPage } from "./queries";
@@ -31,7 +26,6 @@ export function RequestViewsScreen() {
 /** The user's own filters over the requests: to look through, to start the home with, to add and to delete. */
 function Views({ user }: { user: SessionUser }) {
   const saved = savedViews(user.id);
-  const now = useMinute();
   const views = useQuery(saved);
   const [chosenId, setChosenId] = useState<string | null>();
   const [page, setPage] = useState(1);
@@ -70,16 +64,8 @@ function Views({ user }: { user: SessionUser }) {
   const found = useQuery(viewPage(selected, user, page));
   const pages = found.data && Math.ceil(found.data.total / found.data.pageSize);
   return (
-    <List
-      data={found.data?.items ?? []}
-      keyExtractor={({ id }) => id}
-      renderItem={({ item }) => (
-        <RequestCard
-          item={item}
-          now={now}
-          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
-        />
-      )}
+    <RequestList
+      items={found.data?.items}
       ListHeaderComponent={
         <>
           {views.isLoading && <Spinner />}
@@ -121,7 +107,6 @@ function Views({ user }: { user: SessionUser }) {
       }
       // The form below has to stay above the keyboard.
       renderScrollComponent={(props) => <FormScrollView {...props} />}
-      contentContainerStyle={styles.list}
     />
   );
 }
@@ -152,5 +137,3 @@ function Pin({ view: { id: viewId, isDefault }, refresh, onPress }: PinProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({ list: { padding: spacing.lg, gap: spacing.md } });

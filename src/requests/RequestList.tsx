@@ -1,0 +1,32 @@
+import { router } from "expo-router";
+import type { ComponentProps } from "react";
+import { StyleSheet } from "react-native";
+import type { RequestListItem } from "@/model/requests/requestList";
+import { List } from "@/ui/List";
+import { spacing } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
+import { RequestCard } from "./RequestCard";
+
+type ListProps = Omit<ComponentProps<typeof List<RequestListItem>>, "data" | "renderItem" | "keyExtractor">;
+
+/** Requests as cards that open. */
+export function RequestList({ items = [], ...list }: ListProps & { items?: RequestListItem[] }) {
+  const now = useMinute();
+  return (
+    <List
+      data={items}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => (
+        <RequestCard
+          item={item}
+          now={now}
+          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+        />
+      )}
+      contentContainerStyle={styles.list}
+      {...list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { padding: spacing.lg, gap: spacing.md } });
