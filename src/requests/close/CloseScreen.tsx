@@ -1,24 +1,25 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { messageOf } from "@/core/errors";
 import { ask, tell } from "@/device/dialogs";
+import { ActReconciliation } from "@/exchange/ActReconciliation";
 import { downloadAct } from "@/media/documents";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { effectiveLaborRate, effectiveVatRate } from "@/model/money/money";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { PricingPayload } from "@/model/requests/reviewBodies";
+import { refusalOf } from "@/ui/changeRules";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -105,6 +106,7 @@ function CloseForm({ request, company, clientRate }: Props) {
       <Text style={text.mono}>{number}</Text>
       <Text style={text.heading}>{title}</Text>
       {client && <Text style={text.secondary}>{client.name}</Text>}
+      <ActReconciliation request={request} />
       <Form of={form} body={pricing} change={close} save="Закрыть и сформировать акт">
         <FormField
           of={form}
@@ -144,15 +146,17 @@ function CloseForm({ request, company, clientRate }: Props) {
             signing
           />
         )}
-        <Lines
-          of={[
-            awaitsAddition && {
-              text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
-              tone: "warn",
-            },
-            !mayClose && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
-          ]}
-        />
+        <View style={styles.blocks}>
+          <Lines
+            of={[
+              awaitsAddition && {
+                text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
+                tone: "warn",
+              },
+              !mayClose && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
+            ]}
+          />
+        </View>
       </Form>
     </>
   );
@@ -185,10 +189,8 @@ function useClose(request: RequestDetail, partsChanged: string) {
     refused: (failure) => {
       const isOutdated = codeOf(failure) === "STALE_VERSION";
       if (isOutdated) void queries.invalidateQueries(requestDetail(id));
-      const message = isOutdated
-        ? "Заявка изменилась — откройте её заново"
-        : messageOf(failure, "Заявка не закрыта");
-      void tell("Не получилось", message);
+      const { message } = refusalOf(failure, [], "Заявка не закрыта");
+      void tell("Не получилось", isOutdated ? "Заявка изменилась — откройте её заново" : `${message}`);
     },
     done: async ({ act, client }) => {
       const sends = await tellClosed(act?.number, !!client);
@@ -212,3 +214,5 @@ async function tellClosed(actNumber: string | undefined, hasClient: boolean): Pr
     no: "Готово",
   });
 }
+
+const styles = StyleSheet.create({ blocks: { marginTop: spacing.md, gap: spacing.sm } });

@@ -1,0 +1,104 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useCan } from "@/core/session";
+import { formatRub } from "@/model/money/roubles";
+import type { IncludedActPart } from "@/model/requests/actParts";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { withComma } from "@/model/text/decimals";
+import { russianNumber } from "@/model/text/russianNumber";
+import { dots } from "@/model/text/texts";
+import { requestDetail } from "@/requests/queries";
+import { Entry } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Row, Section } from "@/ui/Section";
+import { type Change, useChange } from "@/ui/useChange";
+import { type ExchangeActReconciliation, reconcileExchangeAct } from "./reconcileAct";
+
+/** Before the act of works won on the exchange: what the agreed price covers. */
+export function ActReconciliation({ request }: { request: RequestDetail }) {
+  const mayAssign = useCan()("request:assign");
+  const { id, status, source, parts, additions, includedActParts = [], updatedAt } = request;
+  const mark = useChange({
+    send: (body: IncludedActPart) =>
+      api(at("requests", id, "repair-record", "included-part"), {
+        method: "PATCH",
+        body,
+        ifMatch: updatedAt,
+      }),
+    refresh: [requestDetail(id).queryKey],
+    refused: "here",
+  });
+  if (!mayAssign || status !== "COMPLETED_BY_ENGINEER" || source?.price == null) return null;
+  const own = parts.filter((part) => part.source !== "CUSTOMER");
+  const act = reconcileExchangeAct(source.price, own, additions, includedActParts);
+  return (
+    <Section title="Сверка перед выпуском акта">
+      <Row label="Цена с биржи" value={formatRub(act.base)} />
+      <Row label="Согласованные доплаты" value={formatRub(act.extras)} />
+      <Row label="Итого по акту" value={formatRub(act.total)} />
+      <Lines
+        of={[
+          {
+            text: "Нормо-часы инженера отражены в отчёте. Отдельно в акт попадают согласованные допработы.",
+            kind: "caption",
+          },
+        ]}
+      />
+      {act.approved.map(({ id: additionId, seq, total, lines }) => (
+        <Entry key={additionId}>
+          <Lines
+            of={[
+              `Дополнение № ${seq} · +${formatRub(total ?? 0)}`,
+              { text: lines.map(({ name }) => name).join(", "), kind: "caption" },
+            ]}
+          />
+        </Entry>
+      ))}
+      {act.pending.length > 0 && (
+        <Entry>
+          <Lines of={[{ text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" }]} />
+        </Entry>
+      )}
+      {act.parts.map((part) => (
+        <Part key={part.id} part={part} mark={mark} />
+      ))}
+      <Failure of={[mark]} />
+    </Section>
+  );
+}
+
+interface PartProps {
+  part: ExchangeActReconciliation["parts"][number];
+  mark: Change<IncludedActPart>;
+}
+
+function Part({ part: { id, name, quantity, status, remainingQuantity }, mark }: PartProps) {
+  const isOpen = status === "UNRECONCILED";
+  const agreed = quantity - remainingQuantity;
+  if (status === "APPROVED") {
+    return (
+      <Entry>
+        <Lines of={[dots(name, withComma(quantity)), { text: "Доплата согласована", tone: "safe" }]} />
+      </Entry>
+    );
+  }
+  return (
+    <Entry>
+      <Lines
+        of={[
+          dots(name, withComma(quantity)),
+          isOpen ? { text: "Цена отдельно не согласована", tone: "warn" } : "Входит в цену биржи",
+          agreed > 0 && `Согласовано ${russianNumber(agreed, 3)} из ${withComma(quantity)}`,
+        ]}
+      />
+      <PrimaryButton
+        secondary
+        title={isOpen ? "Входит в сделку" : "Снять отметку"}
+        busy={mark.busy}
+        onPress={() => mark.run({ partId: id, included: isOpen })}
+      />
+    </Entry>
+  );
+}

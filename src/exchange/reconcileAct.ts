@@ -1,0 +1,80 @@
+import { toKopecks, toRubles } from "@/model/money/money";
+import type { Addition } from "@/model/requests/additions";
+import type { RequestPart } from "@/model/requests/requestDetail";
+
+interface Named {
+  name: string;
+  article?: string | null;
+  partId?: string | null;
+}
+type ReportedPart = Pick<RequestPart, "id" | "name" | "article" | "partId" | "quantity">;
+type PartLine = Extract<Addition["lines"][number], { kind: "PART" }>;
+
+const normal = (text: string | null | undefined) =>
+  (text ?? "").trim().toLocaleLowerCase("ru").replace(/\s+/g, " ");
+
+/** By the catalog, else by article, else by name: the first that both of them have. */
+export function samePart(part: Named, line: Named): boolean {
+  if (part.partId && line.partId) return part.partId === line.partId;
+  const articles = [part.article, line.article].map(normal);
+  if (articles[0] && articles[1]) return articles[0] === articles[1];
+  return normal(part.name) === normal(line.name);
+}
+
+const partLines = ({ lines }: Addition) => lines.filter((line): line is PartLine => line.kind === "PART");
+
+/** Quantities are fractions: what is left of them may be a rounding error. */
+const NOTHING = 0.000001;
+
+/**
+ * Splits the price agreed on the exchange, and finds for each part that the engineer reported what pays for it: an
+ * addition that the customer has approved, the price itself, or nothing yet.
+ */
+export function reconcileExchangeAct(
+  price: number,
+  parts: readonly ReportedPart[],
+  additions: readonly Addition[],
+  includedIds: readonly string[],
+) {
+  const approved = additions.filter(({ status, total }) => status === "APPROVED" && total !== null);
+  const pending = additions.filter(({ status }) => status === "PENDING");
+  const extras = approved.reduce((sum, { total }) => sum + toKopecks(total ?? 0), 0);
+  // One pool for all parts: what the first takes is gone for the next.
+  const pool = approved.flatMap((addition) =>
+    partLines(addition).map((line) => ({ line, additionId: addition.id, left: line.quantity })),
+  );
+
+  const reconciled = parts.map((part) => {
+    let remaining = part.quantity;
+    const approvedAdditionIds = new Set<string>();
+    for (const entry of pool) {
+      if (entry.left <= 0 || remaining <= 0 || !samePart(part, entry.line)) continue;
+      const taken = Math.min(entry.left, remaining);
+      entry.left -= taken;
+      remaining -= taken;
+      approvedAdditionIds.add(entry.additionId);
+    }
+    const unpaid = includedIds.includes(part.id) ? ("INCLUDED" as const) : ("UNRECONCILED" as const);
+    const status = remaining <= NOTHING ? ("APPROVED" as const) : unpaid;
+    return {
+      ...part,
+      status,
+      remainingQuantity: Math.max(remaining, 0),
+      approvedAdditionIds: [...approvedAdditionIds],
+      pendingAdditionId:
+        status === "UNRECONCILED"
+          ? pending.find((addition) => partLines(addition).some((line) => samePart(part, line)))?.id
+          : undefined,
+    };
+  });
+
+  return {
+    base: toRubles(toKopecks(price) - extras),
+    extras: toRubles(extras),
+    total: price,
+    approved,
+    pending,
+    parts: reconciled,
+  };
+}
+export type ExchangeActReconciliation = ReturnType<typeof reconcileExchangeAct>;
