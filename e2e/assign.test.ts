@@ -1,6 +1,15 @@
-import { expect, signIn, test } from "./road";
+import type { Page } from "@playwright/test";
+import { demo, expect, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+/** Reads the alert and closes it. */
+async function told(page: Page, text: string | RegExp) {
+  await expect(page.getByRole("alertdialog")).toContainText(text);
+  await press(page, "OK");
+}
 
 test("a dispatcher finds the stopped machine's request and sends the engineer whom the server suggests", async ({
   page,
@@ -10,7 +19,7 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await page.getByLabel("Что найти").fill("э-1");
   await page.getByRole("link", { name: /Порван рукав высокого давления/ }).click();
 
-  await page.getByRole("button", { name: "Назначить инженера" }).click();
+  await press(page, "Назначить инженера");
   const best = page.getByRole("radio", { name: /Орлов/ });
   await expect(best).toContainText("подходит лучше · Аттестован Горан");
 
@@ -19,32 +28,54 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   const assign = page.getByRole("button", { name: "Назначить", exact: true });
   await best.click();
   await expect(assign).toBeDisabled();
-  await page.getByRole("button", { name: "Сохранить требования" }).click();
+  await press(page, "Сохранить требования");
   await expect(best).toContainText("⚠ Нет допуска «Стропальщик»");
 
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 25:00");
   await expect(page.getByText("Формат: 31.12.2027 или 31.12.2027 10:00")).toBeVisible();
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 10:00");
   await assign.click();
-  await expect(page.getByText(/назначена: Орлов Игорь Викторович получит уведомление/)).toBeVisible();
-  await page.getByRole("button", { name: "OK" }).click();
+  await told(page, /назначена: Орлов Игорь Викторович получит уведомление/);
   await expect(page.getByText("31.12.2099, 10:00").first()).toBeVisible();
+});
+
+test("a date and permits are changed while colleagues change the request too", async ({ page }) => {
+  await signIn(page, DISPATCHER);
+  await page.getByText("Проверить тормоз лебёдки").click();
+  await expect(page.getByRole("button", { name: "Завтра 09:00" })).toBeVisible();
+  await demo.fault({ method: "PATCH", path: "/requests/*", stale: true });
+  const readAgain = page.waitForResponse(
+    (answer) => /requests\/[0-9a-f-]+$/.test(answer.url()) && answer.request().method() === "GET",
+  );
+  await press(page, "Завтра 09:00");
+  await told(page, "Срок не перенесён");
+  await readAgain;
+  await press(page, "Завтра 09:00");
+  await told(page, /Срок перенесён.* 09:00/);
+
+  await press(page, "Назначить инженера");
+  await page.getByLabel("Требования к допускам").fill("Сварщик НАКС");
+  await demo.fault({ method: "PUT", path: "/requests/*/assign-requirements", stale: true });
+  await press(page, "Сохранить требования");
+  await expect(page.getByText(/Заявку изменили/)).toBeVisible();
+  await press(page, "Сохранить требования");
+  await expect(page.getByText("⚠ Нет допуска «Сварщик НАКС»").first()).toBeVisible();
 });
 
 test("a view of his own greets a dispatcher after a restart", async ({ page }) => {
   await signIn(page, DISPATCHER);
-  await page.getByRole("button", { name: "Подборки заявок" }).click();
+  await press(page, "Подборки заявок");
   await page.getByLabel("Название").fill("Новые краны");
   await page.getByLabel("Номер или текст заявки").fill("К-07");
   await page.getByRole("checkbox", { name: "Черновик" }).click();
-  await page.getByRole("button", { name: "Сохранить подборку" }).click();
-  await page.getByRole("button", { name: "Закрепить подборку" }).click();
+  await press(page, "Сохранить подборку");
+  await press(page, "Закрепить подборку");
   await expect(page.getByRole("button", { name: "Открепить подборку" })).toBeVisible();
 
   await page.goto("/");
   await expect(page.getByRole("heading", { name: "Новые краны" })).toBeVisible();
   await expect(page.getByText("Проверить тормоз лебёдки")).toBeVisible();
   await expect(page.getByText("Порван рукав высокого давления")).toBeHidden();
-  await page.getByRole("button", { name: "Показать обычный список" }).click();
+  await press(page, "Показать обычный список");
   await expect(page.getByText("Порван рукав высокого давления")).toBeVisible();
 });

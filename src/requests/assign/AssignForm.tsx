@@ -102,7 +102,7 @@ export function AssignForm({ request, engineers }: Props) {
       <RequiredPermits request={request} onEditing={setPermitsTyped} />
       <Lines
         of={[
-          requiredPermits.length > 0 &&
+          requiredPermits.length + inheritedPermits.length > 0 &&
             suggestions.isError && {
               text: "Не удалось проверить допуски на выбранную дату.",
               kind: "secondary",

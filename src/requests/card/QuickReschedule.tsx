@@ -24,10 +24,10 @@ export function QuickReschedule({ r: { id, plannedAt: planned, updatedAt } }: { 
       api<RequestDetail>(at("requests", id), { method: "PATCH", body: { plannedAt }, ifMatch: updatedAt }),
     refresh: { keys: [["requests"], ["fleet"]], after: "success" },
     refused: (failure) => {
-      const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
-      void tell("Срок не перенесён", reason);
       // With the old version every further tap would be refused as well.
       if (codeOf(failure) === "STALE_VERSION") void queries.invalidateQueries({ queryKey });
+      const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
+      void tell("Срок не перенесён", reason);
     },
     done: (moved) => {
       // The next tap needs the new version before the request has been read again.

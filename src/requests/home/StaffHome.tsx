@@ -64,14 +64,11 @@ function DispatcherBoard() {
   const items = useWithOwnSteps(active.data?.items ?? NONE);
   const unseen = unseenRequests(items).length;
   const preferred = usePreferredView();
+  const viewed = useWithOwnSteps(preferred.found.data?.items ?? NONE);
   return (
     <HomeList
       active={active}
-      rows={
-        preferred.active
-          ? viewRows(preferred.found.data?.items ?? NONE)
-          : dispatcherRows(items, { onlyUnseen, quick }, openedAt)
-      }
+      rows={preferred.active ? viewRows(viewed) : dispatcherRows(items, { onlyUnseen, quick }, openedAt)}
       empty={preferred.active && <NothingFound of={preferred.found} />}
       filtered={exchange !== null || quick !== null}
       unseen={
