@@ -1,4 +1,4 @@
-import type { CatalogPart, VehicleStock } from "@/model/parts/stockRecords";
+import type { CatalogPart, StockRow, VehicleStock } from "@/model/parts/stockRecords";
 import { searchParts } from "@/stock/searchRules";
 import { part } from "../part";
 import { sampleId } from "../sampleId";
@@ -38,6 +38,21 @@ const sample = () => ({
   ),
 });
 
+const STORE = { id: sampleId("warehouse", 2), name: "Главный склад", kind: "CENTRAL" as const };
+
+const inStore = ({ id, name, article, unit, minQuantity, available }: CatalogPart): StockRow[] =>
+  available === null
+    ? []
+    : [
+        {
+          part: { id, name, article, unit, minQuantity },
+          warehouse: STORE,
+          quantity: available,
+          available,
+          negative: false,
+        },
+      ];
+
 function vanOf({ stock }: World, email: string): VehicleStock {
   if (email !== VAN_OWNER) return { warehouses: [], rows: [], refills: [] };
   const rows = IN_VAN.map(([wanted, available]) => {
@@ -64,6 +79,10 @@ export const stock = part(sample, (routes, world) => {
   routes.get("/parts/lookup", (c) => {
     const { catalog } = world.stock;
     return c.json(c.req.query("all") ? catalog : searchParts(catalog, c.req.query("q") ?? ""));
+  });
+  routes.get("/stock", (c) => {
+    assertMay(c.var.user, "stock:read");
+    return c.json(world.stock.catalog.flatMap(inStore));
   });
   routes.get("/stock/vehicle", (c) => {
     assertMay(c.var.user, "stock:vehicle");

@@ -1,6 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { CatalogPart, VehicleStock, VehicleStockRow } from "@/model/parts/stockRecords";
+import type { CatalogPart, StockRow, VehicleStock } from "@/model/parts/stockRecords";
 
 /** What the signed-in user has in his vans. */
 export const vehicleStock = () =>
@@ -11,6 +11,4 @@ export const partsFound = (text: string) =>
   read<CatalogPart[]>(["parts", "lookup", text], at("parts", "lookup"), { query: { q: text } });
 
 /** What the company's warehouses hold, one row per part and warehouse. */
-export type StockRow = Pick<VehicleStockRow, "part" | "warehouse" | "lots">;
-
 export const stockRows = () => read<StockRow[]>(["stock", "rows"], at("stock"));

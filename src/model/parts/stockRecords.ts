@@ -40,15 +40,35 @@ export const stockRefillDtoSchema = z.strictObject({
 });
 export type StockRefill = z.infer<typeof stockRefillDtoSchema>;
 
+const lots = z
+  .array(z.strictObject({ id: uuid, code: z.string(), quantity: z.number(), blocked: z.boolean() }))
+  .optional();
+
+const warehouseKinds = codes({ CENTRAL: "Склад", VEHICLE: "Склад в машине" });
+export const WAREHOUSE_KINDS = warehouseKinds.codes;
+export const WAREHOUSE_KIND_LABELS = warehouseKinds.labels;
+export type WarehouseKind = CodeOf<typeof WAREHOUSE_KINDS>;
+
+/** What one warehouse has of one part. */
+export const stockRowDtoSchema = z.strictObject({
+  part: part.extend({ minQuantity: z.number().nullable() }),
+  warehouse: warehouse.extend({ kind: z.enum(WAREHOUSE_KINDS) }),
+  quantity: z.number(),
+  /** Not reserved for requests; may be below 0. */
+  available: z.number(),
+  /** Booked below zero, so it needs a count. */
+  negative: z.boolean(),
+  lots,
+});
+export type StockRow = z.infer<typeof stockRowDtoSchema>;
+
 const vehicleStockRowSchema = z.strictObject({
   warehouse,
   part,
   available: z.number(),
   /** Held for requests. */
   reserved: z.number(),
-  lots: z
-    .array(z.strictObject({ id: uuid, code: z.string(), quantity: z.number(), blocked: z.boolean() }))
-    .optional(),
+  lots,
 });
 export type VehicleStockRow = z.infer<typeof vehicleStockRowSchema>;
 

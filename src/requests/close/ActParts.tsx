@@ -1,10 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { type ReactNode, useEffect, useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import type { StockRow } from "@/model/parts/stockRecords";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { formatNumber } from "@/model/text/numbers";
 import { PartLookup } from "@/stock/PartLookup";
-import { type StockRow, stockRows } from "@/stock/queries";
+import { stockRows } from "@/stock/queries";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";

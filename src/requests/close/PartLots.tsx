@@ -1,8 +1,8 @@
 import { Text } from "react-native";
+import type { StockRow } from "@/model/parts/stockRecords";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
-import type { StockRow } from "@/stock/queries";
 import { OptionRow } from "@/ui/OptionRow";
 import { spacing, useTheme } from "@/ui/theme";
 

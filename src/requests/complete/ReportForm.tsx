@@ -75,7 +75,7 @@ export function ReportForm({ request, user, opening }: Props) {
           version={request.updatedAt}
           canReturn={false}
         />
-        {opening.savedAt && <DraftNotice savedAt={opening.savedAt} discard={draft.discard} />}
+        {opening.savedAt && <DraftNotice savedAt={opening.savedAt} discard={draft.discardDraft} />}
 
         {missingArrivalSides(photoKinds(surroundings)).length > 0 && (
           <Section title="До начала работ — машина с четырёх сторон">

@@ -13,7 +13,13 @@ import { missingRequiredPhotos, type PhotoKind } from "@/model/requests/requestP
 import type { SignaturePath } from "@/model/requests/signatures";
 import { measurementNumber } from "@/model/requests/tolerances";
 import { parseDecimal, withComma } from "@/model/text/decimals";
-import type { CompleteDraft, CompletePartRow, ControlDraftEntry, PickedWork } from "../steps/completionDraft";
+import type {
+  ClaimDraft,
+  CompleteDraft,
+  CompletePartRow,
+  ControlDraftEntry,
+  PickedWork,
+} from "../steps/completionDraft";
 import { type CompleteForm, validateCompleteForm } from "./completeRules";
 import { isPartTouched, partsFromRequest } from "./partRows";
 
@@ -23,13 +29,13 @@ export interface Completion extends Required<Omit<CompleteDraft, "savedAt">> {
   signature: SignaturePath | null;
 }
 
-const EMPTY_CLAIM = {
+const emptyClaim = (): ClaimDraft => ({
   failedUnit: "",
   failureCause: "",
   failedPartSerial: "",
   failedPartBatch: "",
   failedPartNumber: "",
-};
+});
 
 export const emptyCompletion = (parts: CompletePartRow[]): Completion => ({
   report: "",
@@ -39,7 +45,7 @@ export const emptyCompletion = (parts: CompletePartRow[]): Completion => ({
   parts,
   pickedWorks: [],
   controlDraft: {},
-  claim: EMPTY_CLAIM,
+  claim: emptyClaim(),
   failure: { failedUnit: "", failureCause: "" },
   signature: null,
 });

@@ -46,13 +46,13 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
   const { id } = request;
   // The server has to hear of the earlier steps first.
   const isBehind = ownSteps(id, hands).some((step) => step.status !== "failed");
-  if (afterPhotos || isBehind) return keep("kept", report, hands);
+  if (afterPhotos || isBehind) return queueComplete("kept", report, hands);
   try {
     const current = await newest(request, queries);
-    if (!isSame(reportBasis(current), basis)) return keep("changed", report, hands);
+    if (!isSame(reportBasis(current), basis)) return queueComplete("changed", report, hands);
     await api(at("requests", id, "complete"), { method: "POST", body, ifMatch: current.updatedAt });
   } catch (failure) {
-    if (isTemporaryError(failure)) return keep("kept", report, hands);
+    if (isTemporaryError(failure)) return queueComplete("kept", report, hands);
     await tellRefusal(failure, queries);
     return "refused";
   }
@@ -76,7 +76,11 @@ const isSame = (a: ReportBasis, b: ReportBasis): boolean =>
   a.engineerHours === b.engineerHours &&
   a.equipmentHoursAtWork === b.equipmentHoursAtWork;
 
-async function keep(outcome: Outcome, { request, body, basis }: Report, hands: Hands): Promise<Outcome> {
+async function queueComplete(
+  outcome: Outcome,
+  { request, body, basis }: Report,
+  hands: Hands,
+): Promise<Outcome> {
   const { userId, queue } = hands;
   const isBlocked = ownSteps(request.id, hands).some((step) => step.status === "failed");
   if (!queue.enqueue(newStep("COMPLETE", userId, request, { ...body, reportBasis: basis }))) {

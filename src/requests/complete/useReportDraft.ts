@@ -31,7 +31,7 @@ export function useReportDraft(form: CompletionForm, { id, type, parts }: Reques
 
   return {
     /** Empties the form but for the drawn signature; the planned parts come back. */
-    discard: (): Promise<void> => {
+    discardDraft: (): Promise<void> => {
       const { signature: _, ...empty } = emptyCompletion(initialParts);
       form.fill(empty);
       return clearDraft(userId, id);
