@@ -1,7 +1,5 @@
 import type { Page } from "@playwright/test";
-import { LOGIN_CODE, PASSWORD } from "../demo/parts/users";
-import { SERVER } from "./playwright.config";
-import { expect, signIn, test, world } from "./road";
+import { expect, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const TITLE = "Заменить стартер мини-экскаватора";
@@ -37,7 +35,12 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await engineer.getByLabel("Повторный замер с единицей измерения").fill("210 бар");
   await button(engineer, "Сохранить ответ").click();
   await expect(engineer.getByText("Было 180 бар · сейчас 210 бар")).toBeVisible();
-  await handInAgain(new URL(engineer.url()).pathname.split("/").at(-1)!);
+  await button(engineer, "Завершить работы").click();
+  await expect(engineer.getByText("Ответы на замечания к выездам готовы")).toBeVisible();
+  await engineer.getByLabel("Что сделано").fill("Заменил стартер, отрегулировал клапан.");
+  await engineer.getByLabel("Затрачено часов").fill("4");
+  await button(engineer, "Отправить диспетчеру").click();
+  await answer(engineer, "Понятно");
   await phone.close();
 
   // What was read less than half a minute ago counts as fresh.
@@ -81,24 +84,3 @@ test("the office hands in the works of a contractor outside the platform", async
   await button(page, "Неисправность повторилась").click();
   await expect(page.getByLabel("Что не так с работами")).toBeVisible();
 });
-
-/** The engineer's completion, without its screen. */
-async function handInAgain(requestId: string): Promise<void> {
-  const call = async (path: string, body: object, token = "") => {
-    const headers = { ...world, "Content-Type": "application/json", Authorization: `Bearer ${token}` };
-    const answered = await fetch(`${SERVER}/api/v1${path}`, {
-      method: "POST",
-      headers,
-      body: JSON.stringify(body),
-    });
-    return answered.json();
-  };
-  const { challenge } = await call("/auth/login", { email: ENGINEER, password: PASSWORD });
-  const { accessToken } = await call("/auth/login/verify", { challengeId: challenge.id, code: LOGIN_CODE });
-  const report = { engineerReport: "Заменил стартер, отрегулировал клапан.", engineerHours: 4 };
-  await call(
-    `/requests/${requestId}/complete`,
-    { ...report, parts: [{ name: "Стартер", quantity: 1 }] },
-    accessToken,
-  );
-}

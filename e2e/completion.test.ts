@@ -62,6 +62,9 @@ test("a report written without a network outlives a restart and follows its phot
   await expect.poll(takenSteps).toEqual(SIDES.map(() => "photos"));
 
   await network.cut();
+  await page.getByRole("button", { name: "Найти в справочнике" }).click();
+  await page.getByLabel("Поиск запчасти в справочнике").fill("рукав");
+  await page.getByRole("button", { name: /Рукав высокого давления/ }).click();
   await takePhoto(page, "Снять");
   await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("380,5");
   await expect(page.getByText("Вне допуска · Допуск от 300 до 350 бар")).toBeVisible();
@@ -77,7 +80,7 @@ test("a report written without a network outlives a restart and follows its phot
   await expect(next.getByText(/^Черновик от/)).toBeVisible();
   await expect(next.getByLabel("Что сделано")).toHaveValue(new RegExp(REPORT));
   await expect(next.getByLabel("Замер · Проверить давление под нагрузкой")).toHaveValue("380,5");
-  await expect(next.getByLabel("Артикул запчасти")).toHaveValue("ФМ-0750");
+  await expect(next.getByLabel("Артикул запчасти").first()).toHaveValue("ФМ-0750");
   await expect(next.getByText("Подпись: заказчик ещё не расписался")).toBeVisible();
   await sign(next);
   await next.getByRole("button", { name: "Отправить, когда уйдут фото" }).click();
@@ -89,7 +92,7 @@ test("a report written without a network outlives a restart and follows its phot
   const { customerSignature, parts, engineerReport } = (await sent).postDataJSON();
   await expect.poll(takenSteps).toEqual([...SIDES.map(() => "photos"), "photos", "complete"]);
   expect(engineerReport).toContain(REPORT);
-  expect(parts).toMatchObject([{ article: "ФМ-0750", quantity: 1 }]);
+  expect(parts).toMatchObject([{ article: "ФМ-0750", quantity: 1 }, { article: "РВД-16-900" }]);
   const [x = 0, y = 0, ...others] = customerSignature.path.match(/[\d.]+/g).map(Number);
   expect([Math.abs(x - 60) < 3, Math.abs(y - 40) < 3, others.length]).toEqual([true, true, 20]);
   await expect(next.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();

@@ -45,13 +45,14 @@ const catalog = <Item>(name: string, file: string, userId: string | undefined, a
   });
 
 /** The company's parts, as this user last got them. */
-export const useOfflineParts = (userId: string | undefined) =>
-  useQuery(
-    catalog("parts", "parts-catalog", userId, () =>
-      api<CatalogPart[]>(at("parts", "lookup"), { query: { all: 1 } }),
-    ),
+export const offlineParts = (userId: string | undefined) =>
+  catalog("parts", "parts-catalog", userId, () =>
+    api<CatalogPart[]>(at("parts", "lookup"), { query: { all: 1 } }),
   );
 
 /** The company's work types, retired ones among them. */
-export const useOfflineWorkTypes = (userId: string | undefined) =>
-  useQuery(catalog("work-types", "work-types", userId, () => api<WorkType[]>(at("work-types"))));
+export const offlineWorkTypes = (userId: string | undefined) =>
+  catalog("work-types", "work-types", userId, () => api<WorkType[]>(at("work-types")));
+
+export const useOfflineParts = (userId: string | undefined) => useQuery(offlineParts(userId));
+export const useOfflineWorkTypes = (userId: string | undefined) => useQuery(offlineWorkTypes(userId));

@@ -1,3 +1,4 @@
+import { usePrefetchQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { ask } from "@/device/dialogs";
@@ -7,6 +8,7 @@ import { controlKey, requestControlSteps } from "@/model/requests/controlSteps";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ARRIVAL_SIDES, missingArrivalSides, PART_PHOTO_KINDS } from "@/model/requests/requestPhotos";
 import { formatDateTime } from "@/model/time/dates";
+import { offlineParts, offlineWorkTypes } from "@/stock/offlineCatalogs";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { FormField } from "@/ui/FormField";
 import { formStore } from "@/ui/formStore";
@@ -52,6 +54,10 @@ export function ReportForm({ request, user, opening }: Props) {
   const queued = useQueuedPhotos(request.id);
   const draft = useReportDraft(form, request, user.id);
   const send = useSendReport({ form, request, user, done: draft.finish });
+
+  // The network may be gone by the time he looks for a part or a work.
+  usePrefetchQuery(offlineParts(user.id));
+  usePrefetchQuery(offlineWorkTypes(user.id));
 
   const { id, number, title, type, photos, equipment, arrivedAt } = request;
   const isReturned = request.returnReason !== null;
