@@ -38,6 +38,7 @@ import {
   changedParts,
   closeForms,
   firstTexts,
+  hasErrors,
   hoursError,
   type LotChoices,
   type PartEdits,
@@ -45,7 +46,7 @@ import {
   reportError,
   withLots,
 } from "./closeForm";
-import { buildPricingPayload, closeFormErrors } from "./closeRules";
+import { buildPricingPayload } from "./closeRules";
 import { onceOnly } from "./onceOnly";
 
 /** The last step of a request: prices on the act, and the act itself. */
@@ -55,8 +56,8 @@ export function CloseScreen() {
   const { data: company } = useQuery(companySettings());
   const clientId = request?.client?.id;
   const client = useQuery({ ...clientDetail(clientId ?? ""), enabled: !!clientId });
-  // Without the client's rate the company's own is charged.
-  const isReady = !clientId || client.data || client.isError;
+  // Without the client's rate the company's own is charged. Another try later must not take the form away.
+  const isReady = !clientId || client.data || client.errorUpdateCount > 0;
   return (
     <Screen>
       {request && company && isReady ? (
@@ -95,10 +96,10 @@ function CloseForm({ request, company, clientRate }: Props) {
 
   const typed = (texts: CloseTexts) => closeForms(texts, parts, edits);
   const pricing = (texts: CloseTexts): PricingPayload | null => {
-    const { prices, work } = typed(texts);
-    const wrong = closeFormErrors(prices).length > 0 || reportError(work.report) || hoursError(work.hours);
-    if (wrong || !isReviewed || awaitsAddition || !mayClose) return null;
-    return withLots(buildPricingPayload(parts, prices, vatRate, work, request), parts, lots);
+    const forms = typed(texts);
+    if (hasErrors(forms) || !isReviewed || awaitsAddition || !mayClose) return null;
+    const body = buildPricingPayload(parts, forms.prices, vatRate, forms.work, request);
+    return withLots(body, parts, lots);
   };
 
   return (

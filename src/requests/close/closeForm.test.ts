@@ -5,9 +5,11 @@ import {
   changedParts,
   closeForms,
   firstTexts,
+  hasErrors,
   hoursError,
   newLineTexts,
   newParts,
+  type PartEdits,
   partTexts,
   reportError,
   textName,
@@ -23,7 +25,7 @@ const request = {
   source: null,
   additions: [],
 } as unknown as RequestDetail;
-const NO_EDITS = { removed: [], added: [] };
+const NO_EDITS: PartEdits = { removed: [], added: [] };
 
 test("the form starts with the stored prices, else with the suggested ones", () => {
   const { prices, work } = closeForms(firstTexts(request, null), request.parts, NO_EDITS);
@@ -63,6 +65,18 @@ test.each([
 test("blanks make no report", () => {
   expect(reportError(`${" ".repeat(20)}Заменил`)).toBe("Не короче 20 символов");
   expect(reportError("Заменил рукав, проверил")).toBeUndefined();
+});
+
+test("what can't be read keeps the request open, unless its part is out of the act", () => {
+  const texts = { ...firstTexts({ ...request, engineerReport: "Заменил рукав, проверил" }, 3000) };
+  const added = [{ key: "n1", article: "", unit: "шт" }];
+  const errors = (change: object, edits = NO_EDITS) =>
+    hasErrors(closeForms({ ...texts, ...newLineTexts("n1"), ...change }, request.parts, edits));
+  expect(errors({})).toBe(false);
+  expect(errors({ [textName.price("a")]: "1,234" })).toBe(true);
+  expect(errors({ [textName.price("a")]: "1,234" }, { removed: ["a"], added: [] })).toBe(false);
+  expect(errors({ [textName.price("n1")]: "1,234" }, { removed: [], added })).toBe(true);
+  expect(errors({ laborRate: "3000 руб" })).toBe(true);
 });
 
 test("a chosen lot is sent with where the part is taken from", () => {

@@ -2,7 +2,13 @@ import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail"
 import type { PricingPayload } from "@/model/requests/reviewBodies";
 import { LIMITS } from "@/model/server/limits";
 import { withComma } from "@/model/text/decimals";
-import { type AddedPartLine, type ClosePriceForm, type CloseWorkForm, parsePrice } from "./closeRules";
+import {
+  type AddedPartLine,
+  type ClosePriceForm,
+  type CloseWorkForm,
+  closeFormErrors,
+  parsePrice,
+} from "./closeRules";
 
 // One form holds all texts of the screen. Parts and new lines come and go, so their texts are named by their ids.
 
@@ -115,6 +121,16 @@ export const reportError = (text = "") =>
   text.trim().length < LIMITS.MIN_ENGINEER_REPORT_LENGTH
     ? `Не короче ${LIMITS.MIN_ENGINEER_REPORT_LENGTH} символов`
     : undefined;
+
+/** Some text on the screen can't go into the act. A part taken out of it is not on the screen. */
+export function hasErrors({ prices, work }: ReturnType<typeof closeForms>): boolean {
+  return (
+    closeFormErrors(prices).some((key) => !work.removed.includes(key)) ||
+    work.added.some(({ price }) => priceError(price)) ||
+    !!reportError(work.report) ||
+    !!hoursError(work.hours)
+  );
+}
 
 /** Lots chosen by the part's id; null: "without a lot". */
 export type LotChoices = Readonly<Record<string, string | null>>;
