@@ -116,6 +116,12 @@ test("steps read from the file go again; refused ones stay", () => {
   ordered.queue.enqueue(step("early"));
   ordered.queue.restore(stored.slice(0, 1));
   expect(ordered.states()).toEqual(["sending pending 0", "early pending 0"]);
+
+  const twice = bench({ storedFirst: true });
+  for (const code of ["ARRIVE", "COMPLETE"] as const) twice.queue.enqueue(step(`new ${code}`, code));
+  const refused = (code: ActionCode) => ({ ...step(code, code), status: "failed" as const, attempts: 1 });
+  twice.queue.restore([refused("ARRIVE"), refused("COMPLETE")]);
+  expect(twice.states()).toEqual(["new ARRIVE pending 0", "COMPLETE failed 1", "new COMPLETE pending 0"]);
 });
 
 test("a completion that met another report goes again with the report chosen", async () => {

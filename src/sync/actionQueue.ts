@@ -57,8 +57,12 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     const early = this.options.storedFirst ? this.items : [];
     this.items = this.items.filter((item) => !early.includes(item));
     super.restore(stored);
-    // The same step may have been stored, waiting or refused.
-    for (const item of early) this.enqueue(item, true);
+    for (const item of early) {
+      // The same step may have been stored, waiting or refused. Of two reports each stays until its user has seen it.
+      if (item.code === "COMPLETE") this.items = [...this.items, item];
+      else this.enqueue(item, true);
+    }
+    if (early.length > 0) this.emit();
   }
 
   /**
