@@ -116,6 +116,14 @@ async function contentOf({ clientState, ...about }: PersistedClient): Promise<By
 
 const file = () => documentFile("query-cache.json");
 
+const stored = async () => ((await readJson(file())) as PersistedClient | null) ?? undefined;
+let ahead: ReturnType<typeof stored> | null = null;
+
+/** Begins to read the copy while the start still looks for the saved sign-in. */
+export function readOfflineCopyAhead(): void {
+  ahead = stored();
+}
+
 let latest: PersistedClient | null = null;
 let timer: ReturnType<typeof setTimeout> | null = null;
 let fileWork: Promise<void> = Promise.resolve();
@@ -139,6 +147,7 @@ export async function clearOfflineCache(): Promise<void> {
   if (timer) clearTimeout(timer);
   timer = null;
   latest = null;
+  ahead = null;
   await afterFileWork(() => removeFile(file()));
   await removeDownloads([UPDATE_PREFIX]).catch(() => {});
 }
@@ -148,7 +157,11 @@ export const offlineCopy: Persister = {
     latest = snapshot;
     timer ??= setTimeout(writeLatest, WRITE_DELAY_MS);
   },
-  restoreClient: async () => ((await readJson(file())) as PersistedClient | null) ?? undefined,
+  restoreClient: () => {
+    const copy = ahead ?? stored();
+    ahead = null;
+    return copy;
+  },
   removeClient: clearOfflineCache,
 };
 

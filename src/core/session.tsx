@@ -1,24 +1,29 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from "react";
 import { can, type Permission } from "@/model/account/rights";
-import { SessionService } from "./sessionService";
+import { SessionService, type SessionState } from "./sessionService";
 
-const SessionContext = createContext<SessionService | null>(null);
+type Session = SessionState &
+  Pick<SessionService, "signIn" | "verifyCode" | "resendCode" | "signInDemo" | "signOut" | "reloadBranch">;
+
+const SessionContext = createContext<Session | null>(null);
 
 export function SessionProvider({ children }: { children: ReactNode }) {
   const queries = useQueryClient();
   const [service] = useState(() => new SessionService(queries));
   useEffect(() => service.start(), [service]);
-  return <SessionContext value={service}>{children}</SessionContext>;
+  // Read here once: hundreds of elements on a screen ask for the user.
+  const state = useSyncExternalStore(service.subscribe, service.current, service.current);
+  const { signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch } = service;
+  const session = { ...state, signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch };
+  return <SessionContext value={session}>{children}</SessionContext>;
 }
 
 /** The signed-in user, and every way in and out. */
-export function useSession() {
-  const service = useContext(SessionContext);
-  if (!service) throw new Error("useSession вызван вне SessionProvider");
-  const state = useSyncExternalStore(service.subscribe, service.current, service.current);
-  const { signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch } = service;
-  return { ...state, signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch };
+export function useSession(): Session {
+  const session = useContext(SessionContext);
+  if (!session) throw new Error("useSession вызван вне SessionProvider");
+  return session;
 }
 
 /** Tells what the signed-in user may be offered. */

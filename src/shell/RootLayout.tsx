@@ -3,6 +3,7 @@ import type { ErrorBoundaryProps } from "expo-router";
 import * as SplashScreen from "expo-splash-screen";
 import { useEffect, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { readOfflineCopyAhead } from "@/core/offlineCopy";
 import { createQueryClient } from "@/core/queryClient";
 import { SessionProvider } from "@/core/session";
 import { useKalvorFonts } from "@/device/fonts";
@@ -17,6 +18,7 @@ import { OfflineCache } from "./OfflineCache";
 import { ThemedStack } from "./ThemedStack";
 
 SplashScreen.preventAutoHideAsync().catch(() => {});
+readOfflineCopyAhead();
 
 /** The root of every screen: the long-lived services, outermost first, then the runners, then the stack. */
 export function RootLayout() {

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { FONT } from "./fonts";
 import { type PillStatus, statusPillColor, statusPillText } from "./statusPillRules";
-import { radius, useTheme } from "./theme";
+import { radius, themed, useTheme } from "./theme";
 
 /** A request's status. */
 export function StatusPill(props: PillStatus) {
@@ -24,9 +24,10 @@ interface PillProps {
 }
 
 function Pill({ text, color, testID }: PillProps) {
+  const painted = makePaint(color);
   return (
-    <View testID={testID} style={[styles.pill, { borderColor: color, backgroundColor: `${color}1A` }]}>
-      <Text style={[styles.text, { color }]}>{text}</Text>
+    <View testID={testID} style={[styles.pill, painted.pill]}>
+      <Text style={[styles.text, painted.text]}>{text}</Text>
     </View>
   );
 }
@@ -41,3 +42,8 @@ const styles = StyleSheet.create({
   },
   text: { fontFamily: FONT.monoMedium, fontSize: 10, letterSpacing: 0.8, textTransform: "uppercase" },
 });
+
+const makePaint = themed((color: string) => ({
+  pill: { borderColor: color, backgroundColor: `${color}1A` },
+  text: { color },
+}));

@@ -15,9 +15,9 @@ export const TAP_SIZE = 48;
  * Styles that take colours from the palette, made once for each palette. What an element is given anew at each draw
  * has to be worked out anew too, so lists and other much repeated elements take all their styles from here.
  */
-export function themed<S extends Record<string, TextStyle>>(make: (colors: Palette) => S) {
-  const made = new Map<Palette, S>();
-  return (colors: Palette): S => {
+export function themed<S extends Record<string, TextStyle>, Of = Palette>(make: (colors: Of) => S) {
+  const made = new Map<Of, S>();
+  return (colors: Of): S => {
     const styles = made.get(colors) ?? StyleSheet.create(make(colors));
     made.set(colors, styles);
     return styles;
