@@ -108,8 +108,9 @@ function SiteChoice({ draft, change, form, viewer, sites }: Props) {
   const [isAdding, setAdding] = useState(false);
   const { client, site: chosen } = draft;
   const choose = (site: Site) => {
-    form.fill(siteContact(form.get(), site, client));
-    change({ site });
+    const contact = siteContact(form.get(), draft.contact, site, client);
+    if (contact) form.fill(contact);
+    change({ site, contact: contact ?? draft.contact });
   };
   const saved = (site: Site) => {
     choose(site);

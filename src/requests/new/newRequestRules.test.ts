@@ -122,8 +122,15 @@ test("a repeated request keeps its site until the user puts it away", () => {
 test("a site brings its contact, or its client's, but never over a typed one", () => {
   const client = { contactName: "Панин", phone: "8 900" } as Client;
   const known = { contactName: null, contactPhone: "8 800" };
-  expect(siteContact(typed, known, client)).toEqual({ contactName: "Панин", contactPhone: "8 800" });
-  expect(siteContact({ contactName: "", contactPhone: "1" }, known, client)).toEqual({});
+  const nobody = { contactName: "", contactPhone: "" };
+  const panin = { contactName: "Панин", contactPhone: "8 800" };
+  const lobanov = { contactName: "Лобанов", contactPhone: "8 700" };
+  expect(siteContact(nobody, nobody, known, client)).toEqual(panin);
+  expect(siteContact({ ...nobody, contactPhone: "1" }, nobody, known, client)).toBeNull();
+  // Another site was tapped first.
+  expect(siteContact(panin, panin, lobanov, client)).toEqual(lobanov);
+  expect(siteContact({ ...panin, contactPhone: "1" }, panin, lobanov, client)).toBeNull();
+  expect(siteContact(nobody, panin, lobanov, client)).toEqual(lobanov);
 });
 
 test("the user reads where the request comes from and what the button does", () => {

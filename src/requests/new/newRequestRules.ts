@@ -34,6 +34,8 @@ export interface RequestDraft {
   machine: Equipment | null;
   /** `undefined` until the user has chosen or put away a site himself. */
   site: Site | null | undefined;
+  /** The contact that came with a site: another site brings its own. */
+  contact: Contact;
   type: RequestType;
   /** The type was chosen, so that the machine's warranty no longer changes it. */
   typeIsSet: boolean;
@@ -82,6 +84,7 @@ export function newDraft({ withClients }: Pick<WizardViewer, "withClients">): Re
     client: null,
     machine: null,
     site: undefined,
+    contact: { contactName: "", contactPhone: "" },
     type: "REPAIR",
     typeIsSet: false,
     priority: "NORMAL",
@@ -121,13 +124,17 @@ export function siteOf({ site, repeatOf }: RequestDraft, sites: readonly Site[] 
   return sites?.find(({ id }) => id === repeatOf?.siteId) ?? null;
 }
 
-/** Who to ask for at the site, unless the user has named somebody. */
+type Contact = Pick<RequestTexts, "contactName" | "contactPhone">;
+
+/** Who to ask for at the site; nothing where the user has named somebody himself. */
 export function siteContact(
-  typed: Pick<RequestTexts, "contactName" | "contactPhone">,
+  typed: Contact,
+  filled: Contact,
   site: Pick<Site, "contactName" | "contactPhone">,
   client: Pick<Client, "contactName" | "phone"> | null,
-): Partial<RequestTexts> {
-  if (typed.contactName || typed.contactPhone) return {};
+): Contact | null {
+  const isFilled = typed.contactName === filled.contactName && typed.contactPhone === filled.contactPhone;
+  if (!isFilled && (typed.contactName || typed.contactPhone)) return null;
   return {
     contactName: site.contactName || client?.contactName || "",
     contactPhone: site.contactPhone || client?.phone || "",
