@@ -1,3 +1,4 @@
+import { useDeferredValue } from "react";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots } from "@/model/text/texts";
@@ -14,7 +15,7 @@ interface Props<Item, Own> {
 type Machine = Pick<Equipment, "id" | "manufacturer" | "model" | "inventoryNumber"> & { kind?: string };
 
 export function MachineRows<M extends Machine, Own extends Machine>(props: Props<M, Own>) {
-  return rowsOf(props).map((machine) => (
+  return useRows(props).map((machine) => (
     <OptionRow
       key={machine.id}
       title={`${machine.manufacturer} ${machine.model}`}
@@ -28,7 +29,7 @@ export function MachineRows<M extends Machine, Own extends Machine>(props: Props
 type Place = Pick<Site, "id" | "name"> & { address?: string | null };
 
 export function SiteRows<S extends Place, Own extends Place>(props: Props<S, Own>) {
-  return rowsOf(props).map((site) => (
+  return useRows(props).map((site) => (
     <OptionRow
       key={site.id}
       title={site.name}
@@ -39,6 +40,14 @@ export function SiteRows<S extends Place, Own extends Place>(props: Props<S, Own
   ));
 }
 
-function rowsOf<Item extends { id: string }, Own extends { id: string }>({ items, first }: Props<Item, Own>) {
-  return !first || items.some(({ id }) => id === first.id) ? items : [first, ...items];
+/** About a screen of them. */
+const AT_ONCE = 8;
+
+function useRows<Item extends { id: string }, Own extends { id: string }>({
+  items,
+  first,
+}: Props<Item, Own>) {
+  // The rest follows once the first rows are on the screen: a hundred machines would keep it from opening.
+  const shown = useDeferredValue(items, items.slice(0, AT_ONCE));
+  return !first || items.some(({ id }) => id === first.id) ? shown : [first, ...shown];
 }
