@@ -96,6 +96,7 @@ test("an engineer adds a permit, and the dispatcher sees it where a request asks
   await other.getByRole("button", { name: "Назначить инженера" }).click();
   await other.getByLabel("Требования к допускам").fill("Стропальщик");
   await other.getByRole("button", { name: "Сохранить требования" }).click();
-  await expect(other.getByRole("radio", { name: /Зуев/ })).toBeVisible();
-  await expect(other.getByText("Нет допуска «Стропальщик»")).toHaveCount(0);
+  const missing = other.getByRole("radio", { name: /Нет допуска «Стропальщик»/ });
+  await expect(missing.filter({ hasText: "Синицын" })).toBeVisible();
+  await expect(missing.filter({ hasText: "Орлов" })).toHaveCount(0);
 });
