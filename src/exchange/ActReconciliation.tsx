@@ -12,7 +12,8 @@ import { Entry } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Row, Section } from "@/ui/Section";
+import { Row } from "@/ui/Row";
+import { Section } from "@/ui/Section";
 import { type Change, useChange } from "@/ui/useChange";
 import { type ExchangeActReconciliation, reconcileExchangeAct } from "./reconcileAct";
 

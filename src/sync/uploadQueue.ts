@@ -1,8 +1,6 @@
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { type QueueItem, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
 
-export { RETRY_DELAYS_MS, retryDelayFor } from "./sendingQueue";
-
 /** A request photo that waits on the phone. Its id is also the key under which the server takes it once. */
 export interface QueuedPhoto extends QueueItem {
   /** The copy that the queue keeps. */

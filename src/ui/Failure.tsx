@@ -5,5 +5,3 @@ export function Failure({ of: sources }: { of: { error: Error | null }[] }) {
   const failed = sources.find((source) => source.error);
   return failed?.error ? <ErrorText text={failed.error.message} /> : null;
 }
-
-export { ErrorText } from "./ErrorText";

@@ -25,6 +25,3 @@ export function Fold({ title, openTitle, testID, children }: Props) {
     </>
   );
 }
-
-export { InPlace } from "./InPlace";
-export { useOneOpen } from "./useOneOpen";

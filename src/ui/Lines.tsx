@@ -50,5 +50,3 @@ function OneLine({ text: content, kind = "body", tone, to, press, testID }: Rich
 }
 
 const styles = StyleSheet.create({ tap: { minHeight: TAP_SIZE, justifyContent: "center" } });
-
-export { Entry } from "./Entry";

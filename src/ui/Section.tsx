@@ -27,5 +27,3 @@ const styles = StyleSheet.create({
   section: { marginTop: spacing.xl, gap: spacing.sm },
   card: { padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
 });
-
-export { Row } from "./Row";

@@ -3,8 +3,6 @@ import { instant, userRefSchema, uuid } from "../server/fields";
 import { PRIORITIES, REQUEST_STATUSES, REQUEST_TYPES } from "./requestCodes";
 import { REQUEST_WAITING_KINDS, REQUEST_WAITING_SIDES } from "./requestWaiting";
 
-export { REQUEST_WAITING_LABEL, REQUEST_WAITING_SIDE } from "./requestWaiting";
-
 /** Whose answer a request waits for. */
 export const requestWaitingSchema = z.strictObject({
   kind: z.enum(REQUEST_WAITING_KINDS),

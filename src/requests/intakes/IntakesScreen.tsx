@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text } from "react-native";
-import { ErrorText } from "@/ui/Failure";
+import { ErrorText } from "@/ui/ErrorText";
 import { Lines } from "@/ui/Lines";
 import { List } from "@/ui/List";
 import { Spinner } from "@/ui/Spinner";
