@@ -1,7 +1,7 @@
 import { round2 } from "@/model/money/rounding";
 
 /** Amounts in roubles. */
-export const ESTIMATE_LIMITS = { MAX_LINES: 100, MAX_TOTAL: 100_000_000 } as const;
+export const ESTIMATE_LIMITS = { MAX_LINES: 100, MAX_OPTIONS: 4, MAX_TOTAL: 100_000_000 } as const;
 
 /** A line as far as its amount goes: hours at a rate, or a quantity at a price, in roubles. */
 export type AmountLine =

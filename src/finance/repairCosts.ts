@@ -1,0 +1,72 @@
+import type { EstimateLine } from "@/estimates/estimateRecords";
+import type { CompanyMode, Role } from "@/model/company/companies";
+import { codes } from "@/model/text/codes";
+
+/** Roubles; null: no data yet, which is not the same as 0. */
+export interface RepairCostInput {
+  /** The repair's own internal rate. */
+  hourlyRate: number | null;
+  trip: number | null;
+  subcontract: number | null;
+  plannedLabor: number | null;
+  plannedParts: number | null;
+  plannedTrip: number | null;
+  plannedSubcontract: number | null;
+}
+
+/** What a service centre keeps of a repair's costs. */
+export interface RepairCostsRecord {
+  version: string;
+  inputs: RepairCostInput;
+  /** Of the engineer's report. */
+  hours: number | null;
+  /** The internal cost of an hour: the repair's own, else the company's. */
+  effectiveHourlyRate: number | null;
+}
+
+export function canReadRepairCosts(role: Role, companyMode: CompanyMode): boolean {
+  return companyMode === "SERVICE_CENTER" && (role === "ADMIN" || role === "MANAGER");
+}
+
+const planItems = codes({ labor: "Труд", parts: "Запчасти", trip: "Выезд", subcontract: "Подрядчики" });
+export const ESTIMATE_PLAN_LABELS = planItems.labels;
+
+/** Roubles. */
+export interface EstimatePlan {
+  /** The revenue without VAT. */
+  net: number;
+  /** Null: it can't be planned yet. */
+  values: Record<(typeof planItems.codes)[number], number | null>;
+  /** Of what is known. */
+  costs: number;
+  /** The names of what is not. */
+  missing: string[];
+  margin: number | null;
+}
+
+type PlannedLine = Pick<Extract<EstimateLine, { kind: "WORK" }>, "kind" | "hours"> | { kind: "PART" };
+
+export function estimatePlanMargin(
+  net: number,
+  lines: readonly PlannedLine[],
+  inputs: RepairCostInput,
+  effectiveHourlyRate: number | null,
+): EstimatePlan {
+  const hours = lines.reduce((sum, line) => sum + (line.kind === "WORK" ? line.hours : 0), 0);
+  const labor = hours === 0 ? 0 : effectiveHourlyRate === null ? null : hours * effectiveHourlyRate;
+  const values = {
+    labor: inputs.plannedLabor ?? labor,
+    parts: inputs.plannedParts ?? (lines.some(({ kind }) => kind === "PART") ? null : 0),
+    trip: inputs.plannedTrip,
+    subcontract: inputs.plannedSubcontract,
+  };
+  const costs = Object.values(values).reduce<number>((sum, value) => sum + Math.round((value ?? 0) * 100), 0);
+  const missing = planItems.codes.filter((item) => values[item] === null);
+  return {
+    net,
+    values,
+    costs: costs / 100,
+    missing: missing.map((item) => ESTIMATE_PLAN_LABELS[item]),
+    margin: missing.length > 0 || lines.length === 0 ? null : (Math.round(net * 100) - costs) / 100,
+  };
+}
