@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { additionLineTotal, additionTotals } from "@/estimates/additionRules";
 import type { Addition, AdditionLine } from "@/model/requests/additions";
+import { additionLineTotal, additionTotals } from "@/requests/additions/additionRules";
 
 const VAT_RATE = 22;
 

@@ -1,9 +1,9 @@
 import { z } from "zod";
-import { canSignOnSite } from "@/estimates/additionRules";
 import type { Addition } from "@/model/requests/additions";
 import { PATH_PATTERN } from "@/model/requests/signatures";
 import { AppError } from "@/model/server/errors";
 import { checkedInstant, uuid } from "@/model/server/fields";
+import { canSignOnSite } from "@/requests/additions/additionRules";
 import { bodyOf, notFound } from "../http";
 import { once } from "../once";
 import { part } from "../part";

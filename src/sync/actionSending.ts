@@ -1,8 +1,8 @@
 import type { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isHeldUntilUserActs, isTemporaryError, statusOf } from "@/core/errors";
-import { sendPartNeed } from "@/estimates/sendPartNeed";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { sendPartNeed } from "@/requests/partNeeds/sendPartNeed";
 import { isDone, mayBeDone } from "./doneSteps";
 import { photoPart } from "./photoPart";
 import { isPhotoRefusal } from "./photoSending";

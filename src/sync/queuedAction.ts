@@ -35,15 +35,25 @@ export interface QueuedAction extends QueueItem {
 /** A step as its screen hands it over; the queue adds the rest. */
 export type NewAction = Omit<QueuedAction, "status" | "attempts" | "error" | "reportConflict">;
 
-/** A step between two statuses, made now. */
+/** What the ids of new steps begin with. */
+const PREFIXES = {
+  ACCEPT: "act",
+  ARRIVE: "act",
+  COMPLETE: "act",
+  ADDITION: "add",
+  ADDITION_SIGN: "sign",
+  PART_NEED: "need",
+} as const satisfies Partial<Record<ActionCode, string>>;
+
+/** A step made now. */
 export function newStep(
-  code: "ACCEPT" | "ARRIVE" | "COMPLETE",
+  code: keyof typeof PREFIXES,
   userId: string,
   request: { id: string; number: string },
   body?: Record<string, unknown>,
 ): NewAction {
   return {
-    id: localId("act"),
+    id: localId(PREFIXES[code]),
     userId,
     requestId: request.id,
     requestNumber: request.number,

@@ -1,11 +1,11 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { activeWorkTypes } from "@/estimates/workTypes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Fold } from "@/ui/Fold";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
+import { activeWorkTypes } from "../templates/queries";
 import { PermitsField } from "./PermitsField";
 import { permitSite } from "./queries";
 

@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { activeWorkTypes } from "@/estimates/workTypes";
 import type { WorkType } from "@/model/templates/templates";
 import { templatesForMachine } from "@/model/templates/workTypes";
 import { formatNumber } from "@/model/text/numbers";
@@ -8,6 +7,7 @@ import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
+import { activeWorkTypes } from "../templates/queries";
 
 interface Props {
   /** Maker and model. */

@@ -1,19 +1,8 @@
 import { z } from "zod";
 import { clearableText, fromText, maxSymbols } from "@/model/server/bodyFields";
 import { instant, typeErrors, uuid } from "@/model/server/fields";
-import { codes } from "@/model/text/codes";
 import { PART_UNITS } from "@/parts/partUnits";
-
-const statuses = codes({
-  PENDING: "Ждёт диспетчера",
-  QUOTED: "Запрошены цены у поставщиков",
-  ISSUED: "Выдано или заказано",
-  REJECTED: "Отказ",
-});
-export const PART_NEED_STATUS_LABELS = statuses.labels;
-
-/** Photos of the name plate or of the old part, per need. */
-export const MAX_PART_NEED_PHOTOS = 3;
+import { MAX_PART_NEED_PHOTOS, PART_NEED_STATUSES } from "./partNeedStatuses";
 
 const NO_NAME = "Укажите наименование";
 const MAX_QUANTITY = 1_000_000;
@@ -58,7 +47,7 @@ export const partNeedDtoSchema = z.strictObject({
   lines: z.array(partNeedLineSchema),
   comment: z.string().nullable(),
   photos: z.array(z.strictObject({ id: uuid, url: z.string() })).max(MAX_PART_NEED_PHOTOS),
-  status: z.enum(statuses.codes),
+  status: z.enum(PART_NEED_STATUSES),
   /** Why it was refused. */
   decisionComment: z.string().nullable(),
   /** The price request made from it. */
@@ -67,5 +56,3 @@ export const partNeedDtoSchema = z.strictObject({
   createdAt: instant,
 });
 export type PartNeed = z.infer<typeof partNeedDtoSchema>;
-
-export const partNeedsKey = (requestId: string) => ["requests", "part-needs", requestId] as const;

@@ -1,12 +1,12 @@
-import { formatRub } from "@/model/money/roubles";
-import type { Addition, AdditionLine } from "@/model/requests/additions";
 import {
   type AmountLine,
   ESTIMATE_LIMITS,
   type EstimateTotals,
   estimateLineTotal,
   estimateTotals,
-} from "./estimateTotals";
+} from "@/estimates/estimateTotals";
+import { formatRub } from "@/model/money/roubles";
+import type { Addition, AdditionLine } from "@/model/requests/additions";
 
 export const ADDITION_LIMITS = { MAX_LINES: 50 } as const;
 export const ADDITION_MONEY_LIMITS = ESTIMATE_LIMITS;

@@ -1,13 +1,8 @@
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import {
-  PART_NEED_STATUS_LABELS,
-  type PartNeed,
-  type PartNeedInput,
-  type PartNeedLine,
-  partNeedSchema,
-} from "./partNeedRecords";
+import { type PartNeed, type PartNeedInput, type PartNeedLine, partNeedSchema } from "./partNeedRecords";
+import { PART_NEED_STATUS_LABELS } from "./partNeedStatuses";
 
 /** The statuses of a request in which parts may be asked for. */
 export const PART_NEED_REQUEST_STATUSES: readonly RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
