@@ -1,3 +1,4 @@
+import { chooseFile } from "./chooseFile.web";
 import { imageSize, keepBlob } from "./images.web";
 import type { PickedImage } from "./imageType";
 
@@ -10,20 +11,9 @@ export const openGallery = () => chooseImage();
 export const lostImage = async () => null;
 
 async function chooseImage(): Promise<PickedImage | null> {
-  const file = await chooseFile();
+  const file = await chooseFile("image/*");
   if (!file) return null;
   const uri = await keepBlob(file, file.type === "image/png" ? "png" : "jpg");
   const size = await imageSize(uri).catch(() => ({ width: 0, height: 0 }));
   return { ...size, uri, fileName: file.name, mimeType: file.type };
-}
-
-function chooseFile(): Promise<File | null> {
-  const input = document.createElement("input");
-  input.type = "file";
-  input.accept = "image/*";
-  return new Promise((resolve) => {
-    input.onchange = () => resolve(input.files?.[0] ?? null);
-    input.oncancel = () => resolve(null);
-    input.click();
-  });
 }
