@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { fromText } from "../server/bodyFields";
 
 // The field forms that the stock's bodies and records share.
 
@@ -11,8 +12,13 @@ export const stockQuantity = z
   .max(9_999_999_999.99)
   .refine((value) => Math.abs(value * 100 - Math.round(value * 100)) < 0.001, HUNDREDTHS);
 
+export const MOVED_MAX = 1_000_000;
+
 /** A quantity that one operation moves. */
-export const movedQuantity = z.number().positive().max(1_000_000).multipleOf(0.01, HUNDREDTHS);
+export const movedQuantity = z.number().positive().max(MOVED_MAX).multipleOf(0.01, HUNDREDTHS);
+
+/** A quantity of a line of goods, which forms may send as text. */
+export const lineQuantity = fromText(z.number().positive("Количество больше нуля").max(MOVED_MAX));
 
 /** A number of a multipart form, with a point or a comma. */
 export const decimalText = z

@@ -49,6 +49,14 @@ export const WAREHOUSE_KINDS = warehouseKinds.codes;
 export const WAREHOUSE_KIND_LABELS = warehouseKinds.labels;
 export type WarehouseKind = CodeOf<typeof WAREHOUSE_KINDS>;
 
+export const warehouseDtoSchema = warehouse.extend({
+  kind: z.enum(WAREHOUSE_KINDS),
+  isActive: z.boolean(),
+  /** How many parts it has. */
+  positions: z.number(),
+});
+export type Warehouse = z.infer<typeof warehouseDtoSchema>;
+
 /** What one warehouse has of one part. */
 export const stockRowDtoSchema = z.strictObject({
   part: part.extend({ minQuantity: z.number().nullable() }),

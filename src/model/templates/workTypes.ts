@@ -4,6 +4,9 @@ import { plainNumber } from "../requests/tolerances";
 export const WORK_TYPE_STEPS_MAX = 30;
 /** Characters of one step. */
 export const WORK_TYPE_STEP_MAX = 300;
+export const WORK_TYPE_PARTS_MAX = 50;
+/** The fewest closed repairs from which the platform tells a work's usual hours. */
+export const WORK_TYPE_FACT_MIN = 3;
 
 /** Whether a work type for these models suits a machine, given as its maker and model. */
 export function workTypeFits(models: readonly string[], machine: string): boolean {
