@@ -26,6 +26,8 @@ const config: ExpoConfig = {
     package: "ru.kalvor.app",
     // Customers' data stays on the phone, and steps that waited on an old one must not go out again from the next.
     allowBackup: false,
+    // Android opens the package of a new version only for an app that declares it.
+    permissions: ["android.permission.REQUEST_INSTALL_PACKAGES"],
     // Libraries ask for it; the app shows nothing over other apps.
     blockedPermissions: ["android.permission.SYSTEM_ALERT_WINDOW"],
     adaptiveIcon: { foregroundImage: "./assets/icon-foreground.png", backgroundColor: BACKGROUND },
@@ -39,6 +41,7 @@ const config: ExpoConfig = {
       { image: "./assets/icon-foreground.png", imageWidth: 160, backgroundColor: BACKGROUND },
     ],
     "expo-secure-store",
+    ["expo-notifications", { icon: "./assets/notification-icon.png", color: "#F07A20" }],
     [
       "expo-image-picker",
       { cameraPermission: "КАЛВОР снимает машины и работы по заявкам", microphonePermission: false },
