@@ -24,3 +24,4 @@ export { workTypes } from "./parts/workTypes";
 export { assignment } from "./parts/assignment";
 export { savedViews } from "./parts/savedViews";
 export { claims } from "./parts/claims";
+export { repairPlans } from "./parts/repairPlans";

@@ -1,18 +1,11 @@
 import { actContentDisposition } from "@/media/documentNames";
 import { pricingSchema } from "@/model/requests/reviewBodies";
 import { AppError } from "@/model/server/errors";
+import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf } from "../http";
 import { part } from "../part";
 import { newPart } from "./requestRecords";
 import { assertMay, assertVersion, changed, companyRequest, detailFor, visibleRequest } from "./requestRules";
-
-/** An empty page: enough for a reader to open. */
-const PDF = `%PDF-1.4
-1 0 obj <</Type /Catalog /Pages 2 0 R>> endobj
-2 0 obj <</Type /Pages /Kids [3 0 R] /Count 1>> endobj
-3 0 obj <</Type /Page /Parent 2 0 R /MediaBox [0 0 595 842]>> endobj
-trailer <</Root 1 0 R>>
-%%EOF`;
 
 const sample = () => ({});
 
@@ -47,7 +40,7 @@ export const acts = part(sample, (routes, world) => {
   routes.get("/requests/:id/act", (c) => {
     const { act } = visibleRequest(world, c);
     if (!act) throw new AppError("NOT_FOUND", "Акта ещё нет");
-    return c.body(PDF, 200, {
+    return c.body(EMPTY_PDF, 200, {
       "Content-Type": "application/pdf",
       "Content-Disposition": actContentDisposition(act.number),
     });

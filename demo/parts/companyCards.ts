@@ -87,13 +87,28 @@ const emptyProfile = (company: CompanyKey): CompanyProfile => ({
   engineers: { engineers: 0, attested: [], experienced10: 0, experienced5: 0 },
 });
 
+const PASS = {
+  birthDate: "1985-03-12",
+  passport: {
+    series: "2810",
+    number: "123456",
+    issuedBy: "УМВД России по Тверской области",
+    issuedAt: "2010-05-12",
+    divisionCode: "690-001",
+  },
+  vehicle: { make: "Lada", model: "Largus", color: "белый", plate: "А123АА 69" },
+  consentAt: "2026-01-12T08:00:00.000Z",
+};
+
 /** What a company and its people say of themselves, and what ties its clients to the platform. */
 export const companyCards = part(
-  () => ({
+  ({ users }: World) => ({
     profiles: new Map<CompanyKey, CompanyProfile>(),
     credentials: [] as (Credential & { company: CompanyKey })[],
     engineers: new Map<string, EngineerProfile["profile"]>(),
-    passes: new Map<string, PassData & { consentAt: string }>(),
+    passes: new Map<string, PassData & { consentAt: string }>(
+      users.filter(({ email }) => email === "engineer2@service.example.com").map(({ id }) => [id, PASS]),
+    ),
     portalLinks: new Map<string, string>(),
     invitations: new Map<string, string>(),
     journal: [] as (PriorityInviteEvent & { clientId: string })[],

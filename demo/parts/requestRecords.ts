@@ -116,6 +116,10 @@ export function requestRecord(
     awaitingPrepayment: false,
     fromJournal: false,
     description,
+    diagnostics:
+      type === "BREAKDOWN" || type === "DIAGNOSTICS"
+        ? { failedUnit: null, symptom: null, code: null, canEdit: !done, canConfirm: taken >= 3 }
+        : undefined,
     equipment: {
       id: machine.id,
       inventoryNumber: machine.inventoryNumber,

@@ -14,7 +14,7 @@ import { COMPANIES } from "./companies";
 import type { RequestRecord } from "./requestRecords";
 import type { Person } from "./users";
 
-const may = ({ role, company }: Person, permission: Permission) =>
+export const may = ({ role, company }: Person, permission: Permission) =>
   can(role, permission, COMPANIES[company].mode);
 
 export function assertMay(user: Person, permission: Permission): void {

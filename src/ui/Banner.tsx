@@ -17,7 +17,7 @@ interface Props {
   testID?: string;
 }
 
-const TONES = { info: "blazeText", safe: "safe", warn: "warn", crit: "crit" } as const;
+const TONES = { info: "blazeText", safe: "safe", warn: "warn", crit: "crit", plain: "iron" } as const;
 
 /** A framed notice above a screen's content. */
 export function Banner({ title, body, tone, tinted, action, onPress, children, testID }: Props) {
@@ -27,7 +27,7 @@ export function Banner({ title, body, tone, tinted, action, onPress, children, t
   return (
     <View testID={testID} style={[styles.box, { borderColor: color, backgroundColor: fill }]}>
       {!!title && (
-        <Text role="heading" style={[text.heading, { color }]}>
+        <Text role="heading" style={[text.heading, tone !== "plain" && { color }]}>
           {title}
         </Text>
       )}

@@ -7,16 +7,18 @@ interface Props {
   warnings?: readonly string[];
   /** Given where the choice stays on the screen. */
   selected?: boolean;
+  /** Several may be chosen. */
+  many?: boolean;
   onPress(): void;
   testID?: string;
 }
 
 /** A card to choose by a tap. */
-export function OptionRow({ title, subtitle, warnings, selected, onPress, testID }: Props) {
+export function OptionRow({ title, subtitle, warnings, selected, many, onPress, testID }: Props) {
   const { colors, text } = useTheme();
   return (
     <Pressable
-      role={selected === undefined ? "button" : "radio"}
+      role={selected === undefined ? "button" : many ? "checkbox" : "radio"}
       aria-checked={selected}
       testID={testID}
       onPress={onPress}

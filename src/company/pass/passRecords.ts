@@ -1,8 +1,20 @@
+import type { Role } from "@/model/company/companies";
+
 export interface PassVehicle {
   make: string;
   model: string;
   color: string;
   plate: string;
+}
+
+/** One of the company's people, as those see him who order passes. */
+export interface PassPerson {
+  userId: string;
+  fullName: string;
+  role: Role;
+  /** His passport is known. */
+  filled: boolean;
+  vehicle: PassVehicle | null;
 }
 
 /** What everybody may know of a user's pass data. */

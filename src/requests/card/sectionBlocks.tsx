@@ -5,6 +5,9 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { RequestChecklist } from "../checklist/RequestChecklist";
+import { DiagnosticsCard } from "../diagnostics/DiagnosticsCard";
+import { RepairForecast } from "../forecast/RepairForecast";
+import { PassSection } from "../pass/PassSection";
 import { QueuedActions } from "../steps/QueuedActions";
 import { RequestSync } from "../steps/RequestSync";
 import { CardLinks } from "./CardLinks";
@@ -25,6 +28,7 @@ import {
 } from "./Notices";
 import { AssignerSection, ClientSection, PerformerSection, SiteSection } from "./People";
 import { QuickReschedule } from "./QuickReschedule";
+import { RepairHandover } from "./RepairHandover";
 import { requestStages } from "./requestStages";
 import { StageTimeline } from "./StageTimeline";
 import { ArrivalSection, WorkSections } from "./Work";
@@ -54,10 +58,16 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
 
   partsWait: PartsWaitNotice,
   lateDelivery: LateDeliveryNotice,
+  lateForecast: ({ request: { id, partsWait } }) => (
+    <RepairForecast id={id} lateDelivery={partsWait?.expectedBy ?? undefined} />
+  ),
   lateReschedule: Reschedule,
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,
+  forecast: ({ request }) => <RepairForecast id={request.id} />,
+  diagnostics: ({ request: { id, updatedAt, diagnostics } }) =>
+    diagnostics && <DiagnosticsCard id={id} updatedAt={updatedAt} value={diagnostics} />,
   acceptance: ({ request: { id, updatedAt, availableTransitions } }) => (
     <AcceptanceReviewHistory
       id={id}
@@ -67,6 +77,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
     />
   ),
   returned: ReturnedNotice,
+  pass: ({ request }) => <PassSection request={request} />,
 
   stages: ({ request, owner }) => (
     <Section title="Ход работ">
@@ -75,6 +86,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   ),
   performer: PerformerSection,
   task: TaskSection,
+  handover: ({ record }) => <RepairHandover request={record} />,
   checklist: ({ request }) => <RequestChecklist request={request} />,
   parts: PartsSection,
   machine: MachineSection,

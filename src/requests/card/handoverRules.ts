@@ -1,5 +1,6 @@
 import { REASSIGNMENT_HISTORY } from "@/model/requests/assignment";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { formatDateTime } from "@/model/time/dates";
 
 /** What an engineer should know about works that a colleague has begun. */
 export interface HandoverSummary {
@@ -37,4 +38,10 @@ export function repairHandover(request: RequestDetail): HandoverSummary | null {
     parts: partsWait?.quoteNumber ?? null,
     step: note.join("\n").trim() || fallback,
   };
+}
+
+/** How far the new assignee has got to know the request. */
+export function acquaintance({ acceptedAt, seenAt }: Pick<HandoverSummary, "acceptedAt" | "seenAt">): string {
+  if (acceptedAt) return `Принял ${formatDateTime(acceptedAt)}`;
+  return seenAt ? `Открыл ${formatDateTime(seenAt)}` : "Пока не открыл заявку";
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { repairHandover } from "./repairHandover";
+import { repairHandover } from "./handoverRules";
 
 const entry = (comment: string | null, createdAt = "2026-03-05T10:00:00Z") => ({
   kind: "TRANSITION",

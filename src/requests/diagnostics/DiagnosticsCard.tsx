@@ -1,0 +1,131 @@
+import { type ReactNode, useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { dots } from "@/model/text/texts";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+
+interface Props {
+  /** The request's. */
+  id: string;
+  updatedAt: string;
+  value: NonNullable<RequestDetail["diagnostics"]>;
+}
+
+interface FieldRow<Name extends string> {
+  name: Name;
+  label: string;
+  maxLength: number;
+  multiline?: boolean;
+}
+
+const DATA: FieldRow<"failedUnit" | "symptom" | "code">[] = [
+  { name: "failedUnit", label: "Узел", maxLength: 200 },
+  { name: "symptom", label: "Симптом", maxLength: 300 },
+  { name: "code", label: "Код ошибки", maxLength: 80 },
+];
+const CAUSE: FieldRow<"checks" | "cause" | "solution">[] = [
+  { name: "checks", label: "Что проверили", maxLength: 800, multiline: true },
+  { name: "cause", label: "Подтверждённая причина", maxLength: 500, multiline: true },
+  { name: "solution", label: "Что помогло", maxLength: 800, multiline: true },
+];
+
+/** What was found on the machine, and the cause that was confirmed in the end. */
+export function DiagnosticsCard({ id, updatedAt, value }: Props) {
+  const { canEdit, canConfirm, resolution } = value;
+  return (
+    <Section title="Диагностика">
+      <Half
+        lines={DATA.map(({ name, label }) => value[name] && dots(label, value[name]))}
+        edit={canEdit && "Указать данные диагностики"}
+      >
+        {(close) => (
+          <HalfForm
+            fields={DATA}
+            stored={value}
+            version={updatedAt}
+            method="PATCH"
+            path={at("requests", id, "diagnostics")}
+            save="Сохранить диагностику"
+            close={close}
+          />
+        )}
+      </Half>
+      <Half
+        lines={CAUSE.map(({ name, label }) => resolution && `${label} · ${resolution[name]}`)}
+        edit={
+          canConfirm && (resolution ? "Уточнить подтверждённую причину" : "Записать подтверждённую причину")
+        }
+      >
+        {(close) => (
+          <HalfForm
+            fields={CAUSE}
+            stored={resolution}
+            version={updatedAt}
+            method="PUT"
+            path={at("requests", id, "diagnostic-resolution")}
+            save="Подтвердить причину"
+            close={close}
+          />
+        )}
+      </Half>
+    </Section>
+  );
+}
+
+interface HalfProps {
+  lines: readonly (string | null | undefined)[];
+  /** The button that opens the form, for those who may. */
+  edit: string | false | undefined;
+  children(close: () => void): ReactNode;
+}
+
+/** Shows its lines, or the form that changes them. */
+function Half({ lines, edit, children }: HalfProps) {
+  const [editing, setEditing] = useState(false);
+  if (editing) return children(() => setEditing(false));
+  return (
+    <>
+      <Lines of={lines} />
+      {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
+    </>
+  );
+}
+
+interface FormProps<Name extends string> {
+  fields: readonly FieldRow<Name>[];
+  stored: Readonly<Record<Name, string | null>> | undefined;
+  /** The request's. */
+  version: string;
+  method: string;
+  path: string;
+  save: string;
+  close(): void;
+}
+
+function HalfForm<Name extends string>(props: FormProps<Name>) {
+  const { fields, stored, version, method, path, save, close } = props;
+  const current = Object.fromEntries(fields.map(({ name }) => [name, stored?.[name] ?? ""]));
+  const form = useForm(current as Record<Name, string>);
+  const withVersion = useFormVersion(version, [current]);
+  const change = useChange({
+    send: (body: object) => withVersion((ifMatch) => api(path, { method, body, ifMatch })),
+    refresh: [["requests"]],
+    refused: "here",
+    done: close,
+  });
+  return (
+    <Form of={form} body={(typed) => typed} change={change} save={save} cancel={close}>
+      {fields.map((field) => (
+        <FormField key={field.name} of={form} {...field} />
+      ))}
+    </Form>
+  );
+}

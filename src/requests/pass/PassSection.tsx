@@ -1,0 +1,109 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import type { PassPerson } from "@/company/pass/passRecords";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import { useCan } from "@/core/session";
+import { shareText } from "@/device/share";
+import { sharePassPdf } from "@/media/documents";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Banner } from "@/ui/Banner";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
+import { useTheme } from "@/ui/theme";
+import { passNotice, personNote, visitDay } from "./passNotice";
+
+const passPeople = () => read<PassPerson[]>(["pass-data", "people"], at("pass-data"));
+
+/** Reminds of the pass that a guarded site asks for, and has the request for it written. */
+export function PassSection({ request }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  const mayApply = useCan()("pass:read");
+  const [open, setOpen] = useState(false);
+  const notice = passNotice(request, mayApply);
+  if (!notice) return null;
+  const { urgent } = notice;
+  const contact = request.site.pass?.contact;
+  return (
+    <Banner
+      tinted
+      tone={urgent ? "warn" : "plain"}
+      title="Режимный объект — нужен пропуск"
+      body={notice.text}
+    >
+      {mayApply && contact && <Text style={text.body}>{`Кому: ${contact}`}</Text>}
+      {mayApply && !open && (
+        <PrimaryButton secondary={!urgent} title="Заявка на пропуск" onPress={() => setOpen(true)} />
+      )}
+      {mayApply && open && <PassForm request={request} />}
+    </Banner>
+  );
+}
+
+function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  const people = useQuery(passPeople());
+  const [userIds, setUserIds] = useState<string[]>(assignedTo ? [assignedTo.id] : []);
+  const toggle = (person: string) =>
+    setUserIds(
+      userIds.includes(person) ? userIds.filter((chosen) => chosen !== person) : [...userIds, person],
+    );
+  const order = () => {
+    const day = visitDay(plannedAt, new Date());
+    return { userIds, from: day, to: day };
+  };
+  return (
+    <>
+      <Text style={text.label}>Кто едет</Text>
+      <Loaded of={people} failed={({ message }) => message}>
+        {(all) =>
+          all
+            .filter(({ role }) => role !== "OPERATOR")
+            .map((person) => (
+              <OptionRow
+                key={person.userId}
+                many
+                title={person.fullName}
+                subtitle={personNote(person)}
+                selected={userIds.includes(person.userId)}
+                onPress={() => toggle(person.userId)}
+              />
+            ))
+        }
+      </Loaded>
+      <SideBySide>
+        <ChangeButton
+          title="Текстом"
+          disabled={userIds.length === 0}
+          send={() =>
+            api<{ text: string }>(at("requests", id, "pass-request"), {
+              method: "POST",
+              body: { ...order(), format: "text" },
+            })
+          }
+          refresh={{ keys: [["requests"]], after: "success" }}
+          refused={NOT_MADE}
+          done={(made) => void shareText(made.text).catch(() => {})}
+        />
+        <ChangeButton
+          secondary
+          title="PDF"
+          disabled={userIds.length === 0}
+          send={() => sharePassPdf(id, number, { ...order(), vehicle: true })}
+          refresh={[["requests"]]}
+          refused={NOT_MADE}
+        />
+      </SideBySide>
+      <Text style={text.caption}>
+        Дата визита — плановый срок заявки (или сегодня); другие даты — в веб-кабинете
+      </Text>
+    </>
+  );
+}
+
+const NOT_MADE = ["Заявка на пропуск не сформирована", "Проверьте связь"] as const;
