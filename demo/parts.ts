@@ -25,3 +25,4 @@ export { assignment } from "./parts/assignment";
 export { savedViews } from "./parts/savedViews";
 export { claims } from "./parts/claims";
 export { repairPlans } from "./parts/repairPlans";
+export { stockMoves } from "./parts/stockMoves";

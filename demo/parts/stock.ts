@@ -1,91 +1,228 @@
-import type { CatalogPart, StockRow, VehicleStock } from "@/model/parts/stockRecords";
+import { round2 } from "@/model/money/rounding";
+import { stockQuerySchema } from "@/model/parts/stockBodies";
+import type {
+  CatalogPart,
+  StockRow,
+  VehicleStock,
+  Warehouse,
+  WarehouseKind,
+} from "@/model/parts/stockRecords";
+import { available } from "@/model/parts/stockRules";
+import { AppError } from "@/model/server/errors";
 import { searchParts } from "@/stock/searchRules";
+import { notFound, queryOf } from "../http";
 import { part } from "../part";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { assertMay } from "./requestRules";
+import type { Person } from "./users";
 
-const PARTS: [name: string, article: string, unit: string, available: number | null][] = [
-  ["Фильтр масляный", "ФМ-0750", "шт", 12],
-  ["Фильтр топливный", "ФТ-0412", "шт", 7],
-  ["Масло гидравлическое", "МГ-46", "л", 180.5],
-  ["Рукав высокого давления", "РВД-16-900", "шт", 3],
-  ["Ремкомплект гидроцилиндра", "РК-380", "компл", null],
+const PARTS: [name: string, article: string, unit: string, minQuantity: number | null][] = [
+  ["Фильтр масляный", "ФМ-0750", "шт", 4],
+  ["Фильтр топливный", "ФТ-0412", "шт", null],
+  ["Масло гидравлическое", "МГ-46", "л", 60],
+  ["Рукав высокого давления", "РВД-16-900", "шт", 5],
+  ["Ремкомплект гидроцилиндра", "РК-380", "компл", 2],
 ];
 
-/** An engineer's van: what is left of some parts, one of them in lots. */
-const VAN = { id: sampleId("warehouse", 1), name: "УАЗ А 417 ТК" };
-const IN_VAN: [article: string, available: number][] = [
-  ["ФМ-0750", 2],
-  ["МГ-46", 7.5],
-  ["ФТ-0412", 0],
-];
-const VAN_OWNER = "engineer@service.example.com";
-
-const sample = () => ({
-  catalog: PARTS.map(
-    ([name, article, unit, available], index): CatalogPart => ({
-      id: sampleId("part", index + 1),
-      article,
-      name,
-      maker: null,
-      unit,
-      analogs: [],
-      minQuantity: null,
-      isActive: true,
-      available,
-    }),
-  ),
-});
-
-const STORE = { id: sampleId("warehouse", 2), name: "Главный склад", kind: "CENTRAL" as const };
-
-const inStore = ({ id, name, article, unit, minQuantity, available }: CatalogPart): StockRow[] =>
-  available === null
-    ? []
-    : [
-        {
-          part: { id, name, article, unit, minQuantity },
-          warehouse: STORE,
-          quantity: available,
-          available,
-          negative: false,
-        },
-      ];
-
-function vanOf({ stock }: World, email: string): VehicleStock {
-  if (email !== VAN_OWNER) return { warehouses: [], rows: [], refills: [] };
-  const rows = IN_VAN.map(([wanted, available]) => {
-    const { id, name, article, unit } = stock.catalog.find((known) => known.article === wanted)!;
-    const lots = ["П-101", "П-102"].map((code, index) => ({
-      id: sampleId("lot", index + 1),
-      code,
-      quantity: 1,
-      blocked: index > 0,
-    }));
-    return {
-      warehouse: VAN,
-      part: { id, name, article, unit },
-      available,
-      reserved: 0,
-      ...(unit === "шт" && available > 0 && { lots }),
-    };
-  });
-  return { warehouses: [VAN], rows, refills: [] };
+interface Store extends Omit<Warehouse, "positions"> {
+  /** Whose van it is, by e-mail. */
+  driver?: string;
 }
 
-/** The company's parts and what engineers carry. */
+const store = (number: number, name: string, kind: WarehouseKind, driver?: string): Store => ({
+  id: sampleId("warehouse", number),
+  name,
+  kind,
+  isActive: true,
+  driver,
+});
+
+const [VAN, MAIN, QUARRY, OTHER_VAN] = [
+  store(1, "УАЗ А 417 ТК", "VEHICLE", "engineer@service.example.com"),
+  store(2, "Главный склад", "CENTRAL"),
+  store(3, "Склад на карьере", "CENTRAL"),
+  store(4, "Газель К 052 МН", "VEHICLE", "owner@solo.example.com"),
+] as const;
+
+interface Balance {
+  warehouseId: string;
+  partId: string;
+  quantity: number;
+  /** Held for requests. */
+  reserved: number;
+}
+
+const BALANCES: [warehouse: Store, article: string, quantity: number, reserved?: number][] = [
+  [MAIN, "ФМ-0750", 12],
+  [MAIN, "ФТ-0412", 7],
+  [MAIN, "МГ-46", 180.5],
+  [MAIN, "РВД-16-900", 3],
+  [QUARRY, "ФМ-0750", 4],
+  [QUARRY, "МГ-46", 40],
+  [QUARRY, "РВД-16-900", 1],
+  [VAN, "ФМ-0750", 3, 1],
+  [VAN, "МГ-46", 7.5],
+  [VAN, "ФТ-0412", 0],
+  [OTHER_VAN, "РВД-16-900", 2],
+];
+
+function sample() {
+  const catalog = PARTS.map(([name, article, unit, minQuantity], index) => ({
+    id: sampleId("part", index + 1),
+    article,
+    name,
+    maker: null,
+    unit,
+    analogs: [],
+    minQuantity,
+    isActive: true,
+  }));
+  const balances = BALANCES.map(
+    ([warehouse, wanted, quantity, reserved = 0]): Balance => ({
+      warehouseId: warehouse.id,
+      partId: catalog.find(({ article }) => article === wanted)!.id,
+      quantity,
+      reserved,
+    }),
+  );
+  return { catalog, warehouses: [VAN, MAIN, QUARRY, OTHER_VAN] as Store[], balances };
+}
+
+const free = ({ quantity, reserved }: Balance) => available(quantity, reserved);
+
+/** The company's warehouses are the same for all samples; a van belongs to its driver's company. */
+export const warehousesFor = ({ stock, users }: World, { company }: Person): Store[] =>
+  stock.warehouses.filter(
+    ({ driver }) => !driver || users.find(({ email }) => email === driver)?.company === company,
+  );
+
+export function knownPart({ stock }: World, partId: string) {
+  const known = stock.catalog.find(({ id }) => id === partId);
+  if (!known) throw notFound("Позиция не найдена");
+  return known;
+}
+
+export function knownWarehouse({ stock }: World, warehouseId: string): Store {
+  const known = stock.warehouses.find(({ id }) => id === warehouseId);
+  if (!known) throw notFound("Склад не найден");
+  return known;
+}
+
+/** Changes what a warehouse has of a part, and refuses to take more than is free there. */
+export function book(
+  { stock }: World,
+  { warehouseId, partId }: Pick<Balance, "warehouseId" | "partId">,
+  change: { quantity?: number; reserved?: number },
+): void {
+  let balance = stock.balances.find((row) => row.warehouseId === warehouseId && row.partId === partId);
+  if (!balance) {
+    balance = { warehouseId, partId, quantity: 0, reserved: 0 };
+    stock.balances.push(balance);
+  }
+  const quantity = round2(balance.quantity + (change.quantity ?? 0));
+  const reserved = round2(balance.reserved + (change.reserved ?? 0));
+  if (available(quantity, reserved) < Math.min(0, free(balance)))
+    throw new AppError("VALIDATION_ERROR", "На складе столько нет");
+  Object.assign(balance, { quantity, reserved });
+}
+
+function catalogOf({ stock }: World): CatalogPart[] {
+  const central = stock.warehouses.flatMap(({ kind, id }) => (kind === "CENTRAL" ? id : []));
+  return stock.catalog.map((known) => {
+    const rows = stock.balances.filter(
+      ({ partId, warehouseId }) => partId === known.id && central.includes(warehouseId),
+    );
+    const sum = rows.reduce((total, row) => total + free(row), 0);
+    return { ...known, available: rows.length > 0 ? round2(sum) : null };
+  });
+}
+
+const LOTS = ["П-101", "П-102"].map((code, index) => ({
+  id: sampleId("lot", index + 1),
+  code,
+  quantity: 1,
+  blocked: index > 0,
+}));
+
+const lotsIn = ({ kind }: Store, unit: string, quantity: number) =>
+  kind === "VEHICLE" && unit === "шт" && quantity > 0 ? { lots: LOTS } : {};
+
+function stockRows(world: World, user: Person): StockRow[] {
+  return warehousesFor(world, user).flatMap((warehouse) =>
+    world.stock.balances
+      .filter(({ warehouseId }) => warehouseId === warehouse.id)
+      .map((balance) => {
+        const { id, article, name, unit, minQuantity } = knownPart(world, balance.partId);
+        return {
+          part: { id, article, name, unit, minQuantity },
+          warehouse: { id: warehouse.id, name: warehouse.name, kind: warehouse.kind },
+          quantity: balance.quantity,
+          available: free(balance),
+          negative: balance.quantity < 0,
+          ...lotsIn(warehouse, unit, balance.quantity),
+        };
+      }),
+  );
+}
+
+/** The vans of a user, and what is in them. */
+export function vanOf(world: World, user: Person): Omit<VehicleStock, "refills"> {
+  const vans = world.stock.warehouses.filter(({ driver }) => driver === user.email);
+  const rows = vans.flatMap(({ id, name }) =>
+    world.stock.balances
+      .filter(({ warehouseId }) => warehouseId === id)
+      .map((balance) => {
+        const { minQuantity: _, maker, analogs, isActive, ...known } = knownPart(world, balance.partId);
+        return {
+          warehouse: { id, name },
+          part: known,
+          available: free(balance),
+          reserved: balance.reserved,
+          ...lotsIn(knownWarehouse(world, id), known.unit, balance.quantity),
+        };
+      }),
+  );
+  return { warehouses: vans.map(({ id, name }) => ({ id, name })), rows };
+}
+
+/** The company's parts, its warehouses and engineers' vans. */
 export const stock = part(sample, (routes, world) => {
   routes.get("/parts/lookup", (c) => {
-    const { catalog } = world.stock;
+    const catalog = catalogOf(world);
     return c.json(c.req.query("all") ? catalog : searchParts(catalog, c.req.query("q") ?? ""));
   });
+
+  routes.get("/parts", (c) => {
+    assertMay(c.var.user, "stock:read");
+    const wanted = (c.req.query("search") ?? "").toLowerCase();
+    return c.json(
+      catalogOf(world).filter(({ name, article }) => `${article} ${name}`.toLowerCase().includes(wanted)),
+    );
+  });
+
+  routes.get("/warehouses", (c) => {
+    assertMay(c.var.user, "stock:read");
+    return c.json(
+      warehousesFor(world, c.var.user).map(({ driver: _, ...warehouse }) => ({
+        ...warehouse,
+        positions: world.stock.balances.filter(({ warehouseId }) => warehouseId === warehouse.id).length,
+      })),
+    );
+  });
+
   routes.get("/stock", (c) => {
     assertMay(c.var.user, "stock:read");
-    return c.json(world.stock.catalog.flatMap(inStore));
-  });
-  routes.get("/stock/vehicle", (c) => {
-    assertMay(c.var.user, "stock:vehicle");
-    return c.json(vanOf(world, c.var.user.email));
+    const { low, partIds, warehouseId, search = "" } = queryOf(c, stockQuerySchema);
+    const text = search.toLowerCase();
+    return c.json(
+      stockRows(world, c.var.user).filter(
+        ({ part, warehouse, available }) =>
+          (!low || (part.minQuantity !== null && available < part.minQuantity)) &&
+          (!partIds || partIds.includes(part.id)) &&
+          (!warehouseId || warehouse.id === warehouseId) &&
+          `${part.article} ${part.name}`.toLowerCase().includes(text),
+      ),
+    );
   });
 });

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
 import { can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
+import { useVehicleStock } from "@/stock/useVehicleStock";
 import { FONT } from "@/ui/fonts";
 import { TabIcon } from "@/ui/icons";
 import { useKeyboardHeight } from "@/ui/keyboard";
@@ -20,9 +21,13 @@ interface Tab {
   testID: string;
   /** The tab's screen draws its own header. */
   bare?: boolean;
+  /** The header's title where it is another one. */
+  header?(user: SessionUser): string;
   /** Who sees the tab; everybody when left out. */
-  when?(user: SessionUser): boolean;
+  when?(user: SessionUser, hasVan: boolean): boolean;
 }
+
+const keepsStock = ({ role, companyMode }: SessionUser) => can(role, "stock:read", companyMode);
 
 const TABS: Tab[] = [
   { name: "index", title: "Главная", icon: "requests", testID: "tab-home", bare: true },
@@ -32,6 +37,14 @@ const TABS: Tab[] = [
     icon: "clients",
     testID: "tab-clients",
     when: ({ role, companyMode }) => can(role, "client:read", companyMode),
+  },
+  {
+    name: "stock",
+    title: "Склад",
+    icon: "stock",
+    testID: "tab-stock",
+    header: (user) => (keepsStock(user) ? "Склад" : "Мой склад"),
+    when: (user, hasVan) => keepsStock(user) || hasVan,
   },
   {
     name: "archive",
@@ -54,6 +67,7 @@ export function TabsLayout() {
   const { top, bottom } = useSafeAreaInsets();
   const labelScale = Math.min(useWindowDimensions().fontScale, LARGEST_LABEL);
   const keyboard = useKeyboardHeight();
+  const hasVan = !!useVehicleStock().stock.data?.warehouses.length;
   // Until it is known whether somebody is signed in.
   if (!ready) return <Spinner />;
   if (!user) return <Redirect href="/login" />;
@@ -94,15 +108,16 @@ export function TabsLayout() {
         },
       }}
     >
-      {TABS.map(({ name, title, icon, testID, bare, when }) => (
+      {TABS.map(({ name, title, icon, testID, bare, header, when }) => (
         <Tabs.Screen
           key={name}
           name={name}
           options={{
             title,
+            headerTitle: header?.(user),
             headerShown: !bare,
             sceneStyle: bare ? { ...sceneStyle, paddingTop: top } : sceneStyle,
-            href: when && !when(user) ? null : undefined,
+            href: when && !when(user, hasVan) ? null : undefined,
             tabBarButtonTestID: testID,
             tabBarIcon: ({ color }) => <TabIcon name={icon} color={String(color)} />,
           }}

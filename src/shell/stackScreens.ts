@@ -40,4 +40,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "equipment/document", title: "Документ", as: "modal" },
   { name: "equipment/past-repair", title: "Ремонт до КАЛВОР", as: "modal" },
   { name: "maintenance-plan", title: "План ТО", as: "page" },
+  { name: "my-stock", title: "Склад в моей машине", as: "page" },
+  { name: "refill/[id]", title: "Пополнение", as: "modal" },
 ];

@@ -1,6 +1,8 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import type { StockCustody } from "@/model/parts/requestStockBodies";
+import type { StockForecastAnswer } from "@/model/parts/stockForecast";
+import type { StockLot } from "@/model/parts/stockLots";
 import type { CatalogPart, StockRefill, StockRow, VehicleStock, Warehouse } from "@/model/parts/stockRecords";
 
 /** What the signed-in user has in his vans. */
@@ -44,3 +46,11 @@ export const stockCustody = (requestId: string, visitId?: string) =>
     at("requests", requestId, "stock-custody"),
     visitId ? { query: { visitId } } : {},
   );
+
+/** What the repairs planned for the next days will lack. */
+export const stockForecast = (days: number) =>
+  read<StockForecastAnswer>(["stock", "forecast", days], at("stock", "forecast"), { query: { days } });
+
+/** The lots from which a part can be moved. */
+export const lotsToMove = (partId: string) =>
+  read<StockLot[]>(["stock", "forecast-transfer-lots", partId], at("stock", "lots"), { query: { partId } });

@@ -50,16 +50,22 @@ function roundUp(value: number, decimals: number): number {
   return Math.ceil(Number((value * scale).toFixed(6))) / scale;
 }
 
+type Minimum = Pick<CatalogPart, "isActive" | "minQuantity" | "available">;
+
+/** What the company lacks of its minimum. A negative balance counts as none. */
+const shortfallOf = ({ isActive, minQuantity, available: free }: Minimum): number =>
+  isActive && minQuantity !== null ? Math.max(0, minQuantity - Math.max(0, free ?? 0)) : 0;
+
+export const runsLow = (part: Minimum): boolean => shortfallOf(part) > 0;
+
 /** What to ask suppliers for, the parts that lack most of their minimum first, and how many did not fit. */
 export function lowStockQuoteLines(
-  parts: readonly Pick<
-    CatalogPart,
-    "id" | "article" | "name" | "unit" | "isActive" | "minQuantity" | "available"
-  >[],
+  parts: readonly (Minimum & Pick<CatalogPart, "id" | "article" | "name" | "unit">)[],
 ): { lines: LowStockLine[]; more: number } {
-  const low = parts.flatMap(({ id, article, name, unit, isActive, minQuantity, available: free }) => {
-    if (!isActive || minQuantity === null || (free ?? 0) >= minQuantity) return [];
-    const shortfall = minQuantity - Math.max(0, free ?? 0);
+  const low = parts.flatMap((part) => {
+    const { id, article, name, unit, minQuantity } = part;
+    const shortfall = shortfallOf(part);
+    if (!minQuantity || shortfall === 0) return [];
     const quantity = roundUp(shortfall, COUNTABLE.includes(unit) ? 0 : 2);
     if (quantity <= 0) return [];
     return [{ share: shortfall / minQuantity, line: { partId: id, article, name, unit, quantity } }];

@@ -1,0 +1,1 @@
+export { StockTab as default } from "@/stock/company/StockTab";

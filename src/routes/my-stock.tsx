@@ -1,0 +1,1 @@
+export { VehicleStockView as default } from "@/stock/van/VehicleStockView";

@@ -1,0 +1,1 @@
+export { RefillScreen as default } from "@/stock/van/RefillScreen";

@@ -1,0 +1,61 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { StyleSheet, Text } from "react-native";
+import { runsLow } from "@/model/parts/stockRules";
+import { FormScrollView } from "@/ui/FormScrollView";
+import { List } from "@/ui/List";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { StockForecast } from "../forecast/StockForecast";
+import { companyParts, lowStock, pendingRefills } from "../queries";
+import { useCompanyStockRights } from "../useCompanyStockRights";
+import { useVehicleStock } from "../useVehicleStock";
+import { LowStockRow } from "./LowStockRow";
+import { PendingRefills } from "./PendingRefills";
+
+/** The company's stock: whose van waits for parts, what will be missing, and what runs low. */
+export function CompanyStockView() {
+  const { text } = useTheme();
+  const { write } = useCompanyStockRights();
+  const hasVan = !!useVehicleStock().stock.data?.warehouses.length;
+  const refills = useQuery(pendingRefills());
+  const low = useQuery(lowStock());
+  const catalog = useQuery({ ...companyParts(), enabled: write });
+  const allFine = low.data?.length === 0 && !catalog.data?.some(runsLow);
+  return (
+    <List
+      data={low.data ?? []}
+      keyExtractor={({ part, warehouse }) => `${warehouse.id}/${part.id}`}
+      renderItem={({ item }) => <LowStockRow row={item} />}
+      refresh={write ? [refills, low, catalog] : [refills, low]}
+      ListHeaderComponent={
+        <>
+          {hasVan && (
+            <PrimaryButton secondary title="Склад в моей машине" onPress={() => router.push("/my-stock")} />
+          )}
+          <StockForecast editable={write} />
+          <PendingRefills write={write} />
+          <Text role="heading" style={[text.label, styles.caption]}>
+            Заканчивается
+          </Text>
+          {low.isLoading && <Spinner />}
+          {allFine && <Text style={[text.secondary, styles.fine]}>Всё выше минимума.</Text>}
+        </>
+      }
+      ListFooterComponent={
+        <Text style={[text.caption, styles.hint]}>Приход и перемещения — в веб-кабинете, «Склад».</Text>
+      }
+      // The forms above the list have to stay above the keyboard.
+      renderScrollComponent={(props) => <FormScrollView {...props} />}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { padding: spacing.lg, paddingBottom: spacing.xxl },
+  caption: { marginTop: spacing.xl },
+  fine: { marginTop: spacing.sm },
+  hint: { marginTop: spacing.lg },
+});

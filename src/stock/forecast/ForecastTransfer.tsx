@@ -1,0 +1,76 @@
+import { useQuery } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { TransferInput } from "@/model/parts/stockBodies";
+import { parseDecimal, withComma } from "@/model/text/decimals";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { lotsToMove, warehouses } from "../queries";
+import { lotChoices, targetsFrom } from "./forecastRules";
+
+export interface TransferStart {
+  fromId: string;
+  /** The source warehouse's name. */
+  from: string;
+  partId: string;
+  quantity: number;
+}
+
+/** Moves a part that a repair lacks to another warehouse. */
+export function ForecastTransfer({ start, close }: { start: TransferStart; close(): void }) {
+  const { fromId, from, partId, quantity } = start;
+  const form = useForm({ toId: "", lotId: "", quantity: withComma(quantity) });
+  const all = useQuery(warehouses());
+  const lots = useQuery(lotsToMove(partId));
+  const targets = targetsFrom(fromId, all.data ?? []);
+  const movable = lotChoices(fromId, lots.data ?? []);
+  const move = useChange({
+    send: (body: TransferInput, { key }) =>
+      api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
+    refresh: { keys: [["stock"]], after: "success" },
+    done: close,
+    refused: "here",
+  });
+  return (
+    <Section title="Перемещение">
+      <Lines of={[`Из склада «${from}»`]} />
+      <Form
+        of={form}
+        body={({ toId, lotId, quantity: typed }): TransferInput | null => {
+          const amount = parseDecimal(typed);
+          if (!toId || amount === null || amount <= 0) return null;
+          return { fromId, toId, lines: [{ partId, quantity: amount, ...(lotId && { lotId }) }] };
+        }}
+        change={move}
+        save="Переместить"
+        cancel={close}
+      >
+        {targets.length > 0 && (
+          <FormChoice
+            of={form}
+            name="toId"
+            label="Куда"
+            options={targets.map(({ id, name }) => ({ value: id, label: name }))}
+          />
+        )}
+        {all.data && targets.length === 0 && <Lines of={["Выберите другой действующий склад"]} />}
+        {movable.length > 0 && <FormChoice of={form} name="lotId" label="Партия" options={movable} />}
+        {lots.isError && (
+          <PrimaryButton
+            secondary
+            title="Повторить загрузку партий"
+            busy={lots.isFetching}
+            onPress={() => lots.refetch()}
+          />
+        )}
+        <FormField of={form} name="quantity" label="Количество" keyboardType="decimal-pad" />
+      </Form>
+    </Section>
+  );
+}

@@ -1,0 +1,144 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { useState } from "react";
+import type { ForecastItem, ForecastRepair, SupplyOption } from "@/model/parts/stockForecast";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDate } from "@/model/time/dates";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { stockForecast } from "../queries";
+import { ForecastTransfer, type TransferStart } from "./ForecastTransfer";
+import { HORIZONS, type Horizon, itemLines, optionLines } from "./forecastRules";
+import { ReserveQueue } from "./ReserveQueue";
+
+/** What planned repairs will lack, and what could cover it. A transfer takes the forecast's place while it is made. */
+export function StockForecast({ editable }: { editable: boolean }) {
+  const [open, setOpen] = useState(false);
+  const [days, setDays] = useState<Horizon>(30);
+  const [transfer, setTransfer] = useState<TransferStart | null>(null);
+  if (transfer) return <ForecastTransfer start={transfer} close={() => setTransfer(null)} />;
+  return (
+    <>
+      <PrimaryButton secondary title="Прогноз дефицита запчастей" onPress={() => setOpen(!open)} />
+      {open && (
+        <>
+          <SideBySide>
+            {HORIZONS.map((horizon) => (
+              <PrimaryButton
+                key={horizon}
+                secondary={horizon !== days}
+                title={`${horizon} дн.`}
+                onPress={() => setDays(horizon)}
+              />
+            ))}
+          </SideBySide>
+          <Forecast days={days} move={editable ? setTransfer : null} />
+        </>
+      )}
+    </>
+  );
+}
+
+/** Opens a transfer; nothing for those who only look. */
+type Move = ((start: TransferStart) => void) | null;
+
+function Forecast({ days, move }: { days: Horizon; move: Move }) {
+  const forecast = useQuery(stockForecast(days));
+  const options = useOneOpen();
+  return (
+    <Loaded of={forecast} wait="Считаем потребность…" retry="Повторить загрузку">
+      {({ items }) =>
+        items.length > 0 ? (
+          items.map((item) => <Item key={item.key} item={item} move={move} options={options} />)
+        ) : (
+          <Lines of={["На этот период дефицита по запланированным ремонтам нет."]} />
+        )
+      }
+    </Loaded>
+  );
+}
+
+interface ItemProps {
+  item: ForecastItem;
+  move: Move;
+  /** One repair shows its options at a time. */
+  options: ReturnType<typeof useOneOpen>;
+}
+
+function Item({ item, move, options }: ItemProps) {
+  const { key, partId, article, name, unit, queue, repairs } = item;
+  return (
+    <Section title={dots(article, name)}>
+      <Lines of={itemLines(item)} />
+      {move && partId && queue && <ReserveQueue partId={partId} unit={unit} queue={queue} />}
+      {repairs.map((repair) => {
+        const place = `${key}/${repair.id}`;
+        return (
+          <Repair
+            key={repair.id}
+            repair={repair}
+            unit={unit}
+            move={move}
+            isOpen={options.isOpen(place)}
+            toggle={() => options.toggle(place)}
+          />
+        );
+      })}
+    </Section>
+  );
+}
+
+interface RepairProps {
+  repair: ForecastRepair;
+  unit: string;
+  move: Move;
+  isOpen: boolean;
+  toggle(): void;
+}
+
+function Repair({ repair, unit, move, isOpen, toggle }: RepairProps) {
+  const { id, number, title, on, shortage, options = [] } = repair;
+  return (
+    <>
+      <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(`/request/${id}`)} />
+      <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
+      {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
+      {isOpen &&
+        options.map((option, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity of their own
+          <Option key={index} option={option} repair={repair} unit={unit} move={move} />
+        ))}
+    </>
+  );
+}
+
+interface OptionProps extends Pick<RepairProps, "repair" | "unit" | "move"> {
+  option: SupplyOption;
+}
+
+function Option({ option, repair, unit, move }: OptionProps) {
+  return (
+    <>
+      <Lines of={optionLines(option, unit, repair)} />
+      {move && option.kind === "STOCK" && (
+        <PrimaryButton
+          secondary
+          title="Открыть перемещение"
+          onPress={() =>
+            move({
+              fromId: option.warehouseId,
+              from: option.warehouse,
+              partId: option.partId,
+              quantity: Math.min(option.quantity, repair.shortage),
+            })
+          }
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,196 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import type { StockRefill } from "@/model/parts/stockRecords";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { Entry, endLists } from "@/ui/Entry";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { QuantityInput } from "../QuantityInput";
+import { pendingRefills, warehouseStock, warehouses } from "../queries";
+import { useCompanyStockRights } from "../useCompanyStockRights";
+import { answeredLines, askedLines, sourcesOf } from "./refillAnswer";
+
+const REFUSED = ["Не получилось", "Проверьте связь и повторите"] as const;
+const SHORTEST_REASON = 3;
+
+/** A dispatcher fills up a van from a warehouse, or tells the engineer why not. */
+export function RefillScreen() {
+  const { text } = useTheme();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const refills = useQuery(pendingRefills());
+  return (
+    <Screen>
+      <Loaded of={refills} wait={<Spinner />} failed={({ message }) => message} retry="Повторить загрузку">
+        {(all) => {
+          const refill = all.find((one) => one.id === id);
+          if (refill) return <Refill key={id} of={refill} />;
+          return <Text style={text.body}>Запрос уже обработан или отозван.</Text>;
+        }}
+      </Loaded>
+    </Screen>
+  );
+}
+
+function Refill({ of: refill }: { of: StockRefill }) {
+  const { text } = useTheme();
+  const { write } = useCompanyStockRights();
+  const form = useForm<string>({});
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const all = useQuery({ ...warehouses(), enabled: write });
+  const sources = sourcesOf(all.data ?? []);
+  const sourceId = chosenId ?? (sources.length === 1 ? sources[0]!.id : null);
+  const source = useQuery({ ...warehouseStock(sourceId ?? ""), enabled: sourceId !== null });
+  return (
+    <>
+      <Lines
+        of={[
+          { text: `«${refill.warehouse.name}»`, kind: "heading" },
+          { text: dots(refill.requestedBy.fullName, formatDateTime(refill.createdAt)), kind: "secondary" },
+          refill.note,
+        ]}
+      />
+      {write && (
+        <>
+          <Text role="heading" style={[text.label, styles.caption]}>
+            Откуда
+          </Text>
+          {all.data && sources.length === 0 && (
+            <Text style={text.secondary}>
+              Нет действующего центрального склада — заведите его в веб-кабинете.
+            </Text>
+          )}
+          {sources.map(({ id, name, positions }) => (
+            <OptionRow
+              key={id}
+              title={name}
+              subtitle={`${positions} поз.`}
+              selected={id === sourceId}
+              onPress={() => setChosenId(id)}
+            />
+          ))}
+        </>
+      )}
+      <Text role="heading" style={[text.label, styles.caption]}>
+        Что просят
+      </Text>
+      {endLists(
+        refill.lines.map((line) => (
+          <Entry key={line.part.id}>
+            <View style={styles.line}>
+              <View style={styles.words}>
+                <Lines of={askedLines(line, sourceId === null ? undefined : source.data)} />
+              </View>
+              {write && (
+                <QuantityInput
+                  of={form}
+                  name={line.part.id}
+                  label={`Сколько отправить: ${line.part.name}`}
+                  preset={String(line.quantity)}
+                />
+              )}
+            </View>
+          </Entry>
+        )),
+      )}
+      {write && <Answer to={refill} sourceId={sourceId} quantities={form} />}
+    </>
+  );
+}
+
+interface AnswerProps {
+  to: StockRefill;
+  sourceId: string | null;
+  quantities: FormStore;
+}
+
+function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerProps) {
+  const { text } = useTheme();
+  const leave = useLeave();
+  const reason = useForm({ comment: "" });
+  const [rejecting, setRejecting] = useState(false);
+  const nothing = useRule(quantities, (typed) =>
+    answeredLines(lines, typed).every(({ quantity }) => quantity <= 0),
+  );
+  const tooShort = useRule(reason, ({ comment }) => comment.trim().length < SHORTEST_REASON);
+  const refresh = { keys: [["stock"]], after: "success" } as const;
+  const fulfil = useChange({
+    send: (body: { fromId: string; lines: ReturnType<typeof answeredLines> }, { key }) =>
+      api(at("stock", "refills", id, "fulfil"), { method: "POST", body, idempotencyKey: key }),
+    refresh,
+    done: () => {
+      tell("Отправлено", `«${warehouse.name}» пополнена — инженеру придёт уведомление`);
+      leave();
+    },
+    refused: REFUSED,
+  });
+  const reject = useChange({
+    send: (comment: string) =>
+      api(at("stock", "refills", id, "reject"), { method: "POST", body: { comment } }),
+    refresh,
+    done: () => {
+      tell("Отклонено", "Инженеру придёт уведомление с причиной");
+      leave();
+    },
+    refused: REFUSED,
+  });
+  if (rejecting) {
+    return (
+      <>
+        <FormField
+          of={reason}
+          name="comment"
+          label="Причина отказа"
+          placeholder="Причина: нет на складе, заказали — привезут в пятницу"
+          multiline
+        />
+        <PrimaryButton
+          title="Отклонить запрос"
+          disabled={tooShort}
+          busy={reject.busy}
+          onPress={() => reject.run(reason.get().comment.trim())}
+        />
+        <Lines of={[{ text: "Отмена", press: () => setRejecting(false) }]} />
+      </>
+    );
+  }
+  return (
+    <>
+      <PrimaryButton
+        title="Пополнить"
+        disabled={sourceId === null || nothing}
+        busy={fulfil.busy}
+        onPress={() =>
+          sourceId && fulfil.run({ fromId: sourceId, lines: answeredLines(lines, quantities.get()) })
+        }
+      />
+      <Text style={[text.caption, styles.hint]}>
+        0 — позицию не отправлять. Перемещение со склада в машину, инженеру — уведомление.
+      </Text>
+      <PrimaryButton secondary title="Отклонить" onPress={() => setRejecting(true)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  caption: { marginTop: spacing.xl },
+  line: { flexDirection: "row", alignItems: "center", gap: spacing.md },
+  words: { flex: 1, gap: spacing.xs },
+  hint: { marginTop: spacing.sm },
+});

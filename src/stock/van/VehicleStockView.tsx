@@ -1,0 +1,137 @@
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import type { RefillInput } from "@/model/parts/stockBodies";
+import { STOCK_REFILL_STATUS_LABELS, type StockRefill, type VehicleStock } from "@/model/parts/stockRecords";
+import { Entry, endLists } from "@/ui/Entry";
+import { FormField } from "@/ui/FormField";
+import { FormScrollView } from "@/ui/FormScrollView";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { List } from "@/ui/List";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { useVehicleStock } from "../useVehicleStock";
+import { VanRow } from "./VanRow";
+import { askedParts, refillBody, refillLines } from "./vanRules";
+
+const NO_VAN =
+  "Склад в машине за вами не закреплён. Диспетчер заводит его в веб-кабинете: «Склад» → «Склады» → «Склад в машине».";
+const TAKE_FROM_VAN = "При сдаче работ нажмите «Из машины» — запчасть спишется отсюда при закрытии заявки.";
+const SAY_HOW_MUCH = "Укажите, сколько привезти, — пустые строки не попадут в запрос.";
+
+/** What lies in the engineer's van, and his requests to fill it up. */
+export function VehicleStockView() {
+  const { text } = useTheme();
+  const { stock } = useVehicleStock();
+  const { data } = stock;
+  const form = useForm<string>({ note: "" });
+  const [asking, setAsking] = useState(false);
+  if (stock.isLoading) return <Spinner />;
+  const vans = data?.warehouses ?? [];
+  const rows = data && vans.length > 0 ? data.rows : [];
+  const names = vans.map(({ name }) => name).join(", ");
+  return (
+    <List
+      data={rows}
+      extraData={asking}
+      keyExtractor={({ warehouse, part }) => `${warehouse.id}/${part.id}`}
+      renderItem={({ item }) => <VanRow row={item} named={vans.length > 1} form={asking ? form : null} />}
+      refresh={[stock]}
+      ListHeaderComponent={
+        data && (
+          <>
+            <Text style={text.secondary}>
+              {vans.length > 0 ? `${names}. ${asking ? SAY_HOW_MUCH : TAKE_FROM_VAN}` : NO_VAN}
+            </Text>
+            {vans.length > 0 && rows.length === 0 && (
+              <Text style={[text.body, styles.empty]}>
+                В машине пусто. Попросите диспетчера переместить запчасти со склада.
+              </Text>
+            )}
+          </>
+        )
+      }
+      ListFooterComponent={
+        data && vans.length > 0 ? (
+          <>
+            {rows.length > 0 && !asking && (
+              <PrimaryButton title="Попросить пополнить" onPress={() => setAsking(true)} />
+            )}
+            {asking && <AskForRefill of={form} van={data} close={() => setAsking(false)} />}
+            <Refills of={data.refills} />
+          </>
+        ) : undefined
+      }
+      // The quantities and the comment have to stay above the keyboard.
+      renderScrollComponent={(props) => <FormScrollView {...props} />}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+function AskForRefill({ of: form, van, close }: { of: FormStore; van: VehicleStock; close(): void }) {
+  const count = useRule(form, (typed) => askedParts(typed).length);
+  const send = useChange({
+    send: (body: RefillInput, { key }) =>
+      api(at("stock", "refills"), { method: "POST", body, idempotencyKey: key }),
+    refresh: { keys: [["stock", "vehicle"]], after: "success" },
+    done: () => {
+      form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
+      close();
+      tell("Отправлено", "Диспетчер получил запрос на пополнение. Ответ придёт уведомлением");
+    },
+    refused: ["Не отправлено", "Проверьте связь"],
+  });
+  return (
+    <>
+      <FormField
+        of={form}
+        name="note"
+        label="Комментарий диспетчеру"
+        placeholder="Комментарий: на неделю ТО, к четвергу"
+      />
+      <PrimaryButton
+        title={count > 0 ? `Отправить диспетчеру (${count})` : "Отправить диспетчеру"}
+        disabled={count === 0}
+        busy={send.busy}
+        onPress={() => {
+          const body = refillBody(form.get(), van);
+          if (body) send.run(body);
+        }}
+      />
+      <Lines of={[{ text: "Отмена", press: close }]} />
+    </>
+  );
+}
+
+function Refills({ of: refills }: { of: readonly StockRefill[] }) {
+  const { text } = useTheme();
+  if (refills.length === 0) return null;
+  return (
+    <View style={styles.refills}>
+      <Text role="heading" style={text.label}>
+        Запросы на пополнение
+      </Text>
+      {endLists(
+        refills.map((refill) => (
+          <Entry key={refill.id}>
+            <Lines of={refillLines(refill, STOCK_REFILL_STATUS_LABELS[refill.status])} />
+          </Entry>
+        )),
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, padding: spacing.lg, paddingBottom: spacing.xxl },
+  empty: { marginTop: spacing.lg },
+  refills: { marginTop: spacing.xl, gap: spacing.sm },
+});
