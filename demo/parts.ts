@@ -26,3 +26,4 @@ export { savedViews } from "./parts/savedViews";
 export { claims } from "./parts/claims";
 export { repairPlans } from "./parts/repairPlans";
 export { stockMoves } from "./parts/stockMoves";
+export { requestStock } from "./parts/requestStock";
