@@ -4,12 +4,24 @@ import { additionLineTotal, additionTotals } from "@/requests/additions/addition
 
 const VAT_RATE = 22;
 
-interface NewAddition {
+export interface NewAddition {
   reason: string;
   lines: AdditionLine[];
-  /** The engineer wants it priced and sent to the customer. */
+  /** It goes to the customer, once all prices are there. */
   send?: boolean;
   createdBy: string;
+}
+
+/** What the lines of an addition come to. */
+export function moneyOf(lines: readonly AdditionLine[]) {
+  const totals = additionTotals(lines, VAT_RATE);
+  return {
+    lines: lines.map((line) => ({ ...line, total: additionLineTotal(line) })),
+    net: totals?.net ?? null,
+    vat: totals?.vat ?? null,
+    total: totals?.total ?? null,
+    priced: totals !== null,
+  };
 }
 
 export function newAddition(
@@ -17,29 +29,26 @@ export function newAddition(
   seq: number,
   { send = false, ...rest }: NewAddition,
 ): Addition {
-  const totals = additionTotals(rest.lines, VAT_RATE);
+  const money = moneyOf(rest.lines);
+  const createdAt = new Date().toISOString();
   return {
     ...rest,
+    ...money,
     id: randomUUID(),
     requestId,
     seq,
-    lines: rest.lines.map((line) => ({ ...line, total: additionLineTotal(line) })),
     vatRate: VAT_RATE,
-    net: totals?.net ?? null,
-    vat: totals?.vat ?? null,
-    total: totals?.total ?? null,
-    priced: totals !== null,
-    sendRequested: send,
+    sendRequested: send && !money.priced,
     status: "PENDING",
     approvedVia: null,
     signerName: null,
     signerPosition: null,
     signedAt: null,
-    sentAt: null,
+    sentAt: send && money.priced ? createdAt : null,
     decidedBy: null,
     decidedAt: null,
     rejectReason: null,
-    createdAt: new Date().toISOString(),
+    createdAt,
     movedTo: null,
   };
 }

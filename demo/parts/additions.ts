@@ -1,15 +1,17 @@
+import type { Context } from "hono";
 import { z } from "zod";
 import type { Addition } from "@/model/requests/additions";
 import { PATH_PATTERN } from "@/model/requests/signatures";
+import { fromText } from "@/model/server/bodyFields";
 import { AppError } from "@/model/server/errors";
 import { checkedInstant, uuid } from "@/model/server/fields";
 import { canSignOnSite } from "@/requests/additions/additionRules";
-import { bodyOf, notFound } from "../http";
+import { bodyOf, type Env, notFound } from "../http";
 import { once } from "../once";
 import { part } from "../part";
-import { newAddition } from "./additionRecord";
+import { moneyOf, newAddition } from "./additionRecord";
 import type { RequestRecord } from "./requestRecords";
-import { canSee, changed, companyRequest } from "./requestRules";
+import { assertMay, canSee, changed, companyRequest } from "./requestRules";
 import type { Person } from "./users";
 
 const name = z.string().trim().min(2);
@@ -50,10 +52,17 @@ const additionSchema = z.object({
   send: z.boolean().optional(),
 });
 
-function signed(addition: Addition, signature: z.output<typeof signatureSchema>, signLimit: number | null) {
-  if (addition.status !== "PENDING") {
-    throw new AppError("INVALID_TRANSITION", "По этим работам заказчик уже ответил");
-  }
+const typedPrice = fromText(z.number("Укажите цену числом").nonnegative("Цена не меньше нуля")).optional();
+const pricesSchema = z.object({ lines: z.array(z.object({ rate: typedPrice, price: typedPrice })) });
+
+/** The addition, while it still waits for an answer. */
+function open(addition: Addition): Addition {
+  if (addition.status === "PENDING") return addition;
+  throw new AppError("INVALID_TRANSITION", "По этим работам заказчик уже ответил");
+}
+
+function signed(waiting: Addition, signature: z.output<typeof signatureSchema>, signLimit: number | null) {
+  const addition = open(waiting);
   if (signature.agree && !canSignOnSite(addition.total, signLimit)) {
     throw new AppError("VALIDATION_ERROR", "Сумма выше той, что подписывают на месте");
   }
@@ -91,18 +100,68 @@ export const additions = part(sample, (routes, world) => {
     });
   });
 
-  routes.post("/additions/:additionId/sign", async (c) => {
-    const signature = await bodyOf(c, signatureSchema);
+  /** Changes the addition that the call names, where its status still allows it. */
+  const decided = (c: Context<Env>, change: (addition: Addition, request: RequestRecord) => Addition) => {
     const additionId = c.req.param("additionId");
     const request = world.requests.find(({ additions }) => additions.some(({ id }) => id === additionId));
     if (request?.company !== c.var.user.company) throw notFound();
     assertOwnWork(c.var.user, request);
-    const { additions, additionTerms } = request;
-    const signLimit = additionTerms?.signLimit ?? null;
-    const answered = additions.map((one) =>
-      one.id === additionId ? signed(one, signature, signLimit) : one,
+    const additions = request.additions.map((one) => (one.id === additionId ? change(one, request) : one));
+    changed(request, { additions });
+    return c.json(additions.find(({ id }) => id === additionId));
+  };
+
+  routes.post("/additions/:additionId/sign", async (c) => {
+    const signature = await bodyOf(c, signatureSchema);
+    return decided(c, (addition, { additionTerms }) =>
+      signed(addition, signature, additionTerms?.signLimit ?? null),
     );
-    changed(request, { additions: answered });
-    return c.json(answered.find(({ id }) => id === additionId));
+  });
+
+  routes.post("/additions/:additionId/prices", async (c) => {
+    const { lines } = await bodyOf(c, pricesSchema);
+    assertMay(c.var.user, "request:assign");
+    return decided(c, (addition) => {
+      const priced = addition.lines.map((line, place) =>
+        line.kind === "WORK"
+          ? { ...line, rate: lines[place]!.rate! }
+          : { ...line, price: lines[place]!.price! },
+      );
+      const sentAt = addition.sendRequested ? new Date().toISOString() : addition.sentAt;
+      return { ...addition, ...moneyOf(priced), sentAt };
+    });
+  });
+
+  const now = () => new Date().toISOString();
+  const decision = ({ fullName }: Person) => ({ decidedBy: fullName, decidedAt: now() });
+
+  routes.post("/additions/:additionId/send", (c) =>
+    decided(c, (addition) =>
+      addition.priced ? { ...open(addition), sentAt: now() } : { ...open(addition), sendRequested: true },
+    ),
+  );
+  routes.post("/additions/:additionId/withdraw", (c) =>
+    decided(c, (addition) => ({ ...open(addition), status: "WITHDRAWN" })),
+  );
+  routes.post("/additions/:additionId/approve", (c) =>
+    decided(c, (addition) => ({
+      ...open(addition),
+      ...decision(c.var.user),
+      status: "APPROVED",
+      approvedVia: "APP",
+    })),
+  );
+  routes.post("/additions/:additionId/reject", async (c) => {
+    const { reason: rejectReason } = await bodyOf(c, z.object({ reason: z.string().trim().min(3) }));
+    return decided(c, (addition) => ({
+      ...open(addition),
+      ...decision(c.var.user),
+      status: "REJECTED",
+      rejectReason,
+    }));
+  });
+  routes.post("/additions/:additionId/authorize-installation", (c) => {
+    assertMay(c.var.user, "request:assign");
+    return decided(c, (addition) => ({ ...addition, installationApprovedAt: now() }));
   });
 });

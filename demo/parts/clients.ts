@@ -50,6 +50,7 @@ const sample = (): ClientRecord[] => [
     name: "АО «Мостоотряд-9»",
     contactName: "Галкина Инна Павловна",
     phone: "+7 900 555-02-02",
+    kalvorJoinedAt: "2026-03-02T09:00:00.000Z",
     address: "Клин, Заводская ул., 17",
   }),
   clientOf("solo", {

@@ -175,13 +175,13 @@ export function requestRecord(
     contactPhone: site.contactPhone,
     agreement: sample.outside ? AGREEMENT : null,
     additions: sample.addition
-      ? [newAddition(id, 1, { ...sample.addition, createdBy: engineer!.fullName })]
+      ? [newAddition(id, 1, { createdBy: (engineer ?? dispatcher).fullName, ...sample.addition })]
       : [],
     repairMedia: [],
     additionTerms: client && {
       laborRate: 2500,
       vatRate: 22,
-      customerInKalvor: false,
+      customerInKalvor: client.kalvorJoinedAt !== null,
       signLimit: 50_000,
       customerName: client.name,
     },

@@ -1,6 +1,6 @@
 import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
-import type { AdditionLine } from "@/model/requests/additions";
 import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
+import type { NewAddition } from "./additionRecord";
 
 export interface SampleRequest {
   machine: string;
@@ -20,8 +20,8 @@ export interface SampleRequest {
   /** By their names. */
   workTypes?: string[];
   declined?: { by: string; reason: string };
-  /** Works found on site, for which the customer has not signed yet. */
-  addition?: { reason: string; lines: AdditionLine[] };
+  /** Works found on site, for which the customer has not signed yet. By its engineer, unless a name is given. */
+  addition?: Omit<NewAddition, "createdBy"> & { createdBy?: string };
   /** Handed to a contractor outside the platform. */
   outside?: boolean;
 }
@@ -247,6 +247,12 @@ export const REQUESTS: SampleRequest[] = [
     due: 20,
     age: 30,
     outside: true,
+    addition: {
+      reason: "Разбит подшипник опоры",
+      createdBy: "Корнев Илья Фёдорович",
+      send: true,
+      lines: [{ kind: "WORK", name: "Замена подшипника опоры", hours: 5, rate: 3100, total: null }],
+    },
   },
   {
     machine: "БЛ-301",

@@ -42,4 +42,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "maintenance-plan", title: "План ТО", as: "page" },
   { name: "my-stock", title: "Склад в моей машине", as: "page" },
   { name: "refill/[id]", title: "Пополнение", as: "modal" },
+  { name: "request/[id]/addition", title: "Дополнительные работы", as: "modal" },
+  { name: "request/[id]/addition-sign", title: "Подпись заказчика", as: "modal" },
 ];

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, useSyncExternalStore } from "react";
 import { type FormRows, formRows } from "./formRows";
 import { useRule } from "./useRule";
 
@@ -13,3 +13,7 @@ export function useRowKeys<Row extends object>(form: FormRows<Row>): string[] {
   const keys = useRule(form, ({ rows }) => rows.map(({ key }) => key).join(" "));
   return keys ? keys.split(" ") : [];
 }
+
+/** All rows as they stand: whoever reads them draws anew with every key typed in one of them. */
+export const useAllRows = <Row extends object>(form: FormRows<Row>) =>
+  useSyncExternalStore(form.subscribe, () => form.get().rows);

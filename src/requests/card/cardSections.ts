@@ -41,6 +41,8 @@ const SECTIONS = [
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "pass", when: always },
 
+  { name: "additions", when: always, anchor: "ADDITION" },
+
   { name: "stages", when: always },
   { name: "performer", when: ({ assign, request }) => assign && !request.contractor },
   { name: "task", when: always },

@@ -4,6 +4,7 @@ import { PhotoStrip } from "@/media/PhotoStrip";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
+import { AdditionsSection } from "../additions/AdditionsSection";
 import { RequestChecklist } from "../checklist/RequestChecklist";
 import { DiagnosticsCard } from "../diagnostics/DiagnosticsCard";
 import { RepairForecast } from "../forecast/RepairForecast";
@@ -78,6 +79,8 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   ),
   returned: ReturnedNotice,
   pass: ({ request }) => <PassSection request={request} />,
+
+  additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
 
   stages: ({ request, owner }) => (
     <Section title="Ход работ">

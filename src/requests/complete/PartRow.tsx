@@ -6,8 +6,8 @@ import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Tap } from "@/ui/Tap";
-import { inputStyle, radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { RowFrame } from "@/ui/RowFrame";
+import { inputStyle, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { type CompletionForm, changeRow, partTexts, useRowRule } from "./completionForm";
 import { linkedStock, takeFromVehicle, UNITS, vehicleMatch, vehicleShortfall } from "./partRows";
@@ -23,7 +23,7 @@ const UNIT_CHOICES = UNITS.map((unit) => ({ value: unit, label: unit }));
 
 /** One line of the spent parts. */
 export function PartRow({ form, rowKey, stock }: Props) {
-  const { colors, text } = useTheme();
+  const { text } = useTheme();
   const texts = partTexts(form, rowKey);
   const origin = useRowRule(
     form,
@@ -32,16 +32,10 @@ export function PartRow({ form, rowKey, stock }: Props) {
       vehicleNote ?? (plannedWarehouse ? `Резерв · ${plannedWarehouse}` : `Позиция ${place + 1}`),
   );
   return (
-    <View style={[styles.row, { borderColor: colors.iron }]}>
-      <View style={styles.head}>
-        <Text style={[text.caption, styles.origin]}>{origin}</Text>
-        <Tap
-          onPress={() => form.fill({ parts: form.get().parts.filter(({ key }) => key !== rowKey) })}
-          style={styles.remove}
-        >
-          <Text style={[text.secondary, { color: colors.crit }]}>Убрать</Text>
-        </Tap>
-      </View>
+    <RowFrame
+      title={origin ?? undefined}
+      remove={() => form.fill({ parts: form.get().parts.filter(({ key }) => key !== rowKey) })}
+    >
       {stock && <VanNotes form={form} rowKey={rowKey} stock={stock} />}
       <FormField
         of={texts}
@@ -64,7 +58,7 @@ export function PartRow({ form, rowKey, stock }: Props) {
           <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
         </View>
       </View>
-    </View>
+    </RowFrame>
   );
 }
 
@@ -135,10 +129,6 @@ function VanNotes({ form, rowKey, stock }: Props & { stock: readonly VehicleStoc
 }
 
 const styles = StyleSheet.create({
-  row: { marginTop: spacing.md, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-  head: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  origin: { flex: 1 },
-  remove: { minHeight: TAP_SIZE, justifyContent: "center" },
   caption: { marginTop: spacing.lg },
   amount: { flexDirection: "row", alignItems: "flex-end", gap: spacing.sm },
   quantity: { width: 96, textAlign: "right" },

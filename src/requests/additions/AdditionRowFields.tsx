@@ -1,0 +1,118 @@
+import { StyleSheet, View } from "react-native";
+import { withComma } from "@/model/text/decimals";
+import { PartLookup } from "@/stock/PartLookup";
+import { WorkTypePicker } from "@/stock/WorkTypePicker";
+import { Choice } from "@/ui/Choice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore, Store } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { RowFrame } from "@/ui/RowFrame";
+import { spacing } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { type AdditionRow, type Pricing, priceLabel } from "./additionForm";
+
+interface Props {
+  row: Store<AdditionRow>;
+  /** Maker and model. */
+  machine: string;
+  pricing: Pricing;
+  /** Whether the row's search in the catalog of its kind is open. */
+  searches: Record<AdditionRow["kind"], boolean>;
+  onSearch(kind: AdditionRow["kind"]): void;
+  remove(): void;
+}
+
+const KINDS = [
+  { value: "WORK", label: "Работа" },
+  { value: "PART", label: "Запчасть" },
+] as const;
+
+/** One work or part of an addition. */
+export function AdditionRowFields({ row, machine, pricing, searches, onSearch, remove }: Props) {
+  const texts: FormStore<"name"> = row;
+  const kind = useRule(row, (typed) => typed.kind);
+  const isWork = kind === "WORK";
+  const catalogArticle = useRule(row, ({ partId, article }) => (partId ? article : null));
+  const toggle = () => onSearch(kind);
+  return (
+    <RowFrame>
+      <Choice value={kind} options={KINDS} onChange={(next) => row.fill({ kind: next })} />
+      <FormField
+        of={texts}
+        name="name"
+        label={isWork ? "Что сделать" : "Запчасть"}
+        // Under another name it is no longer the part from the catalog.
+        onChangeText={() => row.fill({ partId: null })}
+      />
+      {!searches[kind] && (
+        <Lines
+          of={[
+            {
+              text: isWork
+                ? "Из типовых работ"
+                : catalogArticle === null
+                  ? "Найти в справочнике"
+                  : `Из справочника · ${catalogArticle}`,
+              press: toggle,
+            },
+          ]}
+        />
+      )}
+      {searches[kind] && isWork && (
+        <WorkTypePicker
+          machine={machine}
+          onPick={({ name, hours }) => {
+            row.fill({ name, hours: withComma(hours) });
+            toggle();
+          }}
+          onClose={toggle}
+        />
+      )}
+      {searches[kind] && !isWork && (
+        <PartLookup
+          onPick={({ id, name, article, unit }) => {
+            row.fill({ name, article, unit, partId: id });
+            toggle();
+          }}
+          onClose={toggle}
+        />
+      )}
+      <Amounts key={kind} row={row} isWork={isWork} pricing={pricing} />
+      <Lines of={[{ text: "Убрать строку", press: remove }]} />
+    </RowFrame>
+  );
+}
+
+function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { isWork: boolean }) {
+  const texts: FormStore<"hours" | "rate" | "quantity" | "price"> = row;
+  const label = useRule(row, ({ fromReport }) => priceLabel(fromReport, pricing.vatRate));
+  return (
+    <View style={styles.pair}>
+      <View style={styles.half}>
+        <FormField
+          of={texts}
+          name={isWork ? "hours" : "quantity"}
+          label={isWork ? "Часы" : "Кол-во"}
+          keyboardType="decimal-pad"
+        />
+      </View>
+      {pricing.entersPrices && (
+        <View style={styles.price}>
+          <FormField
+            of={texts}
+            name={isWork ? "rate" : "price"}
+            label={isWork ? "Ставка, ₽/ч" : label}
+            keyboardType="decimal-pad"
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The labels may take two lines; the fields stand in one.
+  pair: { flexDirection: "row", alignItems: "flex-end", gap: spacing.md },
+  half: { flex: 1 },
+  price: { flex: 2 },
+});

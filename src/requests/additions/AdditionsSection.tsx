@@ -1,0 +1,176 @@
+import { router, useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { SessionUser } from "@/model/account/sessionUser";
+import type { Addition } from "@/model/requests/additions";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Entry } from "@/ui/Entry";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { spacing, useTheme } from "@/ui/theme";
+import { type Change, useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { useOwnSteps } from "../steps/ownItems";
+import { AdditionPricing } from "./AdditionPricing";
+import {
+  type AdditionsView,
+  additionActions,
+  additionsView,
+  additionTexts,
+  focusedFirst,
+  queuedAdditions,
+} from "./sectionRules";
+
+interface Props {
+  request: RequestDetail;
+  user: SessionUser;
+}
+
+/** Works and parts beyond the request: what was found, what it costs, and whether the customer agrees. */
+export function AdditionsSection({ request, user }: Props) {
+  const { additionId: focusedId } = useLocalSearchParams<{ additionId?: string }>();
+  const queued = queuedAdditions(useOwnSteps(request.id));
+  const [refusedId, setRefusedId] = useState<string | null>(null);
+  const decide = useChange({
+    send: ({ id, step, body = {} }: Decision) => api(at("additions", id, step), { method: "POST", body }),
+    refresh: { keys: [["requests"]], after: "success" },
+    done: () => setRefusedId(null),
+  });
+  const view = additionsView(request, user);
+  const { id, additions, parts } = request;
+  if (additions.length === 0 && !view.mayCompose && !(view.isPerformer && queued.length > 0)) return null;
+
+  const compose = (params: { reportPart?: string } = {}) =>
+    router.push({ pathname: "/request/[id]/addition", params: { id, ...params } });
+  return (
+    <Section title="Дополнительные работы">
+      {view.isPerformer && view.isWorking && (
+        <Lines
+          of={[
+            {
+              text: "Нашли работу сверх заявки — составьте дополнение. Делайте его, только когда заказчик согласует.",
+              kind: "caption",
+            },
+          ]}
+        />
+      )}
+      {focusedFirst(additions, focusedId).map((addition) => (
+        <Entry key={addition.id}>
+          <AdditionCard
+            addition={addition}
+            view={view}
+            isFocused={addition.id === focusedId}
+            decide={decide}
+            isRefused={addition.id === refusedId}
+            refuse={() => setRefusedId(addition.id)}
+          />
+        </Entry>
+      ))}
+      <Lines of={queued} />
+      {view.mayPriceReported &&
+        parts.map((part) => (
+          <PrimaryButton
+            key={part.id}
+            secondary
+            title={`Согласовать цену: ${part.name}`}
+            onPress={() => compose({ reportPart: part.id })}
+          />
+        ))}
+      {view.mayCompose && (
+        <PrimaryButton
+          secondary
+          title={view.agreesAfterwards ? "Согласовать доп. работы и запчасти" : "Составить дополнение"}
+          onPress={() => compose()}
+        />
+      )}
+    </Section>
+  );
+}
+
+interface Decision {
+  id: string;
+  step: "send" | "withdraw" | "approve" | "reject" | "authorize-installation";
+  body?: object;
+}
+
+interface CardProps {
+  addition: Addition;
+  view: AdditionsView;
+  /** A link has asked for it. */
+  isFocused: boolean;
+  decide: Change<Decision>;
+  /** Its refusal is being typed. */
+  isRefused: boolean;
+  refuse(): void;
+}
+
+function AdditionCard({ addition, view, isFocused, decide, isRefused, refuse }: CardProps) {
+  const { colors } = useTheme();
+  const { id, requestId } = addition;
+  const may = additionActions(addition, view);
+  const button = (step: Decision["step"], title: string, secondary = true) => (
+    <PrimaryButton
+      secondary={secondary}
+      title={title}
+      busy={decide.busy}
+      onPress={() => decide.run({ id, step })}
+    />
+  );
+  return (
+    <View style={[styles.card, isFocused && [styles.focused, { borderLeftColor: colors.blaze }]]}>
+      <Lines of={additionTexts(addition, view)} />
+      {may.price && <AdditionPricing addition={addition} laborRate={view.terms?.laborRate} />}
+      {may.permitInstallation && button("authorize-installation", "Разрешить установку инженеру", false)}
+      {may.sign && (
+        <PrimaryButton
+          title="Подписать у заказчика"
+          onPress={() =>
+            router.push({
+              pathname: "/request/[id]/addition-sign",
+              params: { id: requestId, additionId: id },
+            })
+          }
+        />
+      )}
+      {may.send && button("send", "Отправить заказчику")}
+      {may.withdraw && button("withdraw", "Отозвать")}
+      {may.decide && button("approve", "Согласовать", false)}
+      {may.decide &&
+        (isRefused ? (
+          <Refusal
+            busy={decide.busy}
+            reject={(reason) => decide.run({ id, step: "reject", body: { reason } })}
+          />
+        ) : (
+          <PrimaryButton secondary title="Отклонить" disabled={decide.busy} onPress={refuse} />
+        ))}
+    </View>
+  );
+}
+
+function Refusal({ busy, reject }: { busy: boolean; reject(reason: string): void }) {
+  const form = useForm({ reason: "" });
+  const isShort = useRule(form, ({ reason }) => reason.trim().length < 3);
+  return (
+    <>
+      <FormField of={form} name="reason" label="Почему отказываетесь" placeholder="Сделаем своими силами" />
+      <PrimaryButton
+        secondary
+        title="Отклонить"
+        busy={busy}
+        disabled={isShort}
+        onPress={() => reject(form.get().reason.trim())}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.xs },
+  focused: { paddingLeft: spacing.md, borderLeftWidth: 4 },
+});

@@ -1,0 +1,85 @@
+import { describe, expect, test } from "vitest";
+import type { Addition } from "@/model/requests/additions";
+import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import { type AdditionRow, additionLines, areSendable, firstRows, newRow, rowToPrice } from "./additionForm";
+
+const PUMP = {
+  id: "pump",
+  name: "Насос",
+  article: null,
+  unit: "шт",
+  quantity: 3,
+  partId: null,
+} as RequestPart;
+
+const row = (kind: AdditionRow["kind"], change: Partial<AdditionRow>): AdditionRow => ({
+  ...newRow(kind, { laborRate: 2500 }),
+  name: "Рукав",
+  ...change,
+});
+const dispatcher = { entersPrices: true, vatRate: 22 };
+const engineer = { entersPrices: false, vatRate: 22 };
+
+test("typed rows become lines; a row without a name is left out", () => {
+  const rows = [
+    row("WORK", { hours: "1 500,5", name: " Замена " }),
+    row("PART", { article: " ", unit: "", price: "1840,5", partId: "p1" }),
+    row("PART", { name: "х" }),
+  ];
+  expect(additionLines(rows, dispatcher)).toEqual([
+    { kind: "WORK", name: "Замена", hours: 1500.5, rate: 2500 },
+    { kind: "PART", name: "Рукав", article: null, quantity: 1, unit: "шт", price: 1840.5, partId: "p1" },
+  ]);
+  expect(additionLines(rows, engineer)).toMatchObject([{ rate: null }, { price: null }]);
+});
+
+test("the price of a reported part is typed with VAT and sent without", () => {
+  const typed = { ...rowToPrice(PUMP), price: "1 220" };
+  expect(additionLines([typed], dispatcher)).toMatchObject([{ price: 1000, quantity: 3 }]);
+});
+
+test.each([
+  ["a priced part", row("PART", { price: "0" }), true, true],
+  ["a part without a price", row("PART", {}), false, true],
+  ["a price in letters", row("PART", { price: "договорная" }), false, true],
+  ["a price below zero", row("PART", { price: "-5" }), false, true],
+  ["no quantity", row("PART", { price: "5", quantity: "" }), false, false],
+  ["hours in letters", row("WORK", { hours: "час" }), false, false],
+  ["one letter for a name", row("WORK", { name: "Р" }), false, false],
+])("%s can be sent by a dispatcher, by an engineer", (_what, typed, byDispatcher, byEngineer) => {
+  expect(areSendable(additionLines([typed], dispatcher), true)).toBe(byDispatcher);
+  expect(areSendable(additionLines([typed], engineer), false)).toBe(byEngineer);
+});
+
+describe("the form opens with the part whose price is to be agreed", () => {
+  const approved = (quantity: number) =>
+    [
+      { id: "a", status: "APPROVED", total: 100, lines: [{ kind: "PART", name: "насос", quantity }] },
+    ] as unknown as Addition[];
+  const request = {
+    parts: [PUMP],
+    source: { price: 90_000 },
+    additions: approved(2),
+  } as unknown as RequestDetail;
+
+  test.each([
+    ["all of it", request, false, ["3"]],
+    ["what approved additions leave open", request, true, ["1"]],
+    ["nothing once all is approved", { ...request, additions: approved(3) }, true, []],
+    [
+      "nothing when the price of the exchange includes it",
+      { ...request, includedActParts: ["pump"] },
+      true,
+      [],
+    ],
+    [
+      "all of what the customer supplied",
+      { ...request, parts: [{ ...PUMP, source: "CUSTOMER" as const }] },
+      true,
+      ["3"],
+    ],
+    ["all of it without a price of the exchange", { ...request, source: null }, true, ["3"]],
+  ])("%s", (_what, from, reconciles, quantities) => {
+    expect(firstRows(from, "pump", reconciles).map(({ quantity }) => quantity)).toEqual(quantities);
+  });
+});

@@ -1,0 +1,198 @@
+import { reconcileExchangeAct } from "@/exchange/reconcileAct";
+import type { AdditionTerms } from "@/model/requests/additions";
+import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import { localId } from "@/sync/localId";
+import { additionPartUnitNet } from "./additionRules";
+import type { AdditionSignature } from "./additionSignature";
+
+/** A line as typed. Each keeps the texts of both kinds, so that switching the kind loses nothing. */
+export interface AdditionRow {
+  kind: "WORK" | "PART";
+  name: string;
+  article: string;
+  hours: string;
+  rate: string;
+  quantity: string;
+  unit: string;
+  price: string;
+  /** In the company's catalog. */
+  partId: string | null;
+  /** A part from the engineer's report, whose price is typed with VAT. */
+  fromReport: boolean;
+}
+
+/** A line as it is sent. A price that is none is not set yet. */
+export type NewAdditionLine =
+  | { kind: "WORK"; name: string; hours: number; rate: number | null }
+  | {
+      kind: "PART";
+      name: string;
+      article: string | null;
+      quantity: number;
+      unit: string;
+      price: number | null;
+      partId?: string;
+    };
+
+const EMPTY: Omit<AdditionRow, "kind"> = {
+  name: "",
+  article: "",
+  hours: "",
+  rate: "",
+  quantity: "",
+  unit: "",
+  price: "",
+  partId: null,
+  fromReport: false,
+};
+
+export const newRow = (
+  kind: AdditionRow["kind"],
+  { laborRate }: Pick<AdditionTerms, "laborRate">,
+): AdditionRow => ({
+  ...EMPTY,
+  kind,
+  hours: "1",
+  rate: laborRate ? String(laborRate) : "",
+  quantity: "1",
+  unit: "шт",
+});
+
+const reportedRow = ({ name, article, unit, quantity, partId }: RequestPart): AdditionRow => ({
+  ...EMPTY,
+  kind: "PART",
+  name,
+  article: article ?? "",
+  unit,
+  quantity: String(quantity),
+  partId,
+});
+
+/** A reported part whose price is still to be typed, with VAT. */
+export const rowToPrice = (part: RequestPart): AdditionRow => ({ ...reportedRow(part), fromReport: true });
+
+/** A reported part with the price that is known for it, without VAT. */
+export const pricedRow = (part: RequestPart): AdditionRow => ({
+  ...reportedRow(part),
+  price: String(part.unitPrice ?? part.suggestedPrice ?? ""),
+});
+
+type Source = Pick<RequestDetail, "parts" | "source" | "additions" | "includedActParts">;
+
+/** What the form opens with when the price of a reported part is to be agreed. */
+export function firstRows(request: Source, partId: string | undefined, reconciles: boolean): AdditionRow[] {
+  const part = request.parts.find(({ id }) => id === partId);
+  if (!part) return [];
+  const quantity = reconciles ? openQuantity(request, part) : part.quantity;
+  return quantity > 0 ? [rowToPrice({ ...part, quantity })] : [];
+}
+
+/** How much of a part neither the price of the exchange nor an approved addition pays for. */
+function openQuantity({ parts, source, additions, includedActParts = [] }: Source, part: RequestPart) {
+  if (source?.price == null) return part.quantity;
+  const own = parts.filter((known) => known.source !== "CUSTOMER");
+  const act = reconcileExchangeAct(source.price, own, additions, includedActParts);
+  const found = act.parts.find(({ id }) => id === part.id);
+  if (!found) return part.quantity;
+  return found.status === "UNRECONCILED" ? found.remainingQuantity : 0;
+}
+
+/** "1 500,5" is 1500.5, an empty text 0; null for what is no number. */
+function numberOf(text: string): number | null {
+  const value = Number(text.replace(",", ".").replace(/\s/g, ""));
+  return Number.isFinite(value) ? value : null;
+}
+
+const priceOf = (text: string) => (text.trim() ? numberOf(text) : null);
+
+export interface Pricing {
+  /** An engineer leaves the prices to the dispatcher. */
+  entersPrices: boolean;
+  vatRate: number | null;
+}
+
+export function priceLabel(fromReport: boolean, vatRate: number | null): string {
+  const vat = fromReport ? " с НДС" : vatRate ? " без НДС" : "";
+  return `Цена за единицу${vat}, ₽`;
+}
+
+export function additionLines(
+  rows: readonly AdditionRow[],
+  { entersPrices, vatRate }: Pricing,
+): NewAdditionLine[] {
+  return rows
+    .filter(({ name }) => name.trim().length >= 2)
+    .map((row) => {
+      const name = row.name.trim();
+      if (row.kind === "WORK") {
+        const rate = entersPrices ? priceOf(row.rate) : null;
+        return { kind: "WORK", name, hours: numberOf(row.hours) ?? 0, rate };
+      }
+      const typed = entersPrices ? priceOf(row.price) : null;
+      return {
+        kind: "PART",
+        name,
+        article: row.article.trim() || null,
+        quantity: numberOf(row.quantity) ?? 0,
+        unit: row.unit.trim() || "шт",
+        price: typed !== null && row.fromReport ? additionPartUnitNet(typed, vatRate) : typed,
+        ...(row.partId && { partId: row.partId }),
+      };
+    });
+}
+
+export const isReason = (reason: string) => reason.trim().length >= 5;
+
+export function areSendable(lines: readonly NewAdditionLine[], entersPrices: boolean): boolean {
+  return (
+    lines.length > 0 &&
+    lines.every((line) => {
+      const [amount, price] = line.kind === "WORK" ? [line.hours, line.rate] : [line.quantity, line.price];
+      return amount > 0 && (!entersPrices || (price !== null && price >= 0));
+    })
+  );
+}
+
+/** How the addition leaves the form: signed here, sent to the customer, or kept to be signed later. */
+export interface Leaving {
+  signature?: AdditionSignature;
+  send?: true;
+}
+
+/** The server knows a repeated delivery by its key. */
+export const additionBody = (
+  requestId: string,
+  reason: string,
+  lines: NewAdditionLine[],
+  { signature, send }: Leaving,
+) => ({
+  key: localId(requestId.slice(0, 8)),
+  reason: reason.trim(),
+  lines,
+  clientCreatedAt: new Date().toISOString(),
+  ...(signature && { signature }),
+  ...(send && { send }),
+});
+
+const NOT_YET = "Ответ придёт вам — до него эти работы не выполняйте";
+
+/** What the user reads once the addition is in the queue. */
+export function additionKept(
+  { signature, send }: Leaving,
+  entersPrices: boolean,
+): [title: string, text: string] {
+  if (signature?.agree) {
+    return [
+      "Согласовано",
+      "Подпись сохранена на телефоне и уйдёт на сервер, как только будет связь. Можно делать эти работы",
+    ];
+  }
+  if (signature) return ["Заказчик отказался", "Эти работы не выполняйте — их не будет в акте"];
+  if (send) {
+    const next = entersPrices
+      ? "Заказчик получит уведомление"
+      : "Диспетчер проставит цены и отправит заказчику";
+    return ["Отправлено заказчику", `${next}. ${NOT_YET}`];
+  }
+  return ["Сохранено", "Пока заказчик не подпишет, эти работы не выполняйте"];
+}

@@ -1,0 +1,155 @@
+import { can, type Permission } from "@/model/account/rights";
+import type { SessionUser } from "@/model/account/sessionUser";
+import { formatRub } from "@/model/money/roubles";
+import { ADDITION_STATUS_LABELS } from "@/model/requests/additionStatuses";
+import type { Addition } from "@/model/requests/additions";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { dots } from "@/model/text/texts";
+import type { QueuedAction } from "@/sync/queuedAction";
+import type { Line } from "@/ui/Lines";
+import { canSignOnSite, lineDetail } from "./additionRules";
+
+type Viewer = Pick<SessionUser, "role" | "companyMode">;
+type Seen = Pick<RequestDetail, "status" | "source" | "additions" | "additionTerms">;
+
+/** What a user may do about the additions of a request. Terms are given to the company that does the works. */
+export function additionsView({ status, source, additions, additionTerms }: Seen, user: Viewer) {
+  const may = (permission: Permission) => can(user.role, permission, user.companyMode);
+  const isPerformer = additionTerms !== null;
+  const isWorking = status === "IN_PROGRESS" || status === "ON_OBJECT";
+  const mayPrice = isPerformer && may("request:assign");
+  /** After the works the prices of the parts are agreed with a customer from the exchange. */
+  const agreesAfterwards = mayPrice && !!source && status === "COMPLETED_BY_ENGINEER";
+  return {
+    isPerformer,
+    isWorking,
+    isOver: !!STATUS_META[status].terminal,
+    mayPrice,
+    agreesAfterwards,
+    mayCompose: isPerformer && (isWorking || agreesAfterwards),
+    mayPriceReported: mayPrice && !!source && (isWorking || agreesAfterwards),
+    mayDecide:
+      !isPerformer &&
+      additions.length > 0 &&
+      may(user.companyMode === "FLEET_OWNER" ? "estimate:approve" : "exchange:publish"),
+    terms: additionTerms,
+  };
+}
+export type AdditionsView = ReturnType<typeof additionsView>;
+
+/** The buttons of one addition. */
+export function additionActions(addition: Addition, view: AdditionsView) {
+  const { status, total, priced, sentAt, sendRequested, requiresInstallationApproval } = addition;
+  const { terms, mayPrice, mayDecide, isWorking, isOver } = view;
+  const isPending = status === "PENDING";
+  const isApproved = status === "APPROVED";
+  return {
+    price: mayPrice && !isOver && ((isPending && !sentAt) || (isApproved && !priced)),
+    permitInstallation:
+      mayPrice &&
+      isWorking &&
+      !!requiresInstallationApproval &&
+      isApproved &&
+      priced &&
+      !addition.installationApprovedAt,
+    sign: isPending && !!terms && canSignOnSite(total, terms.signLimit),
+    send: isPending && !!terms?.customerInKalvor && !sentAt && !sendRequested && (priced || !mayPrice),
+    withdraw: isPending && !!terms,
+    decide: isPending && mayDecide && priced && !!sentAt,
+  };
+}
+
+const TONES = { APPROVED: "safe", PENDING: "warn" } as const;
+
+export function additionTexts(addition: Addition, { mayPrice }: AdditionsView): Line[] {
+  const { seq, total, reason, lines, status, requiresInstallationApproval, installationApprovedAt } =
+    addition;
+  return [
+    {
+      text: dots(`№ ${seq}`, total === null ? mayPrice && "цены не проставлены" : formatRub(total)),
+      kind: "heading",
+    },
+    { text: reason, kind: "caption" },
+    ...lines.map((line) => ({
+      text: `— ${dots(line.name, lineDetail(line))}`,
+      kind: "caption" as const,
+    })),
+    {
+      text: ADDITION_STATUS_LABELS[status] + decision(addition),
+      kind: "secondary",
+      tone: status === "APPROVED" || status === "PENDING" ? TONES[status] : undefined,
+    },
+    status === "APPROVED" &&
+      !!requiresInstallationApproval && {
+        text: installationApprovedAt
+          ? "Установка разрешена диспетчером"
+          : "Стоимость согласована. Ждём разрешения диспетчера на установку",
+        kind: "caption",
+      },
+  ];
+}
+
+function decision(addition: Addition): string {
+  const { status, approvedVia, signerName, signerPosition, decidedBy, rejectReason } = addition;
+  switch (status) {
+    case "APPROVED":
+      return approvedVia === "SIGNATURE"
+        ? ` — подписал ${signerName}, ${signerPosition}`
+        : ` — ${decidedBy} в КАЛВОР`;
+    case "REJECTED":
+      return rejectReason ? `: ${rejectReason}` : "";
+    case "PENDING":
+      if (addition.sentAt) return " — отправлено заказчику";
+      return addition.sendRequested ? " — диспетчер проставит цены и отправит заказчику" : "";
+    default:
+      return "";
+  }
+}
+
+/** The addition that a link has asked for comes first. */
+export function focusedFirst(additions: readonly Addition[], focusedId: string | undefined): Addition[] {
+  const isFocused = ({ id }: Addition) => id === focusedId;
+  return [...additions.filter(isFocused), ...additions.filter((addition) => !isFocused(addition))];
+}
+
+const QUEUED: Partial<Record<QueuedAction["code"], string>> = {
+  ADDITION: "Дополнение",
+  ADDITION_SIGN: "Подпись к дополнению",
+};
+
+/** The user's additions and signatures that are still on the phone. */
+export function queuedAdditions(steps: readonly QueuedAction[]): Line[] {
+  return steps.flatMap(({ code, status, error }): Line[] => {
+    const what = QUEUED[code];
+    if (!what) return [];
+    return status === "failed"
+      ? [{ text: `${what} не принято: ${error ?? "ошибка"}`, kind: "secondary", tone: "crit" }]
+      : [{ text: `${what} — ждёт связи, уйдёт само`, kind: "secondary", tone: "warn" }];
+  });
+}
+
+export type TypedPrices = Readonly<Record<string, string>>;
+
+const textOf = (price: number | null | undefined) => (price == null ? "" : String(price));
+
+/** The first texts of the fields in which an addition's lines are priced, by their places. */
+export function firstPrices({ lines }: Addition, laborRate: number | null | undefined): TypedPrices {
+  return Object.fromEntries(
+    lines.map((line, place) => [
+      place,
+      textOf(line.kind === "WORK" ? (line.rate ?? laborRate) : (line.price ?? line.suggestedPrice)),
+    ]),
+  );
+}
+
+/** Nothing while a price is missing. The server reads the texts and says what is wrong with them. */
+export function pricesBody({ lines }: Addition, typed: TypedPrices) {
+  const texts = lines.map((_, place) => (typed[place] ?? "").replace(",", "."));
+  if (texts.some((text) => !text.trim())) return null;
+  return {
+    lines: lines.map(({ kind }, place) =>
+      kind === "WORK" ? { rate: texts[place] } : { price: texts[place] },
+    ),
+  };
+}

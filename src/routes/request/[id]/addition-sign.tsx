@@ -1,0 +1,1 @@
+export { AdditionSignScreen as default } from "@/requests/additions/AdditionSignScreen";

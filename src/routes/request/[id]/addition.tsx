@@ -1,0 +1,1 @@
+export { AdditionScreen as default } from "@/requests/additions/AdditionScreen";
