@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, sign, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];
@@ -25,19 +25,6 @@ const takenSteps = async () =>
   (await demo.log())
     .filter(({ what }) => /\/(photos|complete)$/.test(what))
     .map(({ what }) => what.split("/").at(-1));
-
-/** A stroke across the pad, from its left edge to its right. */
-async function sign(page: Page) {
-  const pad = page.getByTestId("signature-pad");
-  await pad.scrollIntoViewIfNeeded();
-  const { x, y, width, height } = (await pad.boundingBox())!;
-  await page.mouse.move(x + width * 0.1, y + height * 0.2);
-  await page.mouse.down();
-  for (let step = 1; step <= 10; step++) {
-    await page.mouse.move(x + width * (0.1 + step * 0.08), y + height * (step % 2 ? 0.8 : 0.2));
-  }
-  await page.mouse.up();
-}
 
 async function photographSides(page: Page) {
   await page.getByText("Греется двигатель бульдозера").first().click();

@@ -80,3 +80,16 @@ export async function signIn(page: Page, email: string): Promise<void> {
   }
   await home.waitFor();
 }
+
+/** Draws a stroke across the signature pad, from its left edge to its right. */
+export async function sign(page: Page): Promise<void> {
+  const pad = page.getByTestId("signature-pad");
+  await pad.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await pad.boundingBox())!;
+  await page.mouse.move(x + width * 0.1, y + height * 0.2);
+  await page.mouse.down();
+  for (let step = 1; step <= 10; step++) {
+    await page.mouse.move(x + width * (0.1 + step * 0.08), y + height * (step % 2 ? 0.8 : 0.2));
+  }
+  await page.mouse.up();
+}
