@@ -74,7 +74,7 @@ test("a call becomes a request with a new client, machine and site and two photo
   expect(made).toHaveLength(1);
 });
 
-test("date and address change here while a colleague changes the text: both stay", async ({
+test("a date that meets a colleague's new text overwrites nothing: it is set again on the fresh request", async ({
   page,
   browser,
   baseURL,
@@ -101,8 +101,10 @@ test("date and address change here while a colleague changes the text: both stay
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Заявку изменил диспетчер");
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  await press(page, "Изменить заявку");
   await expect(page.getByLabel("Подробное описание")).toHaveValue("Стучит передний мост");
-  await expect(page.getByLabel("Плановый срок")).toHaveValue("15.04.2030 10:00");
+  await page.getByLabel("Плановый срок").fill("15.04.2030 10:00");
+  await page.getByRole("radio", { name: /Тверь, Новая, 7/ }).click();
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Сохранено");
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();

@@ -11,7 +11,6 @@ import { LIMITS } from "@/model/server/limits";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
-import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { editBody } from "./editRules";
@@ -28,7 +27,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
   const { user } = useSession();
   const queries = useQueryClient();
-  const { form, save, errors, disputed, leave } = useEdit(request);
+  const { form, save, errors, leave } = useEdit(request);
   const [inner, setInner] = useState<Inner | null>(null);
   const clientId = (abilitiesOf(user).withClients && request.client?.id) || null;
   const close = () => setInner(null);
@@ -105,20 +104,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
           <FormField of={form} name="contactName" label="Контакт на объекте" />
           <FormField of={form} name="contactPhone" label="Телефон для связи" keyboardType="phone-pad" />
         </FieldErrors>
-        {disputed.length > 0 && <Disputed fields={disputed} />}
       </Form>
     </Screen>
-  );
-}
-
-/** What a colleague has saved in fields that the user has changed too. */
-function Disputed({ fields }: { fields: string[] }) {
-  return (
-    <Lines
-      of={[
-        { text: "Коллега тоже изменил эти поля. Если сохранить, останется ваш вариант:", tone: "warn" },
-        ...fields,
-      ]}
-    />
   );
 }

@@ -41,16 +41,17 @@ export function MachineField({ form, request, clientId, openForm }: Props) {
           </Text>
         </>
       ) : (
-        <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
-          {(items) => (
-            <MachineRows
-              items={items}
-              first={own}
-              chosenId={chosenId}
-              onPress={({ id }) => form.fill({ equipmentId: id })}
-            />
-          )}
-        </Loaded>
+        <>
+          <MachineRows
+            items={machines.data ?? []}
+            first={own}
+            chosenId={chosenId}
+            onPress={({ id }) => form.fill({ equipmentId: id })}
+          />
+          <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
+            {() => null}
+          </Loaded>
+        </>
       )}
       {!isFixed && mayAdd && chosen && (
         <PrimaryButton

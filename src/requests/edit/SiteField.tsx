@@ -20,15 +20,14 @@ export function SiteField({ form, request, clientId, openForm }: EditField & { o
       <Text role="heading" style={[text.heading, { marginTop: spacing.xl }]}>
         Объект
       </Text>
+      <SiteRows
+        items={sites.data ?? []}
+        first={request.site}
+        chosenId={chosenId}
+        onPress={({ id }) => form.fill({ siteId: id })}
+      />
       <Loaded of={sites} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
-        {(items) => (
-          <SiteRows
-            items={items}
-            first={request.site}
-            chosenId={chosenId}
-            onPress={({ id }) => form.fill({ siteId: id })}
-          />
-        )}
+        {() => null}
       </Loaded>
       {mayAdd && <PrimaryButton secondary title="Новый объект с адресом" onPress={openForm} />}
     </>

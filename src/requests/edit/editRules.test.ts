@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { dateError, editBody, editTexts, joinTexts, savedText } from "./editRules";
+import { dateError, editBody, editTexts } from "./editRules";
 
 const request = {
   title: "Стук",
@@ -55,15 +55,4 @@ test.each([
 test("handed-in work keeps its machine", () => {
   expect(editBody(opened, { status: "COMPLETED_BY_ENGINEER" })).not.toHaveProperty("equipmentId");
   expect(dateError({ plannedAt: "завтра" })).toMatch(/^Формат/);
-});
-
-test("the user and a colleague each keep what he alone changed", () => {
-  const typed = { ...opened, plannedAt: "16.04.2027 10:00", siteId: "s2", title: "Стучит" };
-  const changed = { ...request, description: "Слева", title: "Стук моста", siteId: "s" };
-  expect(joinTexts(opened, typed, editTexts(changed))).toEqual({
-    texts: { ...typed, description: "Слева" },
-    disputed: ["title"],
-  });
-  expect(savedText("title", changed)).toBe("Что случилось: Стук моста");
-  expect(savedText("siteId", changed)).toBe("Объект: Карьер");
 });

@@ -1,10 +1,5 @@
 import { typedEngineHours } from "@/equipment/typedEngineHours";
-import {
-  PRIORITY_LABELS,
-  type Priority,
-  REQUEST_TYPE_LABELS,
-  type RequestType,
-} from "@/model/requests/requestCodes";
+import type { Priority, RequestType } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
 
@@ -78,29 +73,3 @@ export function editBody(typed: EditTexts, request: Pick<RequestDetail, "status"
   };
 }
 export type EditBody = NonNullable<ReturnType<typeof editBody>>;
-
-/**
- * Joins what the user typed with what a colleague has saved since the form was opened: each keeps what he alone
- * changed. Where both changed one field, the user's text stays and the field is named.
- */
-export function joinTexts(opened: EditTexts, typed: EditTexts, saved: EditTexts) {
-  const names = Object.keys(LABELS) as EditName[];
-  const isMine = (name: EditName) => typed[name] !== opened[name];
-  const texts = Object.fromEntries(names.map((name) => [name, (isMine(name) ? typed : saved)[name]]));
-  const disputed = names.filter(
-    (name) => isMine(name) && saved[name] !== opened[name] && saved[name] !== typed[name],
-  );
-  return { texts: texts as EditTexts, disputed };
-}
-
-/** What a colleague has put into a field, in words. */
-export function savedText(name: EditName, request: RequestDetail): string {
-  const { equipment, site } = request;
-  const words: Partial<Record<EditName, string>> = {
-    type: REQUEST_TYPE_LABELS[request.type],
-    priority: PRIORITY_LABELS[request.priority],
-    equipmentId: `${equipment.manufacturer} ${equipment.model}`,
-    siteId: site.name,
-  };
-  return `${LABELS[name]}: ${words[name] ?? (editTexts(request)[name] || "—")}`;
-}

@@ -13,7 +13,7 @@ import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
-import { type EditBody, type EditName, editTexts, joinTexts, savedText } from "./editRules";
+import { type EditBody, type EditName, editTexts } from "./editRules";
 
 /** The fields under which a refusal can stand. */
 const FIELDS: readonly EditName[] = [
@@ -26,27 +26,16 @@ const FIELDS: readonly EditName[] = [
   "contactPhone",
 ];
 
-/** The texts of a request's form and their way to the server, past what colleagues change meanwhile. */
+/** The texts of a request's form and their way to the server. */
 export function useEdit(request: RequestDetail) {
   const { id } = request;
   const queries = useQueryClient();
   const leave = useLeave();
+  const { queryKey } = requestDetail(id);
   const current = editTexts(request);
-  const [opened, setOpened] = useState(current);
-  const [disputed, setDisputed] = useState<string[]>([]);
-  const form = useForm(opened);
-  const [sent, setSent] = useState(opened);
+  const form = useForm(current);
+  const [sent, setSent] = useState(current);
   const withVersion = useFormVersion(request.updatedAt, [current]);
-
-  const takeOver = async () => {
-    const saved = await queries.fetchQuery({ ...requestDetail(id), staleTime: 0 }).catch(() => null);
-    if (!saved) return;
-    const joined = joinTexts(opened, form.get(), editTexts(saved));
-    form.fill(joined.texts);
-    setOpened(editTexts(saved));
-    setDisputed(joined.disputed.map((name) => savedText(name, saved)));
-  };
-
   const save = useChange({
     send: (body: EditBody) => {
       setSent(form.get());
@@ -56,7 +45,7 @@ export function useEdit(request: RequestDetail) {
     },
     refresh: { keys: [["requests"], ["fleet"]], after: "success" },
     done: (saved) => {
-      queries.setQueryData(requestDetail(id).queryKey, saved);
+      queries.setQueryData(queryKey, saved);
       const told = saved.assignedTo ? `. ${saved.assignedTo.fullName} получит уведомление` : "";
       void tell("Сохранено", `Заявка ${saved.number} изменена${told}`);
       leave();
@@ -64,7 +53,10 @@ export function useEdit(request: RequestDetail) {
     refused: (failure) => {
       const { message } = refusalOf(failure, FIELDS, "Изменения не сохранены");
       if (message !== null) void tell("Не сохранено", actionErrorMessage(codeOf(failure), message));
-      if (codeOf(failure) === "STALE_VERSION") void takeOver();
+      if (codeOf(failure) !== "STALE_VERSION") return;
+      // A colleague has changed what this form would overwrite: it is opened anew on the fresh request.
+      void queries.invalidateQueries({ queryKey });
+      leave();
     },
     fields: FIELDS,
   });
@@ -74,5 +66,5 @@ export function useEdit(request: RequestDetail) {
   const errors = Object.fromEntries(
     Object.entries(save.fields).filter(([name]) => untouched.split(",").includes(name)),
   );
-  return { form, save, errors, disputed, leave };
+  return { form, save, errors, leave };
 }
