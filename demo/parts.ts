@@ -27,3 +27,5 @@ export { claims } from "./parts/claims";
 export { repairPlans } from "./parts/repairPlans";
 export { stockMoves } from "./parts/stockMoves";
 export { requestStock } from "./parts/requestStock";
+export { staff } from "./parts/staff";
+export { appReleases } from "./parts/appReleases";

@@ -100,6 +100,8 @@ export function openRoutes(world: World): Hono<Env> {
     const { email, password, deviceToken } = await bodyOf(c, loginSchema);
     const user = world.users.find((known) => known.email === email.toLowerCase());
     if (user?.password !== password) throw new AppError("INVALID_CREDENTIALS", "Неверная почта или пароль");
+    if (user.isBlocked)
+      throw new AppError("USER_INACTIVE", "Доступ заблокирован. Обратитесь к администратору");
     const known = deviceToken !== undefined && world.signIns.deviceTokens.get(deviceToken) === user.id;
     return known ? signIn(c, user) : challenge(c, user);
   });
@@ -205,7 +207,7 @@ export const signIns = part(sample, (routes, world) => {
   });
 });
 
-function endSignIns(world: World, which: (signIn: SignIn) => boolean): number {
+export function endSignIns(world: World, which: (signIn: SignIn) => boolean): number {
   const { signIns } = world;
   const before = signIns.list.length;
   signIns.list = signIns.list.filter((signIn) => !which(signIn));

@@ -1,7 +1,5 @@
 import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import type { Role } from "@/model/company/companies";
-import { listUsersSchema, type StaffUser } from "@/model/staff/userBodies";
-import { queryOf } from "../http";
 import { part } from "../part";
 import { sampleId } from "../sampleId";
 import type { CompanyKey } from "./companies";
@@ -22,6 +20,8 @@ export interface Person {
   mustChangePassword: boolean;
   /** May look at everything and change nothing. */
   demo: boolean;
+  /** An administrator has blocked the account. */
+  isBlocked?: boolean;
 }
 
 const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string][] = [
@@ -65,35 +65,5 @@ export const people = (): Person[] =>
     demo: email.endsWith("@demo.example.com"),
   }));
 
-export const users = part(people, (routes, world) => {
-  routes.get("/users", (c) => {
-    const { role, search = "", isActive = true } = queryOf(c, listUsersSchema);
-    const staff = world.users.filter(
-      (user) =>
-        isActive &&
-        user.company === c.var.user.company &&
-        (!role || user.role === role) &&
-        user.fullName.toLowerCase().includes(search.toLowerCase()),
-    );
-    return c.json(staff.map(shown));
-  });
-});
-
-function shown({ id, email, fullName, phone, role }: Person): StaffUser {
-  return {
-    id,
-    email,
-    fullName,
-    phone,
-    role,
-    isActive: true,
-    fleetBranchName: null,
-    equipmentIds: [],
-    workHoursPerDay: 8,
-    anonymizedAt: null,
-    lastLoginAt: null,
-    appVersion: null,
-    appSeenAt: null,
-    notifyCheckedAt: null,
-  };
-}
+/** Everybody who can sign in. */
+export const users = part(people);

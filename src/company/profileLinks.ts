@@ -38,6 +38,7 @@ const OWN_LINKS: readonly ProfileLink[] = [
 
 /** From the profile to the company's settings. A row joins with its screen. */
 const COMPANY_LINKS: readonly ProfileLink[] = [
+  { title: "Пользователи", to: "/staff", when: (viewer) => viewer.can("user:manage") },
   {
     title: "Профиль исполнителя",
     to: "/contractor-profile",

@@ -4,18 +4,21 @@ import { endLists } from "./Entry";
 import { radius, spacing, useTheme } from "./theme";
 
 interface Props {
-  title: string;
+  /** Left out where the card follows a heading of its own. */
+  title?: string;
   children: ReactNode;
 }
 
-/** A titled card. */
+/** A card, mostly with a title. */
 export function Section({ title, children }: Props) {
   const { colors, text } = useTheme();
   return (
     <View style={styles.section}>
-      <Text role="heading" style={text.label}>
-        {title}
-      </Text>
+      {!!title && (
+        <Text role="heading" style={text.label}>
+          {title}
+        </Text>
+      )}
       <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
         {endLists(children)}
       </View>

@@ -1,7 +1,9 @@
+import { router } from "expo-router";
 import { Text, View } from "react-native";
 import { useCan } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { engineerOptions } from "./assignRules";
 import type { AssignSuggestion } from "./suggestions";
@@ -36,11 +38,17 @@ export function EngineerChoice({ engineers, suggestions, currentId, chosenId, ch
 function NoEngineers() {
   const { text } = useTheme();
   const can = useCan();
+  const mayAdd = can("user:manage");
   return (
-    <Text style={[text.secondary, { marginTop: spacing.lg }]}>
-      {can("user:manage")
-        ? "Активных инженеров нет — добавьте инженера, и заявку можно будет назначить."
-        : "Активных инженеров нет — добавить может администратор: «Профиль» → «Пользователи»."}
-    </Text>
+    <>
+      <Text style={[text.secondary, { marginTop: spacing.lg }]}>
+        {mayAdd
+          ? "Активных инженеров нет — добавьте инженера, и заявку можно будет назначить."
+          : "Активных инженеров нет — добавить может администратор: «Профиль» → «Пользователи»."}
+      </Text>
+      {mayAdd && (
+        <PrimaryButton secondary title="Добавить инженера" onPress={() => router.push("/staff/new")} />
+      )}
+    </>
   );
 }

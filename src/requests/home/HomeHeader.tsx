@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
+import { OutdatedStaffBanner } from "@/staff/people/OutdatedStaffBanner";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
@@ -36,6 +37,7 @@ export function HomeHeader({ unseen, children }: Props) {
     search: <SearchEntry />,
     unseen,
     onboarding: <OnboardingCard />,
+    outdatedStaff: <OutdatedStaffBanner />,
     acceptance: <AcceptanceLink />,
     intakes: <IntakesButton />,
   };

@@ -21,6 +21,7 @@ type HomeBlock =
   | "search"
   | "unseen"
   | "onboarding"
+  | "outdatedStaff"
   | "acceptance"
   | "intakes";
 
@@ -43,6 +44,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
   { block: "onboarding", when: ({ can }) => can("company:write") },
+  { block: "outdatedStaff", when: ({ can }) => can("user:manage") },
   { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { block: "intakes", when: ({ createRequests }) => createRequests },

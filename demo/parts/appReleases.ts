@@ -1,0 +1,19 @@
+import type { AppVersionInfo } from "@/core/appVersion";
+import { part } from "../part";
+
+const sample = (): AppVersionInfo => ({
+  minVersion: "0.1.20",
+  latest: {
+    version: "1.0.0",
+    url: "http://localhost:3001/kalvor.apk",
+    notes: null,
+    publishedAt: null,
+    sizeBytes: null,
+    certSha256: null,
+  },
+});
+
+/** The versions of the app that the platform offers. */
+export const appReleases = part(sample, (routes, world) => {
+  routes.get("/app/version", (c) => c.json(world.appReleases));
+});

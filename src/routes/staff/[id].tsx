@@ -1,0 +1,1 @@
+export { StaffCardScreen as default } from "@/staff/people/StaffCardScreen";

@@ -1,0 +1,1 @@
+export { EditStaffScreen as default } from "@/staff/people/EditStaffScreen";

@@ -1,0 +1,101 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
+import { staffRolesFor } from "@/model/company/companies";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { AdminOnly } from "@/ui/AdminOnly";
+import { ErrorText } from "@/ui/ErrorText";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
+import { staffUser } from "./peopleQueries";
+import { roleLabel, savedText } from "./peopleRules";
+import { RoleOptions } from "./RoleOptions";
+import { personBody } from "./userBody";
+
+export function EditStaffScreen() {
+  return (
+    <AdminOnly permission="user:manage" title="Пользователи">
+      <EditStaff />
+    </AdminOnly>
+  );
+}
+
+function EditStaff() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const user = useQuery(staffUser(id));
+  return (
+    <Screen loading={user}>
+      <Loaded of={user} failed="Не удалось загрузить. Проверьте связь">
+        {(record) => <EditForm key={record.id} user={record} />}
+      </Loaded>
+    </Screen>
+  );
+}
+
+function EditForm({ user }: { user: StaffUser }) {
+  const { id, email, fullName, phone, role, equipmentIds } = user;
+  const { user: viewer } = useSession();
+  const isOwn = id === viewer?.id;
+  const leave = useLeave();
+  const [machines, setMachines] = useState<string[]>(equipmentIds ?? []);
+  const form = useForm({ fullName, phone: phone ?? "", role });
+  const chosen = useRule(form, (typed) => typed.role);
+  const save = useChange({
+    send: ({ role: next, ...body }: NonNullable<ReturnType<typeof personBody>>) =>
+      api<StaffUser>(at("users", id), {
+        method: "PATCH",
+        // Nobody takes the last administrator's rights away from himself.
+        body: isOwn ? body : { ...body, role: next },
+      }),
+    refresh: { keys: [["users"]], after: "success" },
+    fields: ["fullName", "phone", "role"],
+    refused: ["Не сохранено", "Повторите"],
+    done: (saved) => {
+      tell("Сохранено", savedText(saved, role));
+      leave();
+    },
+  });
+  return (
+    <Form of={form} body={(typed) => personBody(typed, machines)} change={save} save="Сохранить">
+      <Lines of={[{ text: email, kind: "mono" }]} />
+      <FormField of={form} name="fullName" label="Фамилия, имя, отчество" autoCapitalize="words" />
+      <FormField
+        of={form}
+        name="phone"
+        label="Телефон"
+        placeholder="+7 900 000-00-00"
+        keyboardType="phone-pad"
+      />
+      {isOwn ? (
+        <Lines of={[`${roleLabel(role)} — свою роль меняет другой администратор`]} />
+      ) : (
+        <RoleOptions of={form} roles={staffRolesFor(viewer?.companyMode ?? "FACTORY")} />
+      )}
+      {chosen === "OPERATOR" && (
+        <OperatorMachinesPicker value={machines} onChange={setMachines} userId={id} />
+      )}
+      <Lines
+        of={[
+          role === "ENGINEER" &&
+            chosen !== "ENGINEER" && {
+              text: "Открытые заявки останутся на нём — переназначьте их другому инженеру.",
+              tone: "warn",
+            },
+        ]}
+      />
+      {!!save.fields.role && <ErrorText text={save.fields.role} />}
+    </Form>
+  );
+}

@@ -1,0 +1,69 @@
+import { useState } from "react";
+import { StyleSheet, Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useSession } from "@/core/session";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { ErrorText } from "@/ui/ErrorText";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
+import { RoleOptions } from "./RoleOptions";
+import { newUserBody, newUserRoles } from "./userBody";
+
+export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const roles = newUserRoles(user?.companyMode ?? "FACTORY");
+  const [machines, setMachines] = useState<string[]>([]);
+  const form = useForm({ fullName: "", email: "", phone: "", role: roles[0] ?? "ENGINEER" });
+  const isOperator = useRule(form, ({ role }) => role === "OPERATOR");
+  const add = useChange({
+    send: (body: NonNullable<ReturnType<typeof newUserBody>>) =>
+      api<StaffUser>(at("users"), { method: "POST", body }),
+    refresh: { keys: [["users"]], after: "success" },
+    fields: ["fullName", "email", "phone", "role"],
+    refusedAs: { DUPLICATE: ["email", "Сотрудник с такой почтой уже есть"] },
+    refused: ["Не добавлен", "Повторите"],
+    done: added,
+  });
+  return (
+    <Form of={form} body={(typed) => newUserBody(typed, machines)} change={add} save="Добавить">
+      <FormField
+        of={form}
+        name="fullName"
+        label="Фамилия, имя, отчество"
+        placeholder="Орлов Игорь Викторович"
+        autoCapitalize="words"
+      />
+      <FormField
+        of={form}
+        name="email"
+        label="Электронная почта — логин"
+        placeholder="orlov@example.com"
+        keyboardType="email-address"
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+      <FormField
+        of={form}
+        name="phone"
+        label="Телефон"
+        placeholder="+7 900 000-00-00"
+        keyboardType="phone-pad"
+      />
+      <RoleOptions of={form} roles={roles} />
+      {!!add.fields.role && <ErrorText text={add.fields.role} />}
+      {isOperator && <OperatorMachinesPicker value={machines} onChange={setMachines} />}
+      <Text style={[text.caption, styles.hint]}>
+        Пароль придумает система — после добавления отправьте его сотруднику. При первом входе он задаст свой.
+      </Text>
+    </Form>
+  );
+}
+
+const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

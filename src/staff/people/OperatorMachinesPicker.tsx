@@ -1,0 +1,72 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { StyleSheet, Text, TextInput } from "react-native";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { Spinner } from "@/ui/Spinner";
+import { inputStyle, spacing, useTheme } from "@/ui/theme";
+import { machineSubtitle, machinesNamed, SEARCH_ABOVE, toggled } from "./machineChoice";
+import { operatorMachines } from "./peopleQueries";
+
+interface Props {
+  /** The ids of the chosen machines. */
+  value: readonly string[];
+  onChange(ids: string[]): void;
+  /** The operator, unless he is new. */
+  userId?: string;
+}
+
+/** The machines that an operator works on. */
+export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
+  const { colors, text, tone } = useTheme();
+  const machines = useQuery(operatorMachines());
+  const [search, setSearch] = useState("");
+  const all = machines.data?.items ?? [];
+  return (
+    <>
+      <Text role="heading" style={[text.label, styles.heading]}>
+        Машины оператора · отмечено {value.length}
+      </Text>
+      <Text style={text.caption}>Оператор видит только их: сообщает о поломке и вносит моточасы</Text>
+      {value.length === 0 && all.length > 0 && (
+        <Text style={[text.secondary, tone.warn]}>
+          Не отмечено ни одной — оператор увидит в приложении пустой экран
+        </Text>
+      )}
+      {all.length > SEARCH_ABOVE && (
+        <TextInput
+          accessibilityLabel="Поиск машины"
+          placeholder="Поиск: номер или модель"
+          placeholderTextColor={colors.placeholder}
+          autoCorrect={false}
+          value={search}
+          onChangeText={setSearch}
+          style={[inputStyle(colors), styles.search]}
+        />
+      )}
+      <Loaded of={machines} wait={<Spinner />} failed="Список машин не загрузился — проверьте связь">
+        {({ items }) =>
+          items.length === 0 ? (
+            <Text style={text.secondary}>Машин нет — добавьте их в новой заявке или в вебе</Text>
+          ) : (
+            machinesNamed(items, search).map((machine) => (
+              <OptionRow
+                key={machine.id}
+                title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
+                subtitle={machineSubtitle(machine, userId)}
+                many
+                selected={value.includes(machine.id)}
+                onPress={() => onChange(toggled(value, machine.id))}
+              />
+            ))
+          )
+        }
+      </Loaded>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { marginTop: spacing.xl },
+  search: { marginTop: spacing.sm },
+});

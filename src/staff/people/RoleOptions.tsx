@@ -1,0 +1,26 @@
+import { StyleSheet, Text } from "react-native";
+import { ROLE_LABELS, type StaffRole } from "@/model/company/companies";
+import type { FormStore } from "@/ui/formStore";
+import { OptionRow } from "@/ui/OptionRow";
+import { spacing, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+
+export function RoleOptions({ of: form, roles }: { of: FormStore<"role">; roles: readonly StaffRole[] }) {
+  const { text } = useTheme();
+  const chosen = useRule(form, ({ role }) => role);
+  return (
+    <>
+      <Text style={[text.secondary, styles.label]}>Роль</Text>
+      {roles.map((role) => (
+        <OptionRow
+          key={role}
+          title={ROLE_LABELS[role]}
+          selected={role === chosen}
+          onPress={() => form.fill({ role })}
+        />
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ label: { marginTop: spacing.lg } });

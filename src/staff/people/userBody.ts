@@ -1,0 +1,28 @@
+import { type CompanyMode, type StaffRole, staffRolesFor } from "@/model/company/companies";
+import type { Typed } from "@/ui/formStore";
+
+/** What both the new user's form and the one for changes hold. */
+type PersonTyped = Typed<"fullName" | "phone" | "role">;
+
+/** The roles for a new user, with the one that companies of this mode add most at the top. */
+export function newUserRoles(mode: CompanyMode): StaffRole[] {
+  const roles = staffRolesFor(mode);
+  const first = roles.includes("OPERATOR") ? "OPERATOR" : "ENGINEER";
+  return [first, ...roles.filter((role) => role !== first)];
+}
+
+/** What is sent, or nothing while the name is too short. */
+export function personBody({ fullName, phone, role }: PersonTyped, equipmentIds: readonly string[]) {
+  if (fullName.trim().length < 3) return null;
+  return {
+    fullName: fullName.trim(),
+    phone: phone.trim() || null,
+    role: role as StaffRole,
+    ...(role === "OPERATOR" && { equipmentIds }),
+  };
+}
+
+export function newUserBody(typed: PersonTyped & Typed<"email">, equipmentIds: readonly string[]) {
+  const person = personBody(typed, equipmentIds);
+  return person && typed.email.includes("@") ? { ...person, email: typed.email.trim() } : null;
+}
