@@ -10,6 +10,7 @@ export { requestForms } from "./parts/requestForms";
 export { clients } from "./parts/clients";
 export { customerLinks } from "./parts/customerLinks";
 export { externalWorks } from "./parts/externalWorks";
+export { feedback } from "./parts/feedback";
 export { equipment } from "./parts/equipment";
 export { intakes } from "./parts/intakes";
 export { machineCards } from "./parts/machineCards";

@@ -1,2 +1,3 @@
 import "@/device/random";
+import "@/shell/crash/catchErrors";
 import "expo-router/entry";

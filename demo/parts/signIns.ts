@@ -7,6 +7,7 @@ import {
   loginSchema,
   loginVerifySchema,
   refreshSchema,
+  registerOrganizationSchema,
 } from "@/model/account/accountBodies";
 import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/model/account/demoAccounts";
 import type { SessionUser } from "@/model/account/sessionUser";
@@ -15,9 +16,10 @@ import { AppError } from "@/model/server/errors";
 import { bodyOf, type Env, notFound } from "../http";
 import { part } from "../part";
 import type { World } from "../world";
-import { COMPANIES } from "./companies";
+import { COMPANIES, type CompanyKey } from "./companies";
 import { LOGIN_CODE, type Person } from "./users";
 
+const COMPANY_KEYS = Object.keys(COMPANIES) as CompanyKey[];
 const DAY = 24 * 60 * 60 * 1000;
 const ACCESS_TOKEN_LIFE_MS = 15 * 60_000;
 
@@ -56,6 +58,8 @@ const sample = ({ users }: World) => ({
   challenges: new Map<string, { userId: string }>(),
   /** What a device was told to remember, and for whom. */
   deviceTokens: new Map<string, string>(),
+  /** Who has just registered: his first sign-in asks for no code. */
+  registered: new Set<string>(),
 });
 
 const unauthenticated = () => new AppError("UNAUTHENTICATED", "Войдите в систему");
@@ -102,8 +106,24 @@ export function openRoutes(world: World): Hono<Env> {
     if (user?.password !== password) throw new AppError("INVALID_CREDENTIALS", "Неверная почта или пароль");
     if (user.isBlocked)
       throw new AppError("USER_INACTIVE", "Доступ заблокирован. Обратитесь к администратору");
-    const known = deviceToken !== undefined && world.signIns.deviceTokens.get(deviceToken) === user.id;
+    const known =
+      world.signIns.registered.delete(user.id) ||
+      (deviceToken !== undefined && world.signIns.deviceTokens.get(deviceToken) === user.id);
     return known ? signIn(c, user) : challenge(c, user);
+  });
+
+  // There is one company of each mode: a new one starts with its machines and requests.
+  routes.post("/register", async (c) => {
+    const { mode, email, fullName, phone, password } = await bodyOf(c, registerOrganizationSchema);
+    if (world.users.some((known) => known.email === email)) {
+      throw new AppError("DUPLICATE", "Такая почта уже зарегистрирована — войдите с ней");
+    }
+    const company = COMPANY_KEYS.find((key) => COMPANIES[key].mode === mode)!;
+    const role = mode === "SOLO_ENGINEER" ? "OWNER" : "ADMIN";
+    const user = { id: randomUUID(), email, fullName, phone: phone ?? "", role, company, password } as const;
+    world.users.push({ ...user, mustChangePassword: false, demo: false });
+    world.signIns.registered.add(user.id);
+    return c.body(null, 204);
   });
 
   routes.post("/login/verify", async (c) => {

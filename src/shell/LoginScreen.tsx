@@ -19,7 +19,7 @@ import { PasswordStep } from "./PasswordStep";
 import { requestTarget } from "./requestLinks";
 
 export function LoginScreen() {
-  const { colors, text } = useTheme();
+  const { colors, text, tone } = useTheme();
   const { signIn, verifyCode, resendCode, signInDemo } = useSession();
   const params = useLocalSearchParams<{ email?: string; next?: string }>();
   useLeadOn(requestTarget(params.next));
@@ -104,6 +104,11 @@ export function LoginScreen() {
         onPress={submit}
       />
       <TextLink title="Забыли пароль?" onPress={() => openLink(`${webUrl()}/forgot-password`)} />
+      <Tap role="link" testID="login-register" onPress={() => router.push("/register")} style={styles.link}>
+        <Text style={text.secondary}>
+          Нет учётной записи? <Text style={tone.blazeText}>Зарегистрировать организацию</Text>
+        </Text>
+      </Tap>
       <Text style={[text.caption, styles.demo]}>
         {demo.busy ? "Открываем демо…" : "Сначала посмотреть, без регистрации:"}
       </Text>

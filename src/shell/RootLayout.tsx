@@ -12,9 +12,10 @@ import { ActionProvider } from "@/sync/actionProvider";
 import { UploadProvider } from "@/sync/uploadProvider";
 import { ThemeProvider } from "@/ui/theme";
 import { AccountReset } from "./AccountReset";
-import { CrashScreen } from "./CrashScreen";
+import { CrashScreen } from "./crash/CrashScreen";
 import { KnownAccount } from "./KnownAccount";
 import { OfflineCache } from "./OfflineCache";
+import { Runners } from "./Runners";
 import { ThemedStack } from "./ThemedStack";
 
 SplashScreen.preventAutoHideAsync().catch(() => {});
@@ -40,6 +41,7 @@ export function RootLayout() {
                 <OfflineCache />
                 <LostPhoto />
                 <AccountReset />
+                <Runners />
                 <KnownAccount>
                   <ThemedStack />
                 </KnownAccount>

@@ -12,7 +12,10 @@ interface StackScreen {
 export const STACK_SCREENS: StackScreen[] = [
   { name: "(tabs)", as: "bare" },
   { name: "login", as: "bare" },
+  { name: "register", title: "Регистрация", as: "page", withoutSearch: true },
   { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true },
+  { name: "feedback", title: "Сообщить о проблеме", as: "modal" },
+  { name: "my-feedback", title: "Мои сообщения", as: "page" },
   { name: "search", title: "Поиск", as: "page", withoutSearch: true },
   { name: "request-views", title: "Подборки заявок", as: "page" },
   { name: "intakes", title: "Обращения", as: "page" },

@@ -1,8 +1,10 @@
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
 import { useActionQueue } from "./actionProvider";
+import { feedbackOutbox } from "./feedbackOutbox";
 import { outboxNotice } from "./outboxNotice";
 import { useUploadQueue } from "./uploadProvider";
+import { useWaiting } from "./useOutbox";
 import { useUnsentCount } from "./useQueue";
 
 /** Tells how much of the user's work is still on the phone, and offers to send it now. */
@@ -13,6 +15,7 @@ export function OutboxBanner() {
   const notice = outboxNotice({
     photos: useUnsentCount(uploads, userId),
     steps: useUnsentCount(steps, userId),
+    feedback: useWaiting(feedbackOutbox, userId).length,
   });
   if (!notice) return null;
   return (

@@ -2,13 +2,17 @@ import { expect, test } from "vitest";
 import { outboxNotice } from "./outboxNotice";
 
 test.each([
-  [{ photos: 2, steps: 5 }, "Ждут связи · 7", "Не отправлено: 2 снимка, 5 действий. Уйдут сами"],
-  [{ photos: 1, steps: 0 }, "Ждут связи · 1", "Не отправлено: 1 снимок. Уйдут сами"],
-  [{ photos: 0, steps: 22 }, "Ждут связи · 22", "Не отправлено: 22 действия. Уйдут сами"],
+  [
+    { photos: 2, steps: 5, feedback: 3 },
+    "Ждут связи · 10",
+    "Не отправлено: 2 снимка, 5 действий, 3 сообщения. Уйдут сами",
+  ],
+  [{ photos: 1, steps: 0, feedback: 0 }, "Ждут связи · 1", "Не отправлено: 1 снимок. Уйдут сами"],
+  [{ photos: 0, steps: 22, feedback: 0 }, "Ждут связи · 22", "Не отправлено: 22 действия. Уйдут сами"],
 ])("%o", (unsent, title, beginning) => {
   expect(outboxNotice(unsent)).toEqual({ title, body: expect.stringMatching(`^${beginning}`) });
 });
 
 test("it stays away when nothing waits", () => {
-  expect(outboxNotice({ photos: 0, steps: 0 })).toBeNull();
+  expect(outboxNotice({ photos: 0, steps: 0, feedback: 0 })).toBeNull();
 });

@@ -4,11 +4,13 @@ import { plural } from "@/model/text/texts";
 interface Unsent {
   photos: number;
   steps: number;
+  feedback: number;
 }
 
 const WORDS: Record<keyof Unsent, [one: string, few: string, many: string]> = {
   photos: ["снимок", "снимка", "снимков"],
   steps: ["действие", "действия", "действий"],
+  feedback: ["сообщение", "сообщения", "сообщений"],
 };
 
 /** What the user reads about his work that is still on the phone; nothing when all of it has gone. */

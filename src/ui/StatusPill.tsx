@@ -23,7 +23,8 @@ interface PillProps {
   testID?: string;
 }
 
-function Pill({ text, color, testID }: PillProps) {
+/** A short state in a frame of its colour. */
+export function Pill({ text, color, testID }: PillProps) {
   const painted = makePaint(color);
   return (
     <View testID={testID} style={[styles.pill, painted.pill]}>

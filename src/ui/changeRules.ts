@@ -26,8 +26,8 @@ interface Refusal {
   message: string | null;
 }
 
-/** Field names and texts for refusals that the server names by a code alone. */
-export type RefusedAs = Partial<Record<ErrorCode, readonly [field: string, text: string]>>;
+/** Field names for refusals that the server names by a code alone, and texts in place of the server's. */
+export type RefusedAs = Partial<Record<ErrorCode, readonly [field: string, text?: string]>>;
 
 /** Sorts a failure into what stands under the fields of a form and what has to be said beside them. */
 export function refusalOf(
@@ -37,7 +37,7 @@ export function refusalOf(
   refusedAs: RefusedAs = {},
 ): Refusal {
   const known = failure instanceof ApiError && refusedAs[failure.code as ErrorCode];
-  if (known) return { fields: { [known[0]]: known[1] }, message: null };
+  if (known) return { fields: { [known[0]]: known[1] ?? failure.message }, message: null };
   const all = Object.entries(failure instanceof ApiError ? fieldErrors(failure.details) : {});
   const fields = Object.fromEntries(all.filter(([field]) => names.includes(field)));
   const others = all.filter(([field]) => !names.includes(field)).map(([, text]) => text);

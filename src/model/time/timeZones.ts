@@ -53,6 +53,9 @@ export function supportedTimeZone(zone: string | null | undefined, now: Instant 
   return found?.id ?? DEFAULT_TIME_ZONE;
 }
 
+/** The zone that the phone itself is set to. */
+export const phoneTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
 function makeClock(timeZone: string): Intl.DateTimeFormat {

@@ -61,6 +61,7 @@ const SECTIONS = [
   { name: "act", when: ({ request }) => !!request.act, anchor: "DOCUMENT" },
   { name: "invoice", when: ({ mayInvoice }) => mayInvoice },
   { name: "customerLink", when: ({ createRequests }) => createRequests },
+  { name: "problem", when: always },
 ] as const satisfies readonly SectionRow[];
 
 export type SectionName = (typeof SECTIONS)[number]["name"];

@@ -28,6 +28,7 @@ import {
   ReturnedNotice,
 } from "./Notices";
 import { AssignerSection, ClientSection, PerformerSection, SiteSection } from "./People";
+import { ProblemLink } from "./ProblemLink";
 import { QuickReschedule } from "./QuickReschedule";
 import { RepairHandover } from "./RepairHandover";
 import { requestStages } from "./requestStages";
@@ -108,4 +109,5 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   act: ActSection,
   invoice: InvoiceButton,
   customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,
+  problem: ProblemLink,
 };

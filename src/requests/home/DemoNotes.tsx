@@ -1,9 +1,11 @@
-import type { Href } from "expo-router";
+import { type Href, router } from "expo-router";
 import { Text } from "react-native";
 import { webUrl } from "@/core/server";
+import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
 import { Lines } from "@/ui/Lines";
 import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
 
 const STEPS = [
   "1. Откройте заявку из списка ниже — ход работ, фото, что нужно сделать.",
@@ -14,6 +16,11 @@ const STEPS = [
 /** To a visitor who looks around without an account of his own. */
 export function DemoNote() {
   const { text } = useTheme();
+  const { signOut } = useSession();
+  const register = useChange({
+    send: signOut,
+    done: () => router.replace("/register?mode=SOLO_ENGINEER&from=demo"),
+  });
   return (
     <Banner
       tone="info"
@@ -25,7 +32,12 @@ export function DemoNote() {
           {step}
         </Text>
       ))}
-      <Lines of={[{ text: "Как это работает — на сайте →", to: `${webUrl()}/engineers` as Href }]} />
+      <Lines
+        of={[
+          { text: "Свои заявки — зарегистрироваться как сервисный инженер →", press: register.run },
+          { text: "Как это работает — на сайте →", to: `${webUrl()}/engineers` as Href },
+        ]}
+      />
     </Banner>
   );
 }

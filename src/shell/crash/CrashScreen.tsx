@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { ScrollView, StyleSheet, Text } from "react-native";
 import { initialWindowMetrics } from "react-native-safe-area-context";
 import { api } from "@/core/api";
@@ -9,6 +9,7 @@ import { ErrorText } from "@/ui/ErrorText";
 import { Field } from "@/ui/Field";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { DarkTheme, spacing, useTheme } from "@/ui/theme";
+import { crashReports, recordCrash } from "./crashReports";
 
 interface Props {
   error: Error;
@@ -28,6 +29,11 @@ export function CrashScreen(props: Props) {
 function Crash({ error, retry }: Props) {
   const { colors, text, tone } = useTheme();
   const unavailable = "code" in error && error.code === "SERVICE_UNAVAILABLE";
+  useEffect(() => {
+    if (unavailable) return;
+    recordCrash(error, false);
+    void crashReports.flush();
+  }, [error, unavailable]);
   return (
     <ScrollView
       style={{ backgroundColor: colors.void }}
@@ -40,7 +46,7 @@ function Crash({ error, retry }: Props) {
       <Text style={[text.body, tone.ash]}>
         {unavailable
           ? `${SERVICE_UNAVAILABLE_MESSAGE}. Фото и действия по заявкам сохранены на телефоне и уйдут сами.`
-          : "Экран не открылся. Фото и действия по заявкам сохранены на телефоне."}
+          : "Экран не открылся. Сведения о сбое отправятся разработчикам сами. Фото и действия по заявкам сохранены на телефоне."}
       </Text>
       <PrimaryButton title="Перезапустить экран" onPress={retry} />
       <CrashNote error={error} />

@@ -1,0 +1,168 @@
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
+import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
+import type { RegisterOrganizationInput } from "@/model/account/accountBodies";
+import { COMPANY_MODE_LABELS, COMPANY_MODES } from "@/model/company/companies";
+import { LIMITS } from "@/model/server/limits";
+import { phoneTimeZone } from "@/model/time/timeZones";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { OptionRow } from "@/ui/OptionRow";
+import { Screen } from "@/ui/Screen";
+import { spacing, useTheme } from "@/ui/theme";
+import { type Change, useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { startOver } from "../startOver";
+import { Consents } from "./Consents";
+import {
+  newRegistration,
+  REGISTER_FIELDS,
+  type RegisterForm,
+  registerBody,
+  usualForm,
+  wordsFor,
+} from "./registerRules";
+
+type RegisterStore = FormStore<keyof RegisterForm>;
+
+/** Creates a company with its first user, and signs him in. */
+export function RegisterScreen() {
+  const { text } = useTheme();
+  const params = useLocalSearchParams<{ mode?: string; from?: string }>();
+  const form: RegisterStore = useForm(newRegistration(params.mode));
+  const mode = useRule(form, (typed) => typed.mode);
+  const register = useRegistration();
+  return (
+    <Screen>
+      <Text role="heading" style={text.title}>
+        Как вы работаете
+      </Text>
+      <View role="radiogroup" aria-label="Как вы работаете" style={styles.modes}>
+        {COMPANY_MODES.map((option) => (
+          <OptionRow
+            key={option}
+            title={COMPANY_MODE_LABELS[option].title}
+            subtitle={COMPANY_MODE_LABELS[option].hint}
+            selected={option === mode}
+            onPress={() => form.fill({ mode: option, legalForm: usualForm(option) })}
+          />
+        ))}
+      </View>
+      {!!mode && (
+        <Organization form={form} mode={mode} register={register} afterDemo={params.from === "demo"} />
+      )}
+    </Screen>
+  );
+}
+
+function useRegistration(): Change<RegisterOrganizationInput> {
+  const { signIn } = useSession();
+  return useChange({
+    send: async (body: RegisterOrganizationInput) => {
+      await api(at("auth", "register"), { method: "POST", body }).catch((failure: Error) => {
+        // Whatever is wrong with the line, the user is told the same.
+        throw failure instanceof ApiError ? failure : new Error("", { cause: failure });
+      });
+      // The company exists from here on: whatever goes wrong now must not lead back to the form.
+      return signIn(body.email, body.password).catch(() => "failed" as const);
+    },
+    done: async (hindrance, { email }) => {
+      if (!hindrance) return startOver("/(tabs)");
+      await tell("Организация создана", "Войдите с паролем — на почту придёт код для входа");
+      startOver({ pathname: "/login", params: { email } });
+    },
+    refused: ["Не получилось", "Проверьте связь и повторите"],
+    refusedAs: { DUPLICATE: ["email"] },
+    fields: REGISTER_FIELDS,
+  });
+}
+
+interface Props {
+  form: RegisterStore;
+  mode: string;
+  register: Change<RegisterOrganizationInput>;
+  afterDemo: boolean;
+}
+
+function Organization({ form, mode, register, afterDemo }: Props) {
+  const { text } = useTheme();
+  const [isChecked, setChecked] = useState(false);
+  const isLegal = useRule(form, ({ legalForm }) => legalForm === "LEGAL");
+  const words = wordsFor(mode);
+  const differs = ({ password, repeat }: RegisterForm) => password !== repeat;
+  const submit = (body: RegisterOrganizationInput) => {
+    setChecked(true);
+    if (!differs(form.get())) register.run(body);
+  };
+  // After the registration the sign-in has led on, or an alert is about to.
+  const change = { ...register, busy: register.busy || register.ok, run: submit };
+  return (
+    <Form
+      of={form}
+      body={(typed) => registerBody(typed, { afterDemo, timeZone: phoneTimeZone() })}
+      change={change}
+      save="Зарегистрироваться"
+    >
+      <Text style={[text.caption, styles.note]}>Режим выбирается один раз при регистрации</Text>
+      <FormField of={form} name="organizationName" label={words.name} placeholder={words.example} />
+      <FormChoice of={form} name="legalForm" label="Форма" options={words.forms} />
+      <FormField
+        of={form}
+        name="inn"
+        label="ИНН (можно позже)"
+        placeholder={isLegal ? "10 цифр" : "12 цифр"}
+        keyboardType="number-pad"
+      />
+      <FormField of={form} name="fullName" label={words.person} autoComplete="name" />
+      <FormField
+        of={form}
+        name="email"
+        label="Электронная почта — логин"
+        keyboardType="email-address"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="email"
+      />
+      <FormField
+        of={form}
+        name="phone"
+        label="Телефон"
+        placeholder="+7 900 000-00-00"
+        keyboardType="phone-pad"
+        autoComplete="tel"
+      />
+      <FormField
+        of={form}
+        name="password"
+        label="Пароль"
+        hint={`Не меньше ${LIMITS.MIN_PASSWORD_LENGTH} символов, буквы и цифры`}
+        secureTextEntry
+        autoCapitalize="none"
+        autoComplete="new-password"
+      />
+      <FormField
+        of={form}
+        name="repeat"
+        label="Пароль ещё раз"
+        error={(typed) => (isChecked && differs(typed) ? "Пароли не совпадают" : undefined)}
+        secureTextEntry
+        autoCapitalize="none"
+        autoComplete="new-password"
+      />
+      <Consents form={form} />
+    </Form>
+  );
+}
+
+const styles = StyleSheet.create({
+  modes: { marginTop: spacing.sm },
+  note: { marginTop: spacing.md },
+});

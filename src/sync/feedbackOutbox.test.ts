@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { fileExists, writeText } from "@/device/files";
+import { feedbackForm, feedbackOutbox, queueFeedback } from "./feedbackOutbox";
+
+const feedback = { message: "Не открывается акт", requestId: null, screen: "Профиль" };
+
+test("a screenshot waits in a copy of its own, and goes with its message", async () => {
+  await writeText("file:///cache/shot", "png");
+  await queueFeedback({
+    ...feedback,
+    userId: "anna",
+    screenshotUri: "file:///cache/shot",
+    mimeType: "image/png",
+  });
+  const [kept] = feedbackOutbox.pending();
+  expect(kept?.screenshotUri).toMatch(/pending-feedback\/\d+-\w{6}\.png$/);
+  const form = await feedbackForm(kept!);
+  expect([...form.keys()]).toEqual(["message", "screen", "file"]);
+
+  for (let n = 0; n < 10; n++) {
+    await queueFeedback({ ...feedback, userId: "anna", screenshotUri: null, mimeType: null });
+  }
+  expect(feedbackOutbox.pending()).toHaveLength(10);
+  await expect.poll(() => fileExists(kept!.screenshotUri!)).toBe(false);
+});
+
+test("a message goes without a screenshot that is gone", async () => {
+  const form = await feedbackForm({ ...feedback, screenshotUri: "file:///gone.jpg", mimeType: "image/jpeg" });
+  expect([...form.keys()]).toEqual(["message", "screen"]);
+});

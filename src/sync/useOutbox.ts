@@ -1,0 +1,32 @@
+import { useEffect, useSyncExternalStore } from "react";
+import type { Outbox } from "@/core/outbox";
+import { useSession } from "@/core/session";
+import { onActive } from "@/device/appState";
+
+/**
+ * Sends an outbox while somebody is signed in: at once, each time the app comes to the front, and every so many
+ * milliseconds while it holds anything.
+ */
+export function useOutboxSender<Item extends object>(outbox: Outbox<Item>, everyMs?: number): void {
+  const userId = useSession().user?.id;
+  useEffect(() => {
+    if (userId === undefined) return;
+    const flush = () => void outbox.flush();
+    flush();
+    const stop = onActive(flush);
+    const timer = everyMs && setInterval(() => outbox.pending().length > 0 && flush(), everyMs);
+    return () => {
+      stop();
+      if (timer) clearInterval(timer);
+    };
+  }, [outbox, userId, everyMs]);
+}
+
+/** The user's items that wait in an outbox, oldest first. */
+export function useWaiting<Item extends { userId: string }>(
+  outbox: Outbox<Item>,
+  userId: string | undefined,
+): Item[] {
+  const items = useSyncExternalStore(outbox.subscribe, outbox.pending);
+  return items.filter((item) => item.userId === userId);
+}
