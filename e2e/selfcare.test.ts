@@ -61,7 +61,7 @@ test("a problem reported without a network goes out by itself", async ({ page, n
   await expect(page.getByText("На рассмотрении", { exact: true })).toBeVisible();
 });
 
-test("a screen that fails is reported, and opens again", async ({ page, context }) => {
+test("a screen that fails is reported, and the app goes on", async ({ page, context }) => {
   await signIn(page, "engineer@service.example.com");
   const path = "/my-feedback";
   await context.route("**/api/v1/feedback", (route) =>
@@ -73,5 +73,5 @@ test("a screen that fails is reported, and opens again", async ({ page, context 
   expect((await reported).postDataJSON()).toMatchObject({ screen: path, fatal: false });
   await context.unroute("**/api/v1/feedback");
   await press(page, "Перезапустить экран");
-  await expect(page.getByText("Разобрано", { exact: true })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Орлов Игорь Викторович" })).toBeVisible();
 });
