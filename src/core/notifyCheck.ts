@@ -1,0 +1,126 @@
+import { startTask, stopTask } from "@/device/backgroundTask";
+import { documentFile, readJson, removeFile, writeText } from "@/device/files";
+import { mayNotify, showNotification } from "@/device/notifications";
+import {
+  type NotificationItem,
+  notificationCategory,
+  notificationData,
+} from "@/model/notifications/notifications";
+import { isNotifyCheckStale } from "@/model/staff/phoneChecks";
+import { api } from "./api";
+import { at } from "./at";
+import { inOrder } from "./inOrder";
+import { pickToShow } from "./notifyRules";
+import {
+  ensureNotificationCategories,
+  ensureNotificationChannel,
+  NOTIFICATION_CHANNEL,
+  pushedNotificationIds,
+} from "./push";
+import { currentTurn, readRefreshToken } from "./tokens";
+
+export const NOTIFY_TASK = "kalvor-notify-check";
+const LEAST_MINUTES = 15;
+
+interface NotificationFeed {
+  items: NotificationItem[];
+  unreadCount: number;
+}
+
+/** What is kept between the checks, as ISO instants. */
+interface NotifyCheckState {
+  /** What was created until then is never shown. */
+  since: string | null;
+  /** The last background run that succeeded. */
+  backgroundAt: string | null;
+  startedAt: string | null;
+}
+
+const stateFile = () => documentFile("notify-check.json");
+const inState = inOrder();
+
+async function readState(): Promise<NotifyCheckState> {
+  const stored = ((await readJson(stateFile())) ?? {}) as Record<string, unknown>;
+  const text = (value: unknown) => (typeof value === "string" ? value : null);
+  return {
+    since: text(stored.since),
+    backgroundAt: text(stored.backgroundAt),
+    startedAt: text(stored.startedAt),
+  };
+}
+
+const updateState = (change: Partial<NotifyCheckState>): Promise<void> =>
+  inState(async () => writeText(stateFile(), JSON.stringify({ ...(await readState()), ...change })));
+
+const inCheck = inOrder();
+
+/**
+ * Shows what neither a push nor the open app has put before the user. Gives the number of notifications shown, or null
+ * when nobody is signed in. Two checks at once would show the same things twice, so they wait for each other.
+ */
+export const checkNotifications = (now = new Date(), background = false): Promise<number | null> =>
+  inCheck(() => check(now, background));
+
+async function check(now: Date, background: boolean): Promise<number | null> {
+  const turn = currentTurn();
+  if (!(await readRefreshToken())) return null;
+  const permission = (await mayNotify()) ? "granted" : "denied";
+  const feed = await api<NotificationFeed>(at("notifications"), {
+    query: { permission, background: background ? "1" : undefined },
+  });
+  const { since: seen } = await readState();
+  // What the server sent is for the user who has left meanwhile.
+  if (turn !== currentTurn()) return null;
+  const items = feed.items.filter(({ digestDeferred }) => !digestDeferred);
+  const { show, more, since } = pickToShow(items, seen, now, pushedNotificationIds());
+  const badge = feed.unreadCount > 0 ? feed.unreadCount : undefined;
+  if (show.length > 0) {
+    await ensureNotificationChannel();
+    await ensureNotificationCategories();
+  }
+  for (const item of show) {
+    const { id, code, title, body, requestId, partQuoteId } = item;
+    const data = { ...notificationData(item), id, ...(partQuoteId && { partQuoteId }) };
+    const category = notificationCategory(code, requestId);
+    await showNotification({ title, body, data, badge, category }, NOTIFICATION_CHANNEL);
+  }
+  if (more > 0) {
+    const title = `И ещё ${more} уведомл. в КАЛВОР`;
+    const body = "Откройте приложение — колокольчик на главной";
+    await showNotification({ title, body, data: {}, badge }, NOTIFICATION_CHANNEL);
+  }
+  await updateState({ since });
+  return show.length + (more > 0 ? 1 : 0);
+}
+
+/** What the system runs from time to time, also while the app is closed. */
+export async function runBackgroundCheck(): Promise<void> {
+  await checkNotifications(new Date(), true);
+  await updateState({ backgroundAt: new Date().toISOString() });
+}
+
+/** What the user could see in the open app is not shown afterwards. */
+export async function markNotificationsSeen(now = new Date()): Promise<void> {
+  if (await readRefreshToken()) await updateState({ since: now.toISOString() });
+}
+
+export async function startNotificationChecks(): Promise<void> {
+  await markNotificationsSeen();
+  if (!(await readState()).startedAt) await updateState({ startedAt: new Date().toISOString() });
+  await startTask(NOTIFY_TASK, LEAST_MINUTES);
+}
+
+export async function stopNotificationChecks(): Promise<void> {
+  await stopTask(NOTIFY_TASK).finally(() => inState(() => removeFile(stateFile())));
+}
+
+const instant = (text: string | null) => (text === null ? null : new Date(text));
+
+/** Whether the phone has not let the checks run for more than a day. */
+export async function notifyChecksStale(now = new Date()): Promise<boolean> {
+  const { backgroundAt, startedAt } = await readState();
+  return isNotifyCheckStale(instant(backgroundAt), instant(startedAt), now);
+}
+
+export const lastBackgroundCheck = async (): Promise<Date | null> =>
+  instant((await readState()).backgroundAt);

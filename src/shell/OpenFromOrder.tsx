@@ -1,0 +1,8 @@
+import { Redirect, useLocalSearchParams } from "expo-router";
+import { requestPath } from "./requestLinks";
+
+/** The short link that stands on a printed order. */
+export function OpenFromOrder() {
+  const { id } = useLocalSearchParams<{ id?: string }>();
+  return <Redirect href={id ? requestPath(id) : "/"} />;
+}

@@ -1,0 +1,73 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { type Href, router } from "expo-router";
+import { useEffect, useEffectEvent } from "react";
+import { markNotificationsSeen } from "@/core/notifyCheck";
+import { watchRustorePush } from "@/core/push";
+import { useSession } from "@/core/session";
+import { onActive } from "@/device/appState";
+import { openLink } from "@/device/links";
+import { onNotification, onNotificationTap, takeOpeningTap } from "@/device/notifications";
+import type { NotificationTap } from "@/device/notificationType";
+import { ACCEPT_ACTION, CALL_ACTION, REASSIGN_ACTION } from "@/model/notifications/notifications";
+import { useActionQueue } from "@/sync/actionProvider";
+import { newStep } from "@/sync/queuedAction";
+import { keepStep } from "@/sync/queueRules";
+import { requestPath } from "../requestLinks";
+import { notificationTarget } from "./notificationTarget";
+
+/** What a notification may tell news of. */
+const TOUCHED = ["requests", "exchange", "approvals", "act-revisions"];
+
+/** Carries out what the user does with notifications, and refreshes the screens when one arrives. */
+export function NotificationRouter() {
+  const queries = useQueryClient();
+  const steps = useActionQueue();
+  const userId = useSession().user?.id;
+
+  const refresh = useEffectEvent(() => {
+    for (const family of TOUCHED) void queries.invalidateQueries({ queryKey: [family] });
+  });
+
+  const act = useEffectEvent(({ button, data }: NotificationTap) => {
+    refresh();
+    const { requestId, requestNumber, phone } = textsOf(data);
+    if (button === REASSIGN_ACTION && requestId) return router.push(`${requestPath(requestId)}/assign`);
+    if (button === ACCEPT_ACTION && userId !== undefined && requestId) {
+      // The same step may wait already.
+      keepStep(
+        steps,
+        newStep("ACCEPT", userId, { id: requestId, number: requestNumber ?? "по уведомлению" }),
+      );
+    }
+    if (button === CALL_ACTION && phone) openLink(`tel:${phone}`).catch(() => {});
+    open(data);
+  });
+
+  useEffect(() => {
+    const ends = [
+      onActive(() => void markNotificationsSeen().catch(() => {})),
+      onNotification(() => refresh()),
+      watchRustorePush(() => refresh()),
+      onNotificationTap((tap) => act(tap)),
+    ];
+    // Whoever opens the app by a button sees first what it is about.
+    const opening = takeOpeningTap();
+    if (opening) open(opening.data);
+    return () => {
+      for (const end of ends) end();
+    };
+  }, []);
+  return null;
+}
+
+function open(data: unknown): void {
+  const target = notificationTarget(data);
+  if (target) router.push(target as Href);
+}
+
+type Texts = Partial<Record<"requestId" | "requestNumber" | "phone", string>>;
+
+function textsOf(data: unknown): Texts {
+  const entries = Object.entries(data ?? {}).filter(([, value]) => typeof value === "string" && value);
+  return Object.fromEntries(entries);
+}
