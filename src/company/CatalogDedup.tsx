@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -53,12 +53,10 @@ function Candidates({ card, merged }: { card: Props; merged(): void }) {
   const candidates = useQuery(duplicates(card));
   const [preview, setPreview] = useState<CatalogMergePreview | null>(null);
   const path = (step: string) => at("catalog-dedup", card.kind, card.id, step);
-  const [asked, setAsked] = useState<string | null>(null);
-  const look = useChange({
-    send: (sourceId: string) =>
+  // Not a change: a press on another candidate takes the place of the one that still loads.
+  const look = useMutation({
+    mutationFn: (sourceId: string) =>
       api<CatalogMergePreview>(path("preview"), { method: "POST", body: { sourceId } }),
-    refused: "here",
-    done: setPreview,
   });
   const merge = useChange({
     ask: ({ source }: CatalogMergePreview) => ({
@@ -87,11 +85,11 @@ function Candidates({ card, merged }: { card: Props; merged(): void }) {
           <PrimaryButton
             secondary
             title={`Посмотреть перенос · ${name}`}
-            busy={look.busy && asked === id}
+            busy={look.isPending && look.variables === id}
             disabled={merge.busy}
             onPress={() => {
-              setAsked(id);
-              look.run(id);
+              merge.clear();
+              look.mutate(id, { onSuccess: setPreview, onError: () => setPreview(null) });
             }}
           />
         </Entry>
@@ -102,7 +100,7 @@ function Candidates({ card, merged }: { card: Props; merged(): void }) {
           <PrimaryButton
             title="Объединить карточки"
             busy={merge.busy}
-            disabled={preview.blockers.length > 0 || look.busy}
+            disabled={preview.blockers.length > 0 || look.isPending}
             onPress={() => merge.run(preview)}
           />
         </>

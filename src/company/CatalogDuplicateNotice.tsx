@@ -7,33 +7,26 @@ import type { DuplicateCheck } from "./useCatalogDuplicateCheck";
 
 type Kind = CatalogDuplicateCheck["kind"];
 
-/** The cards that can be opened. A row joins with its screen. */
-const CARDS: { readonly [K in Kind]?: (id: string) => Href } = {
+const CARDS: Record<Kind, (id: string) => Href> = {
+  clients: (id) => `/client/${id}`,
   equipment: (id) => `/equipment/${id}`,
 };
 
 /** The cards that already have the typed number, and the way to create another one all the same. */
 export function CatalogDuplicateNotice({ check, kind }: { check: DuplicateCheck; kind: Kind }) {
   const { colors, text } = useTheme();
-  const card = CARDS[kind];
   if (check.matches.length === 0) return null;
   return (
     <View aria-label="Возможные дубли" aria-live="polite" style={{ marginTop: spacing.lg, gap: spacing.xs }}>
       <Text style={[text.body, { color: colors.warn }]}>Найдены действующие карточки с таким номером</Text>
-      {check.matches.map(({ id, name }) =>
-        card ? (
-          <PrimaryButton
-            key={id}
-            secondary
-            title={`Открыть · ${name}`}
-            onPress={() => router.push(card(id))}
-          />
-        ) : (
-          <Text key={id} style={text.body}>
-            {name}
-          </Text>
-        ),
-      )}
+      {check.matches.map(({ id, name }) => (
+        <PrimaryButton
+          key={id}
+          secondary
+          title={`Открыть · ${name}`}
+          onPress={() => router.push(CARDS[kind](id))}
+        />
+      ))}
       <PrimaryButton
         secondary
         title={check.checked ? "Отменить подтверждение" : "Создать отдельную карточку"}

@@ -4,7 +4,10 @@ import { can, type Permission } from "@/model/account/rights";
 import { SessionService, type SessionState } from "./sessionService";
 
 type Session = SessionState &
-  Pick<SessionService, "signIn" | "verifyCode" | "resendCode" | "signInDemo" | "signOut" | "reloadBranch">;
+  Pick<
+    SessionService,
+    "signIn" | "verifyCode" | "resendCode" | "signInDemo" | "signOut" | "reloadBranch" | "changeTimeZone"
+  >;
 
 const SessionContext = createContext<Session | null>(null);
 
@@ -14,8 +17,9 @@ export function SessionProvider({ children }: { children: ReactNode }) {
   useEffect(() => service.start(), [service]);
   // Read here once: hundreds of elements on a screen ask for the user.
   const state = useSyncExternalStore(service.subscribe, service.current, service.current);
-  const { signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch } = service;
-  const session = { ...state, signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch };
+  const { signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch, changeTimeZone } = service;
+  const ways = { signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch, changeTimeZone };
+  const session = { ...state, ...ways };
   return <SessionContext value={session}>{children}</SessionContext>;
 }
 

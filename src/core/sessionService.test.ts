@@ -53,7 +53,15 @@ const savedProfile = async () => {
 test("without a network the saved user is there at once and stays", async () => {
   answers = {};
   const session = await startWith(anna);
-  expect(session.current()).toEqual({ user: anna, ready: true, accountEpoch: 0 });
+  expect(session.current()).toMatchObject({ user: anna, ready: true, accountEpoch: 0 });
+});
+
+test("the company's new time zone reaches open screens, and the next start", async () => {
+  const session = await startWith(anna);
+  session.changeTimeZone("Asia/Omsk");
+  expect(session.current()).toMatchObject({ accountEpoch: 0, timeZoneEpoch: 1 });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await savedProfile()).toMatchObject({ id: "1", companyTimeZone: "Asia/Omsk" });
 });
 
 test.each<[string, Record<string, unknown>, string | undefined, number]>([

@@ -32,6 +32,8 @@ export interface SessionState {
   ready: boolean;
   /** Grows when the account or its branch has changed under open screens. */
   accountEpoch: number;
+  /** Grows when the company's time zone has changed under open screens. */
+  timeZoneEpoch: number;
 }
 
 const LONGEST_TIMER_MS = 2_147_483_647;
@@ -39,7 +41,7 @@ const loadProfile = () => api<SessionUser>(at("auth", "me"));
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
 export class SessionService {
-  private state: SessionState = { user: null, ready: false, accountEpoch: 0 };
+  private state: SessionState = { user: null, ready: false, accountEpoch: 0, timeZoneEpoch: 0 };
   private readonly listeners = new Set<() => void>();
   private stopped = false;
   /** A background restore runs. Every other way in or out clears it, which makes that restore stale. */
@@ -105,6 +107,12 @@ export class SessionService {
     await this.changeBranch(() => (turn === currentTurn() && this.state.user ? user : null));
   };
 
+  /** Takes over the company's new time zone. */
+  readonly changeTimeZone = (companyTimeZone: string): void => {
+    const { user } = this.state;
+    if (user) this.publish({ ...user, companyTimeZone });
+  };
+
   private set(change: Partial<SessionState>): void {
     this.state = { ...this.state, ...change };
     for (const listener of this.listeners) listener();
@@ -113,7 +121,9 @@ export class SessionService {
   private show(user: SessionUser | null, more: Partial<SessionState> = {}): void {
     setDisplayTimeZone(user?.companyTimeZone);
     setTokenOwner(user?.id ?? null);
-    this.set({ ...more, user });
+    const { user: last, timeZoneEpoch } = this.state;
+    const moved = last?.id === user?.id && last?.companyTimeZone !== user?.companyTimeZone;
+    this.set({ ...more, user, timeZoneEpoch: timeZoneEpoch + (moved ? 1 : 0) });
     this.armCoverTimer();
   }
 

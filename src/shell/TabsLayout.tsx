@@ -1,6 +1,6 @@
 import { Redirect } from "expo-router";
 import { Tabs } from "expo-router/js-tabs";
-import type { ComponentProps } from "react";
+import { type ComponentProps, Fragment } from "react";
 import { useWindowDimensions } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
@@ -62,7 +62,7 @@ const LABEL_SIZE = 9.5;
 const LARGEST_LABEL = 1.6;
 
 export function TabsLayout() {
-  const { user, ready } = useSession();
+  const { user, ready, timeZoneEpoch } = useSession();
   const { colors } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
   const labelScale = Math.min(useWindowDimensions().fontScale, LARGEST_LABEL);
@@ -77,6 +77,8 @@ export function TabsLayout() {
   const sceneStyle = { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) };
   return (
     <Tabs
+      // As on the stack: another time zone starts every screen anew.
+      screenLayout={({ children }) => <Fragment key={timeZoneEpoch}>{children}</Fragment>}
       screenOptions={{
         tabBarStyle: {
           height: barHeight,

@@ -3,6 +3,7 @@ import { StatusBar } from "expo-status-bar";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useSession } from "@/core/session";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
@@ -12,6 +13,7 @@ import { useTabsBelow } from "./useTabsBelow";
 
 export function ThemedStack() {
   const { colors, scheme } = useTheme();
+  const { timeZoneEpoch } = useSession();
   return (
     <>
       <StatusBar style={scheme === "light" ? "dark" : "light"} />
@@ -19,7 +21,14 @@ export function ThemedStack() {
         // A covered screen keeps its state, but its polls and effects rest.
         activityEnabled={1}
         screenLayout={({ route, children }) =>
-          route.name === "(tabs)" ? children : <Frame isBare={BARE.includes(route.name)}>{children}</Frame>
+          route.name === "(tabs)" ? (
+            children
+          ) : (
+            // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
+            <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
+              {children}
+            </Frame>
+          )
         }
         screenOptions={{
           headerStyle: { backgroundColor: colors.steel },

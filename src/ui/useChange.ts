@@ -38,6 +38,8 @@ export interface Change<Input = void> {
   /** A refusal to show in place; what an alert has said is not repeated. */
   error: Error | null;
   fields: Record<string, string>;
+  /** Takes away what the last call left to show. */
+  clear(): void;
 }
 
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
@@ -48,7 +50,7 @@ export function useChange<Input = void, Answer = unknown>(
   options: ChangeOptions<Input, Answer>,
 ): Change<Input> {
   const queries = useQueryClient();
-  const [state, setState] = useState<Omit<Change, "run">>(IDLE);
+  const [state, setState] = useState<Omit<Change, "run" | "clear">>(IDLE);
   const [version] = useState(options.version);
   // A state would come a draw late, and two quick taps would send twice.
   const running = useRef(false);
@@ -92,7 +94,7 @@ export function useChange<Input = void, Answer = unknown>(
     }
   };
 
-  return { ...state, run };
+  return { ...state, run, clear: () => setState(IDLE) };
 }
 
 /** The failure as the form shows it: with a message that users can read, or not at all when the fields say it. */

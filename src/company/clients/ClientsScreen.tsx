@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { RefreshControl, StyleSheet, Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
+import { messageOf } from "@/core/errors";
 import { useCan, useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { modeHasClients } from "@/model/company/companies";
@@ -13,7 +14,6 @@ import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { usePull } from "@/ui/usePull";
 import { ClientRow } from "./ClientRow";
 import { clientList, type InvitationFilter } from "./clientQueries";
 import { InvitationFilters } from "./InvitationFilters";
@@ -31,11 +31,10 @@ export function ClientsScreen() {
   const [filter, setFilter] = useState<InvitationFilter>("ALL");
   const [page, setPage] = useState(1);
   const clients = useQuery(clientList(search, isRegister ? { filter, page } : null));
-  const pull = usePull([clients]);
   const change = useChange({
     send: ({ id, action }: { id: string; action: InvitationAction }) => changeInvitation(id, action),
     refresh: { keys: [["clients"]], after: "success" },
-    refused: ({ message }) => tell(message),
+    refused: (failure) => tell(messageOf(failure, "Проверьте связь")),
     done: (link) => link && shareInvitation(link),
   });
   const anew = (step: () => void) => {
@@ -104,7 +103,7 @@ export function ClientsScreen() {
           </SideBySide>
         ) : undefined
       }
-      refreshControl={<RefreshControl {...pull} />}
+      refresh={[clients]}
       contentContainerStyle={styles.list}
     />
   );

@@ -1,6 +1,5 @@
-import { Text } from "react-native";
-import { Fold } from "@/ui/Fold";
-import { OptionRow } from "@/ui/OptionRow";
+import { ScrollView, StyleSheet, Text } from "react-native";
+import { Chip } from "@/ui/Chip";
 import { spacing, useTheme } from "@/ui/theme";
 import type { InvitationFilter } from "./clientQueries";
 import { INVITATION_FILTERS } from "./invitationRules";
@@ -10,28 +9,37 @@ interface Props {
   choose(filter: InvitationFilter): void;
 }
 
+const LABEL = "Состояние приглашения";
+
 /** Narrows the register to one state of the invitation. */
 export function InvitationFilters({ chosen, choose }: Props) {
   const { text } = useTheme();
-  const label = INVITATION_FILTERS.find(({ value }) => value === chosen)?.label ?? "";
   return (
     <>
-      <Text style={[text.caption, { marginTop: spacing.lg }]}>Состояние приглашения</Text>
-      <Fold title={label}>
-        {(close) =>
-          INVITATION_FILTERS.map(({ value, label: title }) => (
-            <OptionRow
-              key={value}
-              title={title}
-              selected={value === chosen}
-              onPress={() => {
-                choose(value);
-                close();
-              }}
-            />
-          ))
-        }
-      </Fold>
+      <Text style={[text.caption, styles.label]}>{LABEL}</Text>
+      <ScrollView
+        horizontal
+        role="radiogroup"
+        aria-label={LABEL}
+        keyboardShouldPersistTaps="handled"
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.row}
+      >
+        {INVITATION_FILTERS.map(({ value, label }) => (
+          <Chip
+            key={value}
+            role="radio"
+            label={label}
+            selected={value === chosen}
+            onPress={() => choose(value)}
+          />
+        ))}
+      </ScrollView>
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  label: { marginTop: spacing.lg },
+  row: { gap: spacing.sm, marginTop: spacing.xs },
+});

@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
+import { putAnswer } from "@/core/putAnswer";
 import { webUrl } from "@/core/server";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
@@ -37,7 +38,7 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
 
   const path = at("clients", id, "portal-link");
   const keep = (token: string | null, next: string | null) => {
-    queries.setQueryData<ClientPortalLink>(portalLink(id).queryKey, { token });
+    putAnswer<ClientPortalLink>(queries, portalLink(id).queryKey, { token });
     setNotice(next);
   };
   const share = (token: string) =>

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import { PROFILE_LIMITS, WORK_KINDS } from "@/model/company/contractorProfile";
 import { BRANDS } from "@/model/equipment/brands";
@@ -21,9 +22,10 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { YearField } from "@/ui/YearField";
+import { companyProfile } from "../queries";
 import { CompanyStatuses } from "./CompanyStatuses";
 import { type CompanyProfile, engineersSummaryLine, figuresLine } from "./contractorRules";
-import { PublicPage } from "./PublicPage";
+import { PublicPage, PublicPageLinks } from "./PublicPage";
 
 interface Props {
   company: CompanyProfile;
@@ -75,10 +77,13 @@ const TAGS: {
   },
 ];
 
-export function ProfileForm({ company, engineer }: Props) {
+export function ProfileForm({ company, engineer: known }: Props) {
   const { text } = useTheme();
   const queries = useQueryClient();
   const { profile, stats } = company;
+  // One that is read only later would stand in the form without its year, and saving would erase it.
+  const [hadEngineer] = useState(!!known);
+  const engineer = hadEngineer ? known : undefined;
   const [tags, setTags] = useState<Record<TagList, string[]>>(() => ({
     brands: profile.brands,
     equipmentKinds: profile.equipmentKinds,
@@ -120,7 +125,7 @@ export function ProfileForm({ company, engineer }: Props) {
     fields: ["about", "foundedYear", "experienceSince", "publicSlug"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
-      queries.setQueryData(["company", "profile"], saved);
+      putAnswer(queries, companyProfile().queryKey, saved);
       tell("Сохранено", engineer ? "Профиль обновлён" : "Профиль исполнителя обновлён");
     },
   });
@@ -166,8 +171,9 @@ export function ProfileForm({ company, engineer }: Props) {
           label="В каталоге исполнителей — заказчики найдут и передадут заявку напрямую"
           options={SHOWN}
         />
-        <PublicPage of={form} saved={profile.publicSlug} company={company.company.name} />
+        <PublicPage of={form} />
       </Form>
+      <PublicPageLinks of={form} saved={profile.publicSlug} company={company.company.name} />
       <CompanyStatuses questionOf={(credential) => deletionNote(credentialTitle(credential))} />
       {engineer && (
         <OwnCredentials

@@ -10,12 +10,7 @@ import { SideBySide } from "@/ui/SideBySide";
 import { useRule } from "@/ui/useRule";
 import { slugOf } from "./contractorRules";
 
-interface Props {
-  of: FormStore<"hasPage" | "publicSlug">;
-  /** The address under which the page can be opened now. */
-  saved: string | null;
-  company: string;
-}
+type PageStore = FormStore<"hasPage" | "publicSlug">;
 
 const STATES = [
   { value: "yes", label: "Включена" },
@@ -23,10 +18,8 @@ const STATES = [
 ];
 
 /** The company's page that opens without a sign-in. */
-export function PublicPage({ of: form, saved, company }: Props) {
+export function PublicPage({ of: form }: { of: PageStore }) {
   const isOn = useRule(form, ({ hasPage }) => !!hasPage);
-  const isSaved = useRule(form, ({ publicSlug }) => !!saved && publicSlug === saved);
-  const address = `${webUrl()}/c/${saved}`;
   return (
     <>
       <FormChoice
@@ -47,23 +40,37 @@ export function PublicPage({ of: form, saved, company }: Props) {
           onChangeText={(typed) => form.fill({ publicSlug: slugOf(typed) })}
         />
       )}
-      {isOn && isSaved && (
-        <SideBySide>
-          <PrimaryButton
-            secondary
-            role="link"
-            title="Открыть страницу"
-            onPress={() => openLink(address).catch(() => {})}
-          />
-          <PrimaryButton
-            secondary
-            title="Поделиться"
-            onPress={() =>
-              shareText(`${company} — ${address}`).catch(() => tell("Не удалось открыть отправку ссылки"))
-            }
-          />
-        </SideBySide>
-      )}
     </>
+  );
+}
+
+interface LinksProps {
+  of: PageStore;
+  /** The address under which the page can be opened now. */
+  saved: string | null;
+  company: string;
+}
+
+/** The ways to the page, while the form says what is saved. */
+export function PublicPageLinks({ of: form, saved, company }: LinksProps) {
+  const isSaved = useRule(form, ({ hasPage, publicSlug }) => !!saved && !!hasPage && publicSlug === saved);
+  const address = `${webUrl()}/c/${saved}`;
+  if (!isSaved) return null;
+  return (
+    <SideBySide>
+      <PrimaryButton
+        secondary
+        role="link"
+        title="Открыть страницу"
+        onPress={() => openLink(address).catch(() => {})}
+      />
+      <PrimaryButton
+        secondary
+        title="Поделиться"
+        onPress={() =>
+          shareText(`${company} — ${address}`).catch(() => tell("Не удалось открыть отправку ссылки"))
+        }
+      />
+    </SideBySide>
   );
 }

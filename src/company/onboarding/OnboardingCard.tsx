@@ -1,19 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
 import { type Href, router, useFocusEffect } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { at } from "@/core/at";
-import { read } from "@/core/read";
 import { useCan } from "@/core/session";
 import { Section } from "@/ui/Section";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
-import { type OnboardingCounts, type OnboardingStep, onboardingSteps } from "./onboardingSteps";
-
-const onboarding = () => read<OnboardingCounts>(["company", "onboarding"], at("company", "onboarding"));
+import { companyOnboarding } from "../queries";
+import { type OnboardingStep, onboardingSteps } from "./onboardingSteps";
 
 /** What a new company sets up first. It goes away by itself once everything is there. */
 export function OnboardingCard() {
   const maySetUp = useCan()("company:write");
-  const { data, refetch } = useQuery({ ...onboarding(), enabled: maySetUp });
+  const { data, refetch } = useQuery({ ...companyOnboarding(), enabled: maySetUp });
   useFocusEffect(() => {
     if (maySetUp) refetch();
   });

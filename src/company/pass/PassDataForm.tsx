@@ -1,10 +1,12 @@
-import { type KeyboardTypeOptions, StyleSheet, Switch, Text, View } from "react-native";
+import { type KeyboardTypeOptions, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { tell } from "@/device/dialogs";
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { useFieldError } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
+import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -66,7 +68,6 @@ export function PassDataForm({ path, data, close, saved }: Props) {
       <Text style={[text.label, styles.part]}>Автомобиль — если ездите на объекты на своей машине</Text>
       <Fields of={form} rows={VEHICLE_FIELDS} />
       <Consent of={form} />
-      {!!save.fields.consent && <ErrorText text={save.fields.consent} />}
     </Form>
   );
 }
@@ -85,21 +86,17 @@ function Fields({ of: form, rows }: { of: FormStore<keyof PassTyped>; rows: read
 }
 
 function Consent({ of: form }: { of: FormStore<"consent"> }) {
-  const { text } = useTheme();
+  const refusal = useFieldError("consent");
   return (
-    <View style={styles.consent}>
-      <Text style={[text.body, styles.words]}>{CONSENT}</Text>
-      <Switch
-        aria-label={CONSENT}
+    <View style={styles.part}>
+      <SwitchRow
+        label={CONSENT}
         value={useRule(form, ({ consent }) => !!consent)}
-        onValueChange={(on) => form.fill({ consent: on ? "yes" : "" })}
+        onChange={(on) => form.fill({ consent: on ? "yes" : "" })}
       />
+      {refusal && <ErrorText text={refusal} />}
     </View>
   );
 }
 
-const styles = StyleSheet.create({
-  part: { marginTop: spacing.xl },
-  consent: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.lg },
-  words: { flex: 1 },
-});
+const styles = StyleSheet.create({ part: { marginTop: spacing.xl } });

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { read } from "@/core/read";
 import { useSession } from "@/core/session";
 import { formatDate } from "@/model/time/dates";
@@ -55,7 +56,7 @@ function OwnPassData({ userId }: { userId: string }) {
           path={path}
           data={full}
           close={close}
-          saved={(answer) => queries.setQueryData(passSummary(userId).queryKey, answer)}
+          saved={(answer) => putAnswer(queries, passSummary(userId).queryKey, answer)}
         />
       </Screen>
     );

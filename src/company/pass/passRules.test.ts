@@ -1,11 +1,25 @@
 import { describe, expect, it } from "vitest";
-import { passBody, passDueDay, passForm, typedDate, vehicleLine } from "./passRules";
+import {
+  maskPassport,
+  normalizePlate,
+  passBody,
+  passDueDay,
+  passForm,
+  typedDate,
+  vehicleLine,
+} from "./passRules";
 
 const car = { make: "Lada", model: "", color: "", plate: "" };
 
 it("names of a car what is known", () => {
   expect(vehicleLine({ ...car, color: "белый" })).toBe("Lada, белый");
   expect(vehicleLine({ ...car, make: "", plate: "А123АА 69" })).toBe("А123АА 69");
+});
+
+it("hides a passport but for its end, and writes plates in one alphabet", () => {
+  expect(maskPassport("2810", "123456")).toBe("28 10 •••456");
+  // Typed in Latin letters.
+  expect(normalizePlate("a123bc 69")).toBe("А123ВС69");
 });
 
 it("counts back the days that a pass takes", () => {

@@ -18,6 +18,33 @@ const seriesText = (series: string) => `${series.slice(0, 2)} ${series.slice(2)}
 export const passportText = ({ series, number }: Pick<Passport, "series" | "number">) =>
   `${seriesText(series)} ${number}`;
 
+/** What everybody may see of a passport. */
+export const maskPassport = (series: string, number: string) =>
+  `${seriesText(series)} •••${number.slice(-3)}`;
+
+/** Latin letters that look like those of Russian plates. */
+const PLATE_LETTERS: Record<string, string> = {
+  A: "А",
+  B: "В",
+  E: "Е",
+  K: "К",
+  M: "М",
+  H: "Н",
+  O: "О",
+  P: "Р",
+  C: "С",
+  T: "Т",
+  Y: "У",
+  X: "Х",
+};
+
+/** A plate in the one form that guards compare. */
+export const normalizePlate = (text: string) =>
+  text
+    .toUpperCase()
+    .replace(/\s/g, "")
+    .replace(/[A-Z]/g, (letter) => PLATE_LETTERS[letter] ?? letter);
+
 export const issuedText = ({ issuedBy, issuedAt }: Passport) =>
   [issuedBy, issuedAt && formatIsoDate(issuedAt)].filter(Boolean).join(", ");
 

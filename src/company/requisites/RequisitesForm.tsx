@@ -1,14 +1,15 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { StyleSheet, Switch, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import type { CompanySettings } from "@/model/company/companyBodies";
-import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -31,12 +32,12 @@ const FIELDS = [
   "corrAccount",
   "bankAccount",
 ];
-const SAME_ADDRESS = "Фактический адрес совпадает с юридическим";
 const DIGITS = { keyboardType: "number-pad" } as const;
 
 export function RequisitesForm({ company }: { company: CompanySettings }) {
   const { text, tone } = useTheme();
   const queries = useQueryClient();
+  const { changeTimeZone } = useSession();
   const leave = useLeave();
   const form = useForm(requisitesForm(company));
   const legalForm = useRule(form, (typed) => typed.legalForm);
@@ -46,8 +47,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
     fields: FIELDS,
     refused: ["Не сохранено", "Повторите"],
     done: (saved) => {
-      setDisplayTimeZone(saved.timeZone);
-      // Every screen shows times, and those are in the new zone now.
+      changeTimeZone(saved.timeZone);
       queries.invalidateQueries().catch(() => {});
       tell(
         "Сохранено",
@@ -125,18 +125,14 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
 }
 
 function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddress"> }) {
-  const { text } = useTheme();
   const isSame = useRule(form, ({ sameAddress }) => !!sameAddress);
   return (
     <>
-      <View style={styles.switch}>
-        <Text style={[text.body, styles.label]}>{SAME_ADDRESS}</Text>
-        <Switch
-          aria-label={SAME_ADDRESS}
-          value={isSame}
-          onValueChange={(on) => form.fill({ sameAddress: on ? "yes" : "" })}
-        />
-      </View>
+      <SwitchRow
+        label="Фактический адрес совпадает с юридическим"
+        value={isSame}
+        onChange={(on) => form.fill({ sameAddress: on ? "yes" : "" })}
+      />
       {!isSame && (
         <FormField
           of={form}
@@ -151,6 +147,4 @@ function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddr
 
 const styles = StyleSheet.create({
   note: { marginTop: spacing.xl },
-  switch: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.lg },
-  label: { flex: 1 },
 });

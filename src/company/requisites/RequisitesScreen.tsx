@@ -1,7 +1,7 @@
-import { useQuery } from "@tanstack/react-query";
 import { AdminOnly } from "@/ui/AdminOnly";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
+import { useFresh } from "@/ui/useFresh";
 import { companySettings } from "../queries";
 import { RequisitesForm } from "./RequisitesForm";
 
@@ -15,7 +15,7 @@ export function RequisitesScreen() {
 }
 
 function Requisites() {
-  const company = useQuery(companySettings());
+  const company = useFresh(companySettings());
   return (
     <Screen loading={company}>
       <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">

@@ -41,6 +41,9 @@ export const CREDENTIAL_DOCUMENT = {
   MIME: ["application/pdf", "image/jpeg", "image/png"],
 } as const;
 
+/** How long before its end the platform reminds of a credential. */
+export const EXPIRY_NOTICE_DAYS = 30;
+
 /** Verified kinds name a brand; a permit names a title instead and is taken on the engineer's word. */
 export function isVerifiedKind(kind: CredentialKind): boolean {
   return kind !== "PERMIT";

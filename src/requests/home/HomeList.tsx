@@ -1,6 +1,7 @@
 import { type UseQueryResult, useQueryClient } from "@tanstack/react-query";
 import type { ReactElement, ReactNode } from "react";
 import { StyleSheet, Text } from "react-native";
+import { companyOnboarding } from "@/company/queries";
 import { useCan, useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestListPage } from "@/model/requests/requestList";
@@ -35,9 +36,12 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
   if (!active.data && !active.isFetched && !filtered) return <Spinner />;
 
   const isOther = active.isPlaceholderData && !empty;
-  const besides = [recentlyDone().queryKey, ["request-saved-views"], ["requests", "preferred"]].map(
-    (queryKey) => ({ refetch: () => queries.refetchQueries({ queryKey, type: "active" }) }),
-  );
+  const besides = [
+    recentlyDone().queryKey,
+    ["request-saved-views"],
+    ["requests", "preferred"],
+    companyOnboarding().queryKey,
+  ].map((queryKey) => ({ refetch: () => queries.refetchQueries({ queryKey, type: "active" }) }));
   return (
     <List
       data={isOther ? [] : rows}

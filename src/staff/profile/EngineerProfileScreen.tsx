@@ -1,8 +1,9 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import { arrivalLabel, PROFILE_LIMITS, percentLabel, WORK_KINDS } from "@/model/company/contractorProfile";
 import { BRANDS } from "@/model/equipment/brands";
@@ -15,6 +16,7 @@ import { TagField } from "@/ui/TagField";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFresh } from "@/ui/useFresh";
 import { YearField } from "@/ui/YearField";
 import { engineerProfile } from "../credentials/credentialQueries";
 import type { EngineerProfile } from "../credentials/credentialRecords";
@@ -24,9 +26,9 @@ import { OwnCredentials } from "../credentials/OwnCredentials";
 /** An engineer's own card on the platform. */
 export function EngineerProfileScreen() {
   const { text } = useTheme();
-  const profile = useQuery(engineerProfile());
+  const profile = useFresh(engineerProfile());
   return (
-    <Screen loading={profile}>
+    <Screen loading={profile} refresh={[profile]}>
       {profile.data ? (
         <Profile {...profile.data} />
       ) : (
@@ -54,7 +56,7 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
     fields: ["experienceSince"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
-      queries.setQueryData(engineerProfile().queryKey, saved);
+      putAnswer(queries, engineerProfile().queryKey, saved);
       tell("Сохранено", "Профиль инженера обновлён");
     },
   });
