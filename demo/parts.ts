@@ -5,6 +5,7 @@ export { acts } from "./parts/acts";
 export { additions } from "./parts/additions";
 export { companies } from "./parts/companies";
 export { companyCards } from "./parts/companyCards";
+export { credentials } from "./parts/credentials";
 export { catalogDedup } from "./parts/catalogDedup";
 export { requestForms } from "./parts/requestForms";
 export { clients } from "./parts/clients";

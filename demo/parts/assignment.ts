@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { z } from "zod";
 import type { RequestStatus } from "@/model/requests/requestCodes";
+import { assignPermitRequirementsSchema, assignSuggestionsQuerySchema } from "@/model/staff/credentialBodies";
 import { permitTitlesSchema } from "@/model/staff/permits";
 import { type AssignCandidateFacts, rankAssignSuggestions } from "@/requests/assign/assignScore";
 import type { AssignSuggestion, PermitCheck } from "@/requests/assign/suggestions";
@@ -54,7 +55,7 @@ const OPEN: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
 /** Who suits a request, and what it asks of him. */
 export const assignment = part(sample, (routes, world) => {
   routes.get("/requests/:id/assign-suggestions", (c) => {
-    const { plannedAt } = queryOf(c, z.object({ plannedAt: z.string().optional() }));
+    const { plannedAt } = queryOf(c, assignSuggestionsQuerySchema);
     const request = companyRequest(world, c);
     const permits = new Set([...(request.requiredPermits ?? []), ...inheritedPermits(world, request)]);
     const day = (plannedAt ?? new Date().toISOString()).slice(0, 10);
@@ -78,7 +79,7 @@ export const assignment = part(sample, (routes, world) => {
   });
 
   routes.put("/requests/:id/assign-requirements", async (c) => {
-    const { permits } = await bodyOf(c, z.object({ permits: permitTitlesSchema }));
+    const { permits } = await bodyOf(c, assignPermitRequirementsSchema);
     assertMay(c.var.user, "request:assign");
     const request = companyRequest(world, c);
     assertVersion(request, c.req.header("If-Match"));
@@ -106,9 +107,7 @@ export const assignment = part(sample, (routes, world) => {
 
 /** The last day of each permit: the sample's, and those that he has added himself. */
 function permitsOf(world: World, { id, email }: Person): Record<string, string> {
-  const added = world.companyCards.credentials.filter(
-    ({ userId, kind }) => userId === id && kind === "PERMIT",
-  );
+  const added = world.credentials.list.filter(({ userId, kind }) => userId === id && kind === "PERMIT");
   const days = added.map(({ title, validUntil }) => [title, validUntil ?? "9999-12-31"]);
   return { ...world.assignment.engineers.get(email)?.permits, ...Object.fromEntries(days) };
 }

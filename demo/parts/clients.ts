@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import type { z } from "zod";
 import { type Client, createClientSchema, listClientsSchema } from "@/model/company/clientBodies";
 import { bodyOf, notFound, queryOf } from "../http";
 import { part } from "../part";
@@ -52,6 +53,8 @@ const sample = (): ClientRecord[] => [
     phone: "+7 900 555-02-02",
     kalvorJoinedAt: "2026-03-02T09:00:00.000Z",
     address: "Клин, Заводская ул., 17",
+    kalvorJoinedAt: "2026-03-02T08:15:00.000Z",
+    priorityInvitationStatus: "CONNECTED",
   }),
   clientOf("solo", {
     id: sampleId("client", 3),
@@ -61,14 +64,29 @@ const sample = (): ClientRecord[] => [
   }),
 ];
 
+function isInvitedAs(
+  { priorityInvitationStatus: state, priorityInviteExpiresAt: until }: Client,
+  wanted: z.infer<typeof listClientsSchema>["priorityInvite"] = "ALL",
+): boolean {
+  if (wanted === "ALL") return true;
+  if (wanted === "NEEDS_ATTENTION") return state === "EXPIRED" || state === "DISABLED";
+  if (wanted === "EXPIRING") return !!until && Date.parse(until) - Date.now() < 48 * 3_600_000;
+  return state === wanted;
+}
+
 export const clients = part(sample, (routes, world) => {
   const shown = ({ company: _, ...client }: ClientRecord): Client => client;
 
   routes.get("/clients", (c) => {
-    const { search = "", page, pageSize } = queryOf(c, listClientsSchema);
+    const { search = "", priorityInvite, page, pageSize } = queryOf(c, listClientsSchema);
+    const isFound = ({ name, phone, inn }: Client) =>
+      [name, phone, inn].some((text) => text?.toLowerCase().includes(search.toLowerCase()));
     const found = world.clients.filter(
-      ({ company, isActive, name }) =>
-        company === c.var.user.company && isActive && name.toLowerCase().includes(search.toLowerCase()),
+      (client) =>
+        client.company === c.var.user.company &&
+        client.isActive &&
+        (!search || isFound(client)) &&
+        isInvitedAs(client, priorityInvite),
     );
     const items = found.slice((page - 1) * pageSize, page * pageSize).map(shown);
     return c.json({ items, total: found.length, page, pageSize });

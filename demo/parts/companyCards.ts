@@ -5,6 +5,7 @@ import type { PriorityInviteEvent } from "@/company/clients/clientQueries";
 import type { CompanyProfile } from "@/company/contractor/contractorRules";
 import type { OnboardingCounts } from "@/company/onboarding/onboardingSteps";
 import type { PassData } from "@/company/pass/passRecords";
+import { maskPassport, normalizePlate } from "@/company/pass/passRules";
 import {
   type CatalogMergePreview,
   catalogDedupInputSchema,
@@ -14,8 +15,6 @@ import {
 import { companySettingsSchema } from "@/model/company/companyBodies";
 import { missingRequisites, requisitesFormatIssues } from "@/model/company/requisites";
 import { AppError } from "@/model/server/errors";
-import { CREDENTIAL_KINDS, isCredentialExpired, isVerifiedKind } from "@/model/staff/credentials";
-import type { Credential, EngineerProfile } from "@/staff/credentials/credentialRecords";
 import { bodyOf, checked, type Env, notFound } from "../http";
 import { part } from "../part";
 import type { World } from "../world";
@@ -41,26 +40,26 @@ const profileSchema = z.object({
     .nullable(),
 });
 
-const credentialForm = z.object({
-  kind: z.enum(CREDENTIAL_KINDS),
-  renewalOfId: z.string().optional(),
-  brand: z.string().optional(),
-  title: z.string().optional(),
-  number: z.string().optional(),
-  validUntil: z.string().optional(),
-  file: z.file().optional(),
-});
-
 const passSchema = z.object({
   birthDate: z.iso.date("Дата в формате ДД.ММ.ГГГГ"),
   passport: z.object({
-    series: z.string().regex(/^\d{2}\s?\d{2}$/, "Четыре цифры"),
+    series: z
+      .string()
+      .overwrite((text) => text.replace(/\s/g, ""))
+      .regex(/^\d{4}$/, "Четыре цифры"),
     number: z.string().regex(/^\d{6}$/, "Шесть цифр"),
     issuedBy: z.string().min(3, "Укажите, кем выдан"),
     issuedAt: z.iso.date("Дата в формате ДД.ММ.ГГГГ"),
     divisionCode: z.string(),
   }),
-  vehicle: z.object({ make: z.string(), model: z.string(), color: z.string(), plate: z.string() }).nullable(),
+  vehicle: z
+    .object({
+      make: z.string(),
+      model: z.string(),
+      color: z.string(),
+      plate: z.string().transform(normalizePlate),
+    })
+    .nullable(),
   consent: z.literal(true, "Без согласия данные не сохранить"),
 });
 
@@ -104,8 +103,6 @@ const PASS = {
 export const companyCards = part(
   ({ users }: World) => ({
     profiles: new Map<CompanyKey, CompanyProfile>(),
-    credentials: [] as (Credential & { company: CompanyKey })[],
-    engineers: new Map<string, EngineerProfile["profile"]>(),
     passes: new Map<string, PassData & { consentAt: string }>(
       users.filter(({ email }) => email === "engineer2@service.example.com").map(({ id }) => [id, PASS]),
     ),
@@ -142,67 +139,11 @@ export const companyCards = part(
       return c.json(known);
     });
 
-    const saveCredential = async (c: Context<Env>, userId: string | null) => {
-      const { file, kind, ...typed } = checked(credentialForm, await c.req.parseBody());
-      const { brand = null, title = null, number = null, validUntil = null, renewalOfId = null } = typed;
-      const credential: Credential = {
-        id: randomUUID(),
-        kind,
-        userId,
-        brand,
-        title,
-        number,
-        validUntil,
-        status: isVerifiedKind(kind) ? "PENDING" : "SELF",
-        expired: isCredentialExpired(validUntil),
-        rejectReason: null,
-        renewalOfId,
-        renewalId: null,
-        replacedAt: null,
-        document: file ? { name: file.name, mime: file.type } : null,
-      };
-      data.credentials.push({ ...credential, company: c.var.user.company });
-      return c.json(credential, 201);
-    };
-    const credentialsOf = (holds: (credential: (typeof data.credentials)[number]) => boolean) =>
-      data.credentials.filter(holds).map(({ company: _, ...credential }) => credential);
-    const dropCredential = (c: Context<Env>) => {
-      const place = data.credentials.findIndex(({ id }) => id === c.req.param("id"));
-      if (place < 0) throw notFound();
-      data.credentials.splice(place, 1);
-      return c.body(null, 204);
-    };
-    routes.get("/company/credentials", (c) =>
-      c.json(credentialsOf(({ company }) => company === c.var.user.company)),
-    );
-    routes.post("/company/credentials", (c) => saveCredential(c, null));
-    routes.delete("/company/credentials/:id", dropCredential);
-    routes.post("/me/credentials", (c) => saveCredential(c, c.var.user.id));
-    routes.delete("/me/credentials/:id", dropCredential);
-
-    const engineerProfileOf = ({ id, fullName, role }: Person): EngineerProfile => {
-      if (role !== "ENGINEER" && role !== "OWNER") throw notFound("Профиля инженера нет");
-      return {
-        user: { fullName },
-        profile: data.engineers.get(id) ?? { experienceSince: null, brands: [], workKinds: [] },
-        stats: { closedTotal: 0, closedYear: 0, arrivalHours: null, returnRate: null, topBrands: [] },
-        credentials: credentialsOf(({ userId }) => userId === id),
-      };
-    };
-    routes.get("/me/engineer-profile", (c) => c.json(engineerProfileOf(c.var.user)));
-    routes.patch("/me/engineer-profile", async (c) => {
-      const year = z.coerce.number("Укажите год").int().min(1950, "Год от 1950").nullable();
-      const tags = z.array(z.string());
-      const body = z.object({ experienceSince: year, brands: tags, workKinds: tags });
-      data.engineers.set(c.var.user.id, await bodyOf(c, body));
-      return c.json(engineerProfileOf(c.var.user));
-    });
-
     const passOf = (userId: string) => {
       const pass = data.passes.get(userId);
       return {
         filled: !!pass,
-        passportMasked: pass?.passport ? `•• •• ${pass.passport.number.slice(-3)}` : null,
+        passportMasked: pass?.passport ? maskPassport(pass.passport.series, pass.passport.number) : null,
         vehicle: pass?.vehicle ?? null,
         consentByAdmin: false,
         consentAt: pass?.consentAt ?? new Date().toISOString(),
