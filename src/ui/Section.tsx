@@ -6,11 +6,13 @@ import { radius, spacing, useTheme } from "./theme";
 interface Props {
   /** Left out where the card follows a heading of its own. */
   title?: string;
+  /** What it holds are cards, which need no frame around them. */
+  ofCards?: boolean;
   children: ReactNode;
 }
 
 /** A card, mostly with a title. */
-export function Section({ title, children }: Props) {
+export function Section({ title, ofCards, children }: Props) {
   const { colors, text } = useTheme();
   return (
     <View style={styles.section}>
@@ -19,7 +21,7 @@ export function Section({ title, children }: Props) {
           {title}
         </Text>
       )}
-      <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
+      <View style={!ofCards && [styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
         {endLists(children)}
       </View>
     </View>

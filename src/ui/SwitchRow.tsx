@@ -20,11 +20,14 @@ export function SwitchRow({ label, value, onChange, testID }: Props) {
         value={value}
         onValueChange={onChange}
         trackColor={{ false: colors.plate, true: colors.blaze }}
-        thumbColor={colors.paper}
+        {...THUMB}
       />
     </View>
   );
 }
+
+/** The browser has a colour of its own for the one that is on. */
+const THUMB = { thumbColor: "#FFFFFF", activeThumbColor: "#FFFFFF" };
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", gap: spacing.md, minHeight: TAP_SIZE },

@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
+import { ErrorText } from "@/ui/ErrorText";
 import { OptionRow } from "@/ui/OptionRow";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
@@ -11,11 +12,12 @@ import { useTheme } from "@/ui/theme";
 
 type Machines = UseQueryResult<{ items: Equipment[]; total: number }>;
 
-export function ClientMachines({ of: { data, isLoading } }: { of: Machines }) {
+export function ClientMachines({ of: { data, isLoading, isError } }: { of: Machines }) {
   const { text } = useTheme();
   return (
-    <Section title={dots("Техника", data && String(data.total))}>
+    <Section ofCards title={dots("Техника", data && String(data.total))}>
       {isLoading && <Spinner />}
+      {!data && isError && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {data?.items.length === 0 && (
         <Text style={text.secondary}>Техники нет — заведите её в новой заявке</Text>
       )}

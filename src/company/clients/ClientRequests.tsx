@@ -1,35 +1,42 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { RequestCard } from "@/requests/RequestCard";
+import { ErrorText } from "@/ui/ErrorText";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { CLIENT_REQUESTS_SHOWN } from "./clientQueries";
 
-export function ClientRequests({ of: { data, isLoading } }: { of: UseQueryResult<RequestListPage> }) {
+type Requests = UseQueryResult<RequestListPage>;
+
+export function ClientRequests({ of: { data, isLoading, isError } }: { of: Requests }) {
   const { text } = useTheme();
   const now = useMinute();
   return (
-    <Section title={dots("Заявки", data && String(data.total))}>
+    <Section ofCards title={dots("Заявки", data && String(data.total))}>
       {isLoading && <Spinner />}
+      {!data && isError && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {data?.items.length === 0 && <Text style={text.secondary}>Заявок пока нет</Text>}
       {data?.items.map((item) => (
-        <RequestCard
-          key={item.id}
-          item={item}
-          now={now}
-          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
-        />
+        <View key={item.id} style={styles.request}>
+          <RequestCard
+            item={item}
+            now={now}
+            onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+          />
+        </View>
       ))}
       {!!data && data.total > CLIENT_REQUESTS_SHOWN && (
         <Text
-          style={text.caption}
+          style={[text.caption, styles.request]}
         >{`Показаны последние ${CLIENT_REQUESTS_SHOWN}; все — в веб-кабинете`}</Text>
       )}
     </Section>
   );
 }
+
+const styles = StyleSheet.create({ request: { marginTop: spacing.sm } });

@@ -20,20 +20,24 @@ export function ClientRow({ client: { id, name, kalvorJoinedAt, address, phone }
         {!!address && <Text style={text.secondary}>{address}</Text>}
       </Tap>
       {!!phone && (
-        <PrimaryButton
-          secondary
-          title={`Позвонить · ${phone}`}
-          spoken={`Позвонить: ${name}`}
-          onPress={() => openLink(telLink(phone)).catch(() => {})}
-        />
+        <View style={styles.call}>
+          <PrimaryButton
+            secondary
+            title={`Позвонить · ${phone}`}
+            spoken={`Позвонить: ${name}`}
+            onPress={() => openLink(telLink(phone)).catch(() => {})}
+          />
+        </View>
       )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { marginTop: spacing.sm, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-  words: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs },
+  card: { marginTop: spacing.sm, borderWidth: 1, borderRadius: radius.md },
+  // Up to the edges of the card, all of which opens the client.
+  words: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs, padding: spacing.md },
+  call: { marginTop: -spacing.md, padding: spacing.md, paddingTop: 0 },
 });
 
 const makePaint = themed((colors) => ({

@@ -104,6 +104,7 @@ export function ClientsScreen() {
         ) : undefined
       }
       refresh={[clients]}
+      ListHeaderComponentStyle={styles.header}
       contentContainerStyle={styles.list}
     />
   );
@@ -111,5 +112,6 @@ export function ClientsScreen() {
 
 const styles = StyleSheet.create({
   list: { padding: spacing.lg, paddingBottom: spacing.xxl },
+  header: { marginBottom: spacing.sm },
   empty: { marginTop: spacing.xxl, textAlign: "center" },
 });

@@ -1,5 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { StyleSheet, Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
@@ -128,11 +128,13 @@ function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddr
   const isSame = useRule(form, ({ sameAddress }) => !!sameAddress);
   return (
     <>
-      <SwitchRow
-        label="Фактический адрес совпадает с юридическим"
-        value={isSame}
-        onChange={(on) => form.fill({ sameAddress: on ? "yes" : "" })}
-      />
+      <View style={styles.switch}>
+        <SwitchRow
+          label="Фактический адрес совпадает с юридическим"
+          value={isSame}
+          onChange={(on) => form.fill({ sameAddress: on ? "yes" : "" })}
+        />
+      </View>
       {!isSame && (
         <FormField
           of={form}
@@ -146,5 +148,6 @@ function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddr
 }
 
 const styles = StyleSheet.create({
+  switch: { marginTop: spacing.md },
   note: { marginTop: spacing.xl },
 });
