@@ -9,7 +9,7 @@ import { webUrl } from "@/core/server";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { type ClientPortalLink, portalLink } from "./clientQueries";
 
@@ -83,7 +83,7 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
         busy={change.busy}
         onPress={() => change.run("share")}
       />
-      {notice && <Text style={text.caption}>{notice}</Text>}
+      {notice && <Text style={[text.caption, { marginTop: spacing.sm }]}>{notice}</Text>}
       {link?.token && (
         <>
           <PrimaryButton

@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import type { CredentialKind } from "@/model/staff/credentials";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { CredentialRow } from "./CredentialRow";
 import type { Credential } from "./credentialRecords";
 
@@ -27,7 +27,7 @@ export function OwnCredentials({ title, credentials, titleOf, questionOf }: Prop
         Аттестацию производителя проверяет завод-производитель или КАЛВОР по фото документа. Допуски не
         проверяются; за месяц до конца срока придёт напоминание.
       </Text>
-      {credentials.length === 0 && <Text style={text.secondary}>Пока нет</Text>}
+      {credentials.length === 0 && <Text style={[text.secondary, { marginTop: spacing.sm }]}>Пока нет</Text>}
       {credentials.map((credential) => (
         <CredentialRow
           key={credential.id}
