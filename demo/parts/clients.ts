@@ -53,7 +53,6 @@ const sample = (): ClientRecord[] => [
     phone: "+7 900 555-02-02",
     kalvorJoinedAt: "2026-03-02T09:00:00.000Z",
     address: "Клин, Заводская ул., 17",
-    kalvorJoinedAt: "2026-03-02T08:15:00.000Z",
     priorityInvitationStatus: "CONNECTED",
   }),
   clientOf("solo", {
