@@ -31,3 +31,4 @@ export { stockMoves } from "./parts/stockMoves";
 export { requestStock } from "./parts/requestStock";
 export { staff } from "./parts/staff";
 export { appReleases } from "./parts/appReleases";
+export { estimates } from "./parts/estimates";

@@ -86,7 +86,7 @@ function settingsOf(company: CompanyKey): CompanySettings {
     fleetMechanics: mode === "FLEET_OWNER",
     operatorUnpaidDowntime: [],
     estimateRequiredAbove: null,
-    estimateApprovalLimit: null,
+    estimateApprovalLimit: mode === "FLEET_OWNER" ? 100_000 : null,
     additionMachinistLimit: null,
   };
 }

@@ -7,8 +7,7 @@ import type { World } from "../world";
 import { newAddition } from "./additionRecord";
 import { COMPANIES, type CompanyKey } from "./companies";
 import type { Machine } from "./equipment";
-import { factoryRequests } from "./factoryRequests";
-import { REQUESTS, type SampleRequest } from "./requestSample";
+import type { SampleRequest } from "./requestSample";
 import type { Site } from "./sites";
 import type { Person } from "./users";
 
@@ -20,14 +19,6 @@ export type RequestRecord = Omit<
 
 const HOUR = 3_600_000;
 const REPORT = "Заменил изношенный узел, проверил под нагрузкой, течи и посторонних шумов нет.";
-
-export function sampleRequests(world: World): RequestRecord[] {
-  const now = Date.now();
-  return [...REQUESTS, ...factoryRequests()].map((sample, index) => {
-    const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
-    return requestRecord({ ...sample, machine, site: machine.site! }, index + 1, world, now);
-  });
-}
 
 export function newPhoto(
   requestId: string,

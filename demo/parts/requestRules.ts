@@ -55,14 +55,14 @@ export function assertVersion({ updatedAt }: RequestRecord, ifMatch: string | un
 }
 
 export function transitionContext(request: RequestRecord): TransitionContext {
-  const { status, type, photos, parts, engineerReport, agreement, assignedTo, externalAct } = request;
+  const { status, type, photos, parts, engineerReport, agreement, assignedTo, externalAct, contractor } =
+    request;
   const kinds = photos.map(({ kind }) => kind);
   return {
     status,
     external: agreement?.external ?? false,
-    // None of the sample requests went to the exchange.
-    contracted: false,
-    contractorClosed: false,
+    contracted: contractor !== null,
+    contractorClosed: contractor !== null && status === "CLOSED",
     fleetOwner: COMPANIES[request.company].mode === "FLEET_OWNER",
     assignedToId: assignedTo?.id,
     missingPhotos: missingRequiredPhotos(kinds, type, parts.length),

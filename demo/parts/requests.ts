@@ -6,9 +6,10 @@ import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/req
 import { bodyOf, type Env, queryOf } from "../http";
 import { part } from "../part";
 import { inheritedPermits } from "./assignment";
-import { type RequestRecord, sampleRequests } from "./requestRecords";
+import type { RequestRecord } from "./requestRecords";
 import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
+import { sampleRequests } from "./sampleRequests";
 
 /** Whether a request fits one value of the query. */
 const FILTERS: {

@@ -51,4 +51,5 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "staff/new", title: "Новый пользователь", as: "modal" },
   { name: "staff/[id]", title: "Пользователь", as: "page" },
   { name: "staff/edit", title: "Изменить пользователя", as: "modal" },
+  { name: "request/[id]/estimate", title: "Смета", as: "modal" },
 ];

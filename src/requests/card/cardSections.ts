@@ -36,10 +36,12 @@ const SECTIONS = [
   { name: "rating", when: ({ request }) => !!request.customerRating },
   { name: "declined", when: ({ request }) => !!request.declined },
   { name: "forecast", when: ({ request }) => !request.partsWait?.repairRisk },
+  { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },
   { name: "diagnostics", when: ({ request }) => !!request.diagnostics },
   { name: "acceptance", when: ({ hasBeenHandedIn }) => hasBeenHandedIn },
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "pass", when: always },
+  { name: "estimates", when: always, anchor: "ESTIMATE" },
 
   { name: "additions", when: always, anchor: "ADDITION" },
 

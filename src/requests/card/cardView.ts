@@ -1,6 +1,6 @@
 import { maintenanceStatus } from "@/equipment/maintenance";
 import { invoiceAvailable } from "@/finance/invoiceRules";
-import { abilitiesOf, can } from "@/model/account/rights";
+import { abilitiesOf, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { isArrivalSide, missingArrivalSides, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
@@ -24,6 +24,7 @@ interface CardSource {
 export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
   const request = withQueuedSteps(record, steps);
   const { status, photos, equipment, plannedAt } = request;
+  const may = (permission: Permission) => can(user.role, permission, user.companyMode);
   const isAssignee = request.assignedTo?.id === user.id;
   const ownWork = isAssignee && !request.contractor;
   const isOnSite = ownWork && status === "ON_OBJECT";
@@ -35,7 +36,7 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     record,
     user,
     ...abilitiesOf(user),
-    stockWrite: can(user.role, "stock:write", user.companyMode),
+    stockWrite: may("stock:write"),
     workPhotos: photos.filter(({ kind }) => kind === "WORK"),
     problemPhotos: photos.filter(({ kind }) => kind === "PROBLEM"),
     isAssignee,
@@ -56,6 +57,11 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
       request.history.some(
         ({ fromStatus, toStatus }) => fromStatus === "COMPLETED_BY_ENGINEER" && toStatus === "ON_OBJECT",
       ),
+    /** Has a say in what the act may cost more than its estimate. */
+    comparesEstimate:
+      (status === "COMPLETED_BY_ENGINEER" || status === "CLOSED") &&
+      user.role !== "ENGINEER" &&
+      (may("estimate:approve") || may("estimate:write")),
     /** A fleet's machine broke again before its repair was accepted. */
     mayReturnRepair:
       user.companyMode === "FLEET_OWNER" &&

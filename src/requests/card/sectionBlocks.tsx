@@ -1,5 +1,7 @@
 import { router } from "expo-router";
 import type { ComponentType } from "react";
+import { EstimateReconciliation } from "@/estimates/reconciliation/EstimateReconciliation";
+import { EstimatesSection } from "@/estimates/section/EstimatesSection";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -68,6 +70,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   rating: RatingNotice,
   declined: DeclinedNotice,
   forecast: ({ request }) => <RepairForecast id={request.id} />,
+  reconciliation: ({ request }) => <EstimateReconciliation id={request.id} />,
   diagnostics: ({ request: { id, updatedAt, diagnostics } }) =>
     diagnostics && <DiagnosticsCard id={id} updatedAt={updatedAt} value={diagnostics} />,
   acceptance: ({ request: { id, updatedAt, availableTransitions } }) => (
@@ -80,6 +83,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   ),
   returned: ReturnedNotice,
   pass: ({ request }) => <PassSection request={request} />,
+  estimates: ({ request }) => <EstimatesSection request={request} />,
 
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
 

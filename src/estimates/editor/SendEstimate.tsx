@@ -1,0 +1,139 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { formatRub } from "@/model/money/roubles";
+import { Entry } from "@/ui/Entry";
+import { FormField } from "@/ui/FormField";
+import type { FormRows } from "@/ui/formRows";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
+import { type Change, useChange } from "@/ui/useChange";
+import { useLeave } from "@/ui/useLeave";
+import { useAllRows } from "@/ui/useRows";
+import { useRule } from "@/ui/useRule";
+import type { Estimate, EstimateInput, EstimateOptionInput } from "../estimateRecords";
+import { requestEstimates } from "../queries";
+import {
+  type EstimateRow,
+  type EstimateTyped,
+  estimateBody,
+  estimateOption,
+  optionLine,
+} from "./estimateForm";
+
+interface Props {
+  /** The request's. */
+  id: string;
+  form: FormStore<keyof EstimateTyped>;
+  rows: FormRows<EstimateRow>;
+}
+
+/** Sends one estimate, or several ways to repair that the customer chooses from. */
+export function SendEstimate({ id, form, rows }: Props) {
+  const [offersOptions, setOffersOptions] = useState(false);
+  const [options, setOptions] = useState<readonly EstimateOptionInput[]>([]);
+  const leave = useLeave();
+  const send = useChange({
+    send: (sent: EstimateInput | { options: readonly EstimateOptionInput[] }) =>
+      api<Estimate | Estimate[]>(at("requests", id, "options" in sent ? "estimate-options" : "estimates"), {
+        method: "POST",
+        body: sent,
+      }),
+    refresh: [requestEstimates(id).queryKey],
+    refused: ["Не отправлено", "Проверьте связь"],
+    done: (made) => {
+      if ("total" in made) void tell("Смета отправлена", formatRub(made.total));
+      else void tell("Варианты отправлены", "Собственник выберет вариант ремонта");
+      leave();
+    },
+  });
+  return (
+    <>
+      <PrimaryButton
+        secondary
+        title={offersOptions ? "Обычная смета" : "Предложить варианты ремонта"}
+        disabled={send.busy}
+        onPress={() => setOffersOptions(!offersOptions)}
+      />
+      {offersOptions ? (
+        <>
+          <Options form={form} rows={rows} options={options} change={setOptions} />
+          <SendOptions form={form} options={options} send={send} />
+        </>
+      ) : (
+        <SendPlain form={form} rows={rows} send={send} />
+      )}
+    </>
+  );
+}
+
+interface SendPlainProps extends Omit<Props, "id"> {
+  send: Change<EstimateInput>;
+}
+
+function SendPlain({ form, rows, send }: SendPlainProps) {
+  const all = useAllRows(rows);
+  const isReady = useRule(form, (typed) => estimateBody(typed, all) !== null);
+  const submit = () => {
+    const body = estimateBody(form.get(), rows.get().rows);
+    if (body) send.run(body);
+  };
+  return <PrimaryButton title="Отправить смету" busy={send.busy} disabled={!isReady} onPress={submit} />;
+}
+
+interface SendOptionsProps extends Pick<Props, "form"> {
+  options: readonly EstimateOptionInput[];
+  send: Change<{ options: readonly EstimateOptionInput[] }>;
+}
+
+function SendOptions({ form, options, send }: SendOptionsProps) {
+  // A named one that was not added would be missing without a word.
+  const isNameTyped = useRule(form, ({ optionName }) => optionName.trim() !== "");
+  return (
+    <PrimaryButton
+      title="Отправить варианты"
+      busy={send.busy}
+      disabled={options.length < 2 || isNameTyped}
+      onPress={() => send.run({ options })}
+    />
+  );
+}
+
+interface OptionsProps extends Omit<Props, "id"> {
+  options: readonly EstimateOptionInput[];
+  change(options: readonly EstimateOptionInput[]): void;
+}
+
+function Options({ form, rows, options, change }: OptionsProps) {
+  const all = useAllRows(rows);
+  const mayAdd = useRule(form, (typed) => estimateOption(typed, all, options) !== null);
+  const add = () => {
+    const option = estimateOption(form.get(), rows.get().rows, options);
+    if (!option) return;
+    change([...options, option]);
+    form.fill({ optionName: "" });
+  };
+  return (
+    <>
+      {options.map((option) => (
+        <Entry key={option.name}>
+          <Lines of={[optionLine(option)]} />
+          <PrimaryButton
+            secondary
+            title={`Убрать вариант «${option.name}»`}
+            onPress={() => change(options.filter((other) => other !== option))}
+          />
+        </Entry>
+      ))}
+      <FormField of={form} name="optionName" label="Название варианта" maxLength={100} />
+      <SideBySide>
+        <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />
+        <FormField of={form} name="warrantyMonths" label="Гарантия, месяцев" keyboardType="number-pad" />
+      </SideBySide>
+      <PrimaryButton secondary title="Добавить заполненный вариант" disabled={!mayAdd} onPress={add} />
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { expect, test } from "vitest";
+import type { EstimateOptionInput } from "../estimateRecords";
+import {
+  EMPTY_FORM,
+  type EstimateRow,
+  estimateBody,
+  estimateOption,
+  newRow,
+  rowErrors,
+} from "./estimateForm";
+
+const work = (change: Partial<EstimateRow> = {}): EstimateRow => ({
+  kind: "WORK",
+  name: "Сварка",
+  amount: "1 234,5",
+  price: "",
+  ...change,
+});
+
+test("what is filled in makes the estimate", () => {
+  const rows = [work(), newRow("PART"), work({ name: "С" }), work({ amount: "0" })];
+  expect(estimateBody({ ...EMPTY_FORM, vat: "22", validUntil: " " }, rows)).toEqual({
+    lines: [{ kind: "WORK", name: "Сварка", hours: 1234.5, rate: 0 }],
+    vatRate: 22,
+    comment: "",
+    validUntil: null,
+  });
+});
+
+test.each([
+  [{ amount: "6 ч" }, { amount: "Часы — числом" }],
+  [{ kind: "PART", amount: "две" }, { amount: "Количество — числом" }],
+  [{ price: "1e999" }, { price: "Сумма — числом" }],
+  [{ price: "-5" }, { price: "Не меньше нуля" }],
+  [{ name: " ", amount: "6 ч" }, {}],
+] as const)("%j is said and keeps the estimate here", (change, errors) => {
+  expect(rowErrors(work(change))).toEqual(errors);
+  const isSendable = estimateBody(EMPTY_FORM, [work(), work(change)]) !== null;
+  expect(isSendable).toBe(Object.keys(errors).length === 0);
+});
+
+test("an option joins under a name of its own, up to four", () => {
+  const typed = { ...EMPTY_FORM, optionName: " Ремонт ", leadDays: "3" };
+  const option = estimateOption(typed, [work()], []) as EstimateOptionInput;
+  expect(option).toMatchObject({ name: "Ремонт", leadDays: 3, warrantyMonths: 0 });
+  expect(estimateOption({ ...typed, optionName: "РЕМОНТ" }, [work()], [option])).toBeNull();
+  const four = ["а1", "а2", "а3", "а4"].map((name) => ({ ...option, name }));
+  expect(estimateOption(typed, [work()], four.slice(1))).not.toBeNull();
+  expect(estimateOption(typed, [work()], four)).toBeNull();
+  expect(estimateOption({ ...typed, leadDays: "" }, [work()], [])).toBeNull();
+  expect(estimateOption({ ...typed, validUntil: "31.02.2026" }, [work()], [])).toBeNull();
+});

@@ -1,0 +1,124 @@
+import type { EstimatePlan } from "@/finance/repairCosts";
+import { formatRub } from "@/model/money/roubles";
+import { dots } from "@/model/text/texts";
+import { readDay } from "@/model/time/dateInput";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+import {
+  type EstimateInput,
+  type EstimateLine,
+  type EstimateOptionInput,
+  estimateOptionSchema,
+} from "../estimateRecords";
+import { ESTIMATE_LIMITS, estimateTotals } from "../estimateTotals";
+
+/** A line as typed. */
+export interface EstimateRow {
+  kind: EstimateLine["kind"];
+  name: string;
+  /** Hours or a quantity. */
+  amount: string;
+  /** Roubles per hour or per piece. */
+  price: string;
+}
+
+export const newRow = (kind: EstimateRow["kind"]): EstimateRow => ({ kind, name: "", amount: "", price: "" });
+
+export type EstimateTyped = Typed<
+  "vat" | "comment" | "validUntil" | "optionName" | "leadDays" | "warrantyMonths"
+>;
+
+export const EMPTY_FORM: EstimateTyped = {
+  vat: "",
+  comment: "",
+  validUntil: "",
+  optionName: "",
+  leadDays: "",
+  warrantyMonths: "0",
+};
+
+const VAT_RATE = 22;
+export const VAT_CHOICES = [
+  { value: "", label: "Без НДС" },
+  { value: String(VAT_RATE), label: `${VAT_RATE} %` },
+];
+export const vatRateOf = ({ vat }: Pick<EstimateTyped, "vat">) => (vat ? VAT_RATE : null);
+
+/** Blanks between thousands are fine, nothing is 0. */
+const typedNumber = (text: string) => Number(text.replace(/\s/g, "").replace(",", "."));
+
+const isNamed = ({ name }: EstimateRow) => name.trim().length >= 2;
+
+/** What is wrong with the numbers of a row. One without a name is no part of the estimate yet. */
+export function rowErrors(row: EstimateRow): { amount?: string; price?: string } {
+  if (!isNamed(row)) return {};
+  const amount = typedNumber(row.amount);
+  const price = typedNumber(row.price);
+  return {
+    amount: !Number.isFinite(amount)
+      ? `${row.kind === "WORK" ? "Часы" : "Количество"} — числом`
+      : amount < 0
+        ? "Больше нуля"
+        : undefined,
+    price: !Number.isFinite(price) ? "Сумма — числом" : price < 0 ? "Не меньше нуля" : undefined,
+  };
+}
+
+const isWrong = (row: EstimateRow) => Object.values(rowErrors(row)).some(Boolean);
+
+/** The rows that make up the estimate so far. */
+export function estimateLines(rows: readonly EstimateRow[]): EstimateLine[] {
+  return rows
+    .filter((row) => isNamed(row) && !isWrong(row) && typedNumber(row.amount) > 0)
+    .map(({ kind, name: typedName, amount: typedAmount, price: typedPrice }) => {
+      const name = typedName.trim();
+      const amount = typedNumber(typedAmount);
+      const price = typedNumber(typedPrice);
+      return kind === "WORK"
+        ? { kind, name, hours: amount, rate: price }
+        : { kind, name, article: null, quantity: amount, unit: "шт", price };
+    });
+}
+
+export const isDateWrong = ({ validUntil }: Pick<EstimateTyped, "validUntil">) =>
+  readDay(validUntil) === undefined;
+
+/** Nothing while there is no line, or something typed can't be read. */
+export function estimateBody(typed: EstimateTyped, rows: readonly EstimateRow[]): EstimateInput | null {
+  const lines = estimateLines(rows);
+  const validUntil = readDay(typed.validUntil);
+  if (lines.length === 0 || rows.some(isWrong) || validUntil === undefined) return null;
+  return { lines, vatRate: vatRateOf(typed), comment: typed.comment, validUntil };
+}
+
+/** The option as it would join the others; nothing while it can't. */
+export function estimateOption(
+  typed: EstimateTyped,
+  rows: readonly EstimateRow[],
+  others: readonly EstimateOptionInput[],
+): EstimateOptionInput | null {
+  const body = estimateBody(typed, rows);
+  if (!body || others.length >= ESTIMATE_LIMITS.MAX_OPTIONS) return null;
+  const terms = { leadDays: Number(typed.leadDays), warrantyMonths: Number(typed.warrantyMonths) };
+  const option = estimateOptionSchema.safeParse({ ...body, name: typed.optionName, ...terms }).data;
+  const isTaken = others.some(({ name }) => name.toLowerCase() === option?.name.toLowerCase());
+  return option && !isTaken ? option : null;
+}
+
+export function optionLine({ name, lines, vatRate, leadDays, warrantyMonths }: EstimateOptionInput): string {
+  const { total } = estimateTotals(lines, vatRate);
+  return dots(name, formatRub(total), `${leadDays} дн.`, `гарантия ${warrantyMonths} мес.`);
+}
+
+/** What the estimate leaves of its revenue. */
+export function planLines({ net, costs, missing, margin }: EstimatePlan): Line[] {
+  const result = margin !== null && {
+    text: dots(margin < 0 ? "Плановый убыток" : "Маржа по плану", formatRub(Math.abs(margin))),
+    tone: margin < 0 ? ("crit" as const) : ("safe" as const),
+  };
+  return [
+    `Выручка без НДС ${formatRub(net)} · учтённые затраты ${formatRub(costs)}`,
+    missing.length > 0 && { text: `Заполните план затрат в заявке · ${missing.join(", ")}`, tone: "warn" },
+    result,
+  ];
+}

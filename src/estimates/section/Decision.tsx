@@ -1,0 +1,126 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { formatRub } from "@/model/money/roubles";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import type { Estimate, EstimateRefresh } from "../estimateRecords";
+import { requestEstimates } from "../queries";
+import type { EstimateProps, SectionForms } from "./EstimateEntry";
+import { decisionsOn, refreshBody, refreshForm } from "./sectionRules";
+
+/** A decision also changes what is left of the agreement's budget. */
+const touchedBy = (requestId: string) => [requestEstimates(requestId).queryKey, ["agreements"]];
+
+/** How the customer answers an estimate. */
+export function Decision({ requestId, estimate, access, limit, forms }: EstimateProps) {
+  const decisions = decisionsOn(estimate, access, limit);
+  if (!decisions) return null;
+  const { id, option } = estimate;
+  const { refresh, rejection } = forms;
+  return (
+    <>
+      {decisions.approval === "OWN" && (
+        <ChangeButton
+          title="Согласовать"
+          send={() => api<Estimate>(at("estimates", id, "approve"), { method: "POST", body: {} })}
+          refresh={touchedBy(requestId)}
+          done={({ total }) =>
+            void tell("Согласовано", `Смета на ${formatRub(total)} — подрядчик получит уведомление`)
+          }
+        />
+      )}
+      {decisions.approval === "ABOVE_LIMIT" && (
+        <Lines of={[{ text: "Дороже лимита — согласует руководитель или администратор", tone: "warn" }]} />
+      )}
+      {decisions.mayAskAnew &&
+        (refresh.isOpen(id) ? (
+          <AskAnew requestId={requestId} estimate={estimate} close={refresh.close} />
+        ) : (
+          <PrimaryButton
+            secondary
+            title={option ? "Запросить правку варианта" : "Запросить новую смету"}
+            onPress={() => refresh.toggle(id)}
+          />
+        ))}
+      {rejection.isOpen(id) ? (
+        <Reject requestId={requestId} id={id} forms={forms} />
+      ) : (
+        <PrimaryButton secondary title="Отклонить" onPress={() => rejection.toggle(id)} />
+      )}
+    </>
+  );
+}
+
+interface AskProps {
+  requestId: string;
+  estimate: Estimate;
+  close(): void;
+}
+
+/** Sends the estimate back with notes, in general and to its lines. */
+function AskAnew({ requestId, estimate, close }: AskProps) {
+  const form = useForm(refreshForm(estimate));
+  const ask = useChange({
+    send: (body: EstimateRefresh) =>
+      api(at("estimates", estimate.id, "request-refresh"), { method: "POST", body }),
+    refresh: touchedBy(requestId),
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => refreshBody(typed, estimate)}
+      change={ask}
+      save="Отправить запрос на правку"
+      cancel={close}
+    >
+      <FormField of={form} name="note" label="Общее замечание" multiline maxLength={1000} />
+      {estimate.lines.map(({ name }, index) => (
+        <FormField
+          // A sent estimate keeps its lines in their places.
+          // biome-ignore lint/suspicious/noArrayIndexKey: see above
+          key={index}
+          of={form}
+          name={String(index)}
+          label={`${index + 1}. ${name}`}
+          placeholder="Замечание к строке"
+          maxLength={500}
+        />
+      ))}
+    </Form>
+  );
+}
+
+function Reject({ requestId, id, forms }: { requestId: string; id: string; forms: SectionForms }) {
+  const { reason: form, rejection } = forms;
+  const reject = useChange({
+    send: (reason: string) => api(at("estimates", id, "reject"), { method: "POST", body: { reason } }),
+    refresh: touchedBy(requestId),
+    done: () => {
+      rejection.close();
+      form.fill({ reason: "" });
+    },
+  });
+  return (
+    <Form
+      of={form}
+      body={({ reason }) => (reason.trim().length < 3 ? null : reason.trim())}
+      change={reject}
+      save="Отклонить"
+    >
+      <FormField
+        of={form}
+        name="reason"
+        label="Почему отклоняете — подрядчик увидит"
+        multiline
+        maxLength={1000}
+      />
+    </Form>
+  );
+}

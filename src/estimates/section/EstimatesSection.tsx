@@ -1,0 +1,80 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { companySettings } from "@/company/queries";
+import { useSession } from "@/core/session";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { useForm } from "@/ui/useForm";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { previousEstimate } from "../estimateRules";
+import { requestEstimates } from "../queries";
+import { EstimateEntry } from "./EstimateEntry";
+import { type EstimateAccess, estimateAccess, newEstimateTitle } from "./sectionRules";
+
+/** What the works of a deal will cost: sent by the contractor, decided on by the customer. */
+export function EstimatesSection({ request }: { request: RequestDetail }) {
+  const { user } = useSession();
+  const access = user && estimateAccess(request, user);
+  return access && <Estimates id={request.id} access={access} />;
+}
+
+function Estimates({ id, access }: { id: string; access: EstimateAccess }) {
+  const { text } = useTheme();
+  const { data: estimates } = useQuery(requestEstimates(id));
+  const company = useQuery({ ...companySettings(), enabled: access.mayDecide });
+  const [showsRevised, setShowsRevised] = useState(false);
+  const forms = {
+    previous: useOneOpen(),
+    refresh: useOneOpen(),
+    revision: useOneOpen(),
+    rejection: useOneOpen(),
+    // One for the whole section: it goes along to the estimate that is rejected in the end.
+    reason: useForm({ reason: "" }),
+  };
+  const newTitle = estimates && newEstimateTitle(access, estimates);
+  if (!estimates || (estimates.length === 0 && !newTitle)) return null;
+  const { isContractor } = access;
+  return (
+    <Section title={isContractor ? "Смета собственнику" : "Смета подрядчика"}>
+      {estimates.length === 0 && (
+        <Text style={text.secondary}>
+          {isContractor
+            ? "Собственник ждёт смету после диагностики — дорогой ремонт без неё не сдать"
+            : "Смет пока нет"}
+        </Text>
+      )}
+      {estimates.some(({ status }) => status === "REVISED") && (
+        <PrimaryButton
+          secondary
+          title={showsRevised ? "Скрыть предыдущие версии" : "Предыдущие версии"}
+          onPress={() => setShowsRevised(!showsRevised)}
+        />
+      )}
+      {estimates.map(
+        (estimate, index) =>
+          (showsRevised || estimate.status !== "REVISED") && (
+            <EstimateEntry
+              key={estimate.id}
+              requestId={id}
+              estimate={estimate}
+              previous={previousEstimate(estimates, index)}
+              access={access}
+              limit={company.data?.estimateApprovalLimit}
+              forms={forms}
+            />
+          ),
+      )}
+      {newTitle && (
+        <PrimaryButton
+          secondary
+          title={newTitle}
+          onPress={() => router.push({ pathname: "/request/[id]/estimate", params: { id } })}
+        />
+      )}
+    </Section>
+  );
+}

@@ -1,0 +1,63 @@
+import { View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formatDateInput } from "@/model/time/dateInput";
+import { DateField } from "@/ui/DateField";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { SideBySide } from "@/ui/SideBySide";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { type Estimate, type EstimateOptionRevision, estimateOptionRevisionSchema } from "../estimateRecords";
+import { requestEstimates } from "../queries";
+import { lineNotes, revisionOf } from "./sectionRules";
+
+interface Props {
+  requestId: string;
+  estimate: Estimate;
+  close(): void;
+}
+
+/** New prices and terms for an option that the customer has sent back. */
+export function ReviseOption({ requestId, estimate, close }: Props) {
+  const { id, lines, option, validUntil } = estimate;
+  const form = useForm<string>({
+    ...Object.fromEntries(
+      lines.map((line, index) => [String(index), String(line.kind === "WORK" ? line.rate : line.price)]),
+    ),
+    leadDays: String(option?.leadDays ?? ""),
+    warrantyMonths: String(option?.warrantyMonths ?? ""),
+    validUntil: validUntil ? formatDateInput(validUntil) : "",
+  });
+  const revise = useChange({
+    send: (body: EstimateOptionRevision) =>
+      api(at("requests", requestId, "estimate-options", id, "revise"), { method: "POST", body }),
+    refresh: [requestEstimates(requestId).queryKey],
+    refused: "here",
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => estimateOptionRevisionSchema.safeParse(revisionOf(typed, estimate)).data}
+      change={revise}
+      save="Отправить правку варианта"
+      cancel={close}
+    >
+      <Lines of={[{ text: `Доработать вариант «${option?.name}»`, kind: "secondary" }]} />
+      {lines.map(({ name }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a sent option keeps its lines in their places
+        <View key={index}>
+          <FormField of={form} name={String(index)} label={name} keyboardType="decimal-pad" />
+          <Lines of={lineNotes(estimate, index)} />
+        </View>
+      ))}
+      <SideBySide>
+        <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />
+        <FormField of={form} name="warrantyMonths" label="Гарантия, месяцев" keyboardType="number-pad" />
+      </SideBySide>
+      <DateField of={form} name="validUntil" label="Действует до" />
+    </Form>
+  );
+}

@@ -1,0 +1,1 @@
+export { EstimateScreen as default } from "@/estimates/editor/EstimateScreen";
