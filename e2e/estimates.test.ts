@@ -5,7 +5,12 @@ const TITLE = "Не держит давление гидросистема";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const answer = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
-const openRequest = (page: Page) => page.getByText(TITLE).first().click();
+
+async function openRequest(page: Page) {
+  await page.getByLabel("Найти заявку").click();
+  await page.getByLabel("Что найти").fill(TITLE);
+  await page.getByText(TITLE).filter({ visible: true }).click();
+}
 
 test("three ways to repair are offered, one is sent back, compared and approved within the limit", async ({
   page,
