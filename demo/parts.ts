@@ -32,3 +32,4 @@ export { requestStock } from "./parts/requestStock";
 export { staff } from "./parts/staff";
 export { appReleases } from "./parts/appReleases";
 export { estimates } from "./parts/estimates";
+export { partNeeds } from "./parts/partNeeds";

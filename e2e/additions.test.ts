@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, sign, signIn, test } from "./road";
+import { demo, expect, sign, signIn, test, world } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -63,4 +63,38 @@ test("a work found without a network is signed on the glass, and arrives once wi
     next.getByText("Согласовано — подписал Лобанов Пётр Сергеевич, Механик", { exact: true }),
   ).toBeVisible();
   expect(await additionCalls()).toEqual(["additions"]);
+});
+
+test("parts are asked for without a network, with a photo of the plate, and the dispatcher issues them", async ({
+  page,
+  browser,
+  baseURL,
+  network,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await press(page, "Нужны запчасти");
+  await network.cut();
+  await press(page, "Отправить диспетчеру");
+  await expect(page.getByText("Добавьте хотя бы одну позицию")).toBeVisible();
+  await page.getByLabel("Наименование").fill("Термостат");
+  await page.getByLabel("Количество").fill("2");
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, "Из галереи");
+  await (await chooser).setFiles("assets/icon.png");
+  await expect(page.getByText("необязательно · 1 из 3")).toBeVisible();
+  await press(page, "Отправить диспетчеру");
+  await answer(page, "Понятно");
+  await expect(page.getByText("Запрос диспетчеру ждёт связи — уйдёт сам")).toBeVisible();
+  await network.back();
+  await expect(page.getByRole("button", { name: "Фото 1 к запросу запчастей" })).toBeVisible({
+    timeout: 60_000,
+  });
+
+  const office = await (await browser.newContext({ baseURL, extraHTTPHeaders: world })).newPage();
+  await signIn(office, "dispatcher@service.example.com");
+  await office.getByText("Греется двигатель бульдозера").first().click();
+  await expect(office.getByText("Термостат — 2 шт")).toBeVisible();
+  await press(office, "Выдано / заказано");
+  await expect(office.getByText(/^Выдано или заказано · Орлов/)).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import type { ErrorCode } from "@/model/server/errors";
+import { AppError, type ErrorCode } from "@/model/server/errors";
 
 export const OFFLINE_MESSAGE = "Нет связи с сервером. Проверьте интернет и повторите";
 
@@ -62,6 +62,6 @@ export function isHeldUntilUserActs(error: unknown): boolean {
 
 /** What a user can read of a failure. Those of the phone itself speak English and give way to the fallback. */
 export function messageOf(failure: unknown, fallback: string): string {
-  const isOurs = [ApiError, OfflineError, NoResponseError].some((kind) => failure instanceof kind);
+  const isOurs = [ApiError, AppError, OfflineError, NoResponseError].some((kind) => failure instanceof kind);
   return (isOurs && (failure as Error).message) || fallback;
 }

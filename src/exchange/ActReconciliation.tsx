@@ -1,3 +1,4 @@
+import type { Href } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
@@ -53,29 +54,48 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
             of={[
               `Дополнение № ${seq} · +${formatRub(total ?? 0)}`,
               { text: lines.map(({ name }) => name).join(", "), kind: "caption" },
+              openAgreement(id, additionId),
             ]}
           />
         </Entry>
       ))}
       {act.pending.length > 0 && (
         <Entry>
-          <Lines of={[{ text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" }]} />
+          <Lines
+            of={[
+              { text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" },
+              { text: "Открыть ожидающие дополнения", to: agreements(id) },
+            ]}
+          />
         </Entry>
       )}
       {act.parts.map((part) => (
-        <Part key={part.id} part={part} mark={mark} />
+        <Part key={part.id} requestId={id} part={part} mark={mark} mayAgree={!!request.additionTerms} />
       ))}
       <Failure of={[mark]} />
     </Section>
   );
 }
 
+const agreements = (id: string, additionId?: string): Href => ({
+  pathname: "/request/[id]",
+  params: { id, approval: "ADDITION", ...(additionId && { additionId }) },
+});
+const openAgreement = (id: string, additionId: string) => ({
+  text: "Открыть согласование",
+  to: agreements(id, additionId),
+});
+
 interface PartProps {
+  requestId: string;
+  /** The customer can be asked to pay for it separately. */
+  mayAgree: boolean;
   part: ExchangeActReconciliation["parts"][number];
   mark: Change<IncludedActPart>;
 }
 
-function Part({ part: { id, name, quantity, status, remainingQuantity }, mark }: PartProps) {
+function Part({ requestId, part, mark, mayAgree }: PartProps) {
+  const { id, name, quantity, status, remainingQuantity, pendingAdditionId } = part;
   const isOpen = status === "UNRECONCILED";
   const agreed = quantity - remainingQuantity;
   if (status === "APPROVED") {
@@ -92,6 +112,16 @@ function Part({ part: { id, name, quantity, status, remainingQuantity }, mark }:
           dots(name, withComma(quantity)),
           isOpen ? { text: "Цена отдельно не согласована", tone: "warn" } : "Входит в цену биржи",
           agreed > 0 && `Согласовано ${russianNumber(agreed, 3)} из ${withComma(quantity)}`,
+          !!pendingAdditionId && openAgreement(requestId, pendingAdditionId),
+          isOpen &&
+            !pendingAdditionId &&
+            mayAgree && {
+              text: "Согласовать цену",
+              to: {
+                pathname: "/request/[id]/addition",
+                params: { id: requestId, reportPart: id, reconcile: "1" },
+              },
+            },
         ]}
       />
       <PrimaryButton

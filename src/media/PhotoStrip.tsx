@@ -7,8 +7,8 @@ import { usePhotoViewer } from "./usePhotoViewer";
 
 interface Props {
   photos: readonly ServerPhoto[];
-  /** What the photos show. */
-  label?: string;
+  /** What the photos show, or what a screen reader says of each by its number. */
+  label?: string | ((number: number) => string);
   /** Of a thumbnail, in points. */
   size?: number;
 }
@@ -23,7 +23,11 @@ export function PhotoStrip({ photos, label = "Фото неисправност�
         {photos.map((photo, index) => (
           <OpenablePhoto
             key={photo.id}
-            label={`${label}, ${index + 1} из ${photos.length} — открыть`}
+            label={
+              typeof label === "string"
+                ? `${label}, ${index + 1} из ${photos.length} — открыть`
+                : label(index + 1)
+            }
             onOpen={() => open(index)}
           >
             <AuthImage

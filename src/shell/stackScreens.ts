@@ -47,6 +47,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "refill/[id]", title: "Пополнение", as: "modal" },
   { name: "request/[id]/addition", title: "Дополнительные работы", as: "modal" },
   { name: "request/[id]/addition-sign", title: "Подпись заказчика", as: "modal" },
+  { name: "request/[id]/part-need", title: "Нужны запчасти", as: "modal" },
   { name: "staff/index", title: "Пользователи", as: "page" },
   { name: "staff/new", title: "Новый пользователь", as: "modal" },
   { name: "staff/[id]", title: "Пользователь", as: "page" },

@@ -1,4 +1,5 @@
 import { STATUS_META } from "@/model/requests/requestCodes";
+import { canAskParts } from "../partNeeds/partNeedRules";
 import type { CardView } from "./cardView";
 
 interface SectionRow {
@@ -44,6 +45,7 @@ const SECTIONS = [
   { name: "estimates", when: always, anchor: "ESTIMATE" },
 
   { name: "additions", when: always, anchor: "ADDITION" },
+  { name: "partNeeds", when: always },
 
   { name: "stages", when: always },
   { name: "performer", when: ({ assign, request }) => assign && !request.contractor },
@@ -63,6 +65,7 @@ const SECTIONS = [
   { name: "act", when: ({ request }) => !!request.act, anchor: "DOCUMENT" },
   { name: "invoice", when: ({ mayInvoice }) => mayInvoice },
   { name: "customerLink", when: ({ createRequests }) => createRequests },
+  { name: "askParts", when: ({ request, user }) => canAskParts(request, user) },
   { name: "problem", when: always },
 ] as const satisfies readonly SectionRow[];
 

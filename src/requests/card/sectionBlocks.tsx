@@ -10,6 +10,7 @@ import { AdditionsSection } from "../additions/AdditionsSection";
 import { RequestChecklist } from "../checklist/RequestChecklist";
 import { DiagnosticsCard } from "../diagnostics/DiagnosticsCard";
 import { RepairForecast } from "../forecast/RepairForecast";
+import { PartNeedsSection } from "../partNeeds/PartNeedsSection";
 import { PassSection } from "../pass/PassSection";
 import { QueuedActions } from "../steps/QueuedActions";
 import { RequestSync } from "../steps/RequestSync";
@@ -86,6 +87,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   estimates: ({ request }) => <EstimatesSection request={request} />,
 
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
+  partNeeds: ({ request }) => <PartNeedsSection requestId={request.id} />,
 
   stages: ({ request, owner }) => (
     <Section title="Ход работ">
@@ -113,5 +115,8 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   act: ActSection,
   invoice: InvoiceButton,
   customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,
+  askParts: ({ request: { id } }) => (
+    <PrimaryButton secondary title="Нужны запчасти" onPress={() => router.push(`/request/${id}/part-need`)} />
+  ),
   problem: ProblemLink,
 };

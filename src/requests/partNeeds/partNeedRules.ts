@@ -1,6 +1,10 @@
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import type { Line } from "@/ui/Lines";
 import { type PartNeed, type PartNeedInput, type PartNeedLine, partNeedSchema } from "./partNeedRecords";
 import { PART_NEED_STATUS_LABELS } from "./partNeedStatuses";
 
@@ -40,6 +44,30 @@ export function buildPartNeedBody(
 export function partNeedStatusText({ status, decisionComment }: PartNeed): string {
   const label = PART_NEED_STATUS_LABELS[status];
   return status === "REJECTED" && decisionComment ? `${label}: ${decisionComment}` : label;
+}
+
+const TONES = { PENDING: "warn", REJECTED: "crit", QUOTED: undefined, ISSUED: undefined } as const;
+
+/** What was asked for, and what has become of it. */
+export function partNeedTexts(need: PartNeed): { what: Line[]; state: Line } {
+  const { lines, comment, status, quote, createdBy, createdAt } = need;
+  return {
+    what: [
+      ...lines.map(
+        ({ name, article, quantity, unit }) => `${dots(name, article)} — ${formatNumber(quantity)} ${unit}`,
+      ),
+      comment && { text: comment, kind: "secondary" },
+    ],
+    state: {
+      text: dots(
+        partNeedStatusText(need),
+        quote?.number,
+        `${createdBy.fullName}, ${formatDateTime(createdAt)}`,
+      ),
+      kind: "caption",
+      tone: TONES[status],
+    },
+  };
 }
 
 /** The lines that a price request takes over. */

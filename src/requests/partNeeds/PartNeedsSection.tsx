@@ -1,0 +1,116 @@
+import { useQuery } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useCan } from "@/core/session";
+import { PhotoStrip } from "@/media/PhotoStrip";
+import { Entry } from "@/ui/Entry";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { type Change, useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { useOwnSteps } from "../steps/ownItems";
+import type { PartNeed } from "./partNeedRecords";
+import { partNeedTexts } from "./partNeedRules";
+import { partNeeds } from "./queries";
+
+interface Decision {
+  id: string;
+  step: "issued" | "reject";
+  comment?: string;
+}
+
+/** The parts that engineers have asked for, and what the stock decides about them. */
+export function PartNeedsSection({ requestId }: { requestId: string }) {
+  const needs = useQuery(partNeeds(requestId));
+  const mayDecide = useCan()("stock:write");
+  const isWaiting = useOwnSteps(requestId).some(
+    ({ code, status }) => code === "PART_NEED" && status !== "failed",
+  );
+  const refusal = useOneOpen();
+  const decide = useChange({
+    send: ({ id, step, ...body }: Decision) => api(at("part-needs", id, step), { method: "POST", body }),
+    refresh: { keys: [partNeeds(requestId).queryKey], after: "success" },
+    done: refusal.close,
+  });
+  const asked = needs.data ?? [];
+  if (asked.length === 0 && !isWaiting) return null;
+  return (
+    <Section title="Запчасти по запросу">
+      <Lines
+        of={[
+          isWaiting && { text: "Запрос диспетчеру ждёт связи — уйдёт сам", kind: "caption", tone: "warn" },
+        ]}
+      />
+      {asked.map((need) => (
+        <Entry key={need.id}>
+          <Lines of={partNeedTexts(need).what} />
+          {need.photos.length > 0 && (
+            <PhotoStrip photos={need.photos} label={(number) => `Фото ${number} к запросу запчастей`} />
+          )}
+          <Lines of={[partNeedTexts(need).state]} />
+          {mayDecide && refusal.isOpen(need.id) && (
+            <Refusal needId={need.id} decide={decide} close={refusal.close} />
+          )}
+          {mayDecide && !refusal.isOpen(need.id) && (
+            <Decisions need={need} decide={decide} refuse={() => refusal.toggle(need.id)} />
+          )}
+        </Entry>
+      ))}
+    </Section>
+  );
+}
+
+interface DecisionsProps {
+  need: PartNeed;
+  decide: Change<Decision>;
+  refuse(): void;
+}
+
+function Decisions({ need: { id, status }, decide, refuse }: DecisionsProps) {
+  if (status !== "PENDING" && status !== "QUOTED") return null;
+  return (
+    <>
+      <PrimaryButton
+        secondary
+        title="Выдано / заказано"
+        busy={decide.busy}
+        onPress={() => decide.run({ id, step: "issued" })}
+      />
+      {status === "PENDING" && <PrimaryButton secondary title="Отказать" onPress={refuse} />}
+    </>
+  );
+}
+
+interface RefusalProps {
+  needId: string;
+  decide: Change<Decision>;
+  close(): void;
+}
+
+function Refusal({ needId, decide, close }: RefusalProps) {
+  const form = useForm({ reason: "" });
+  return (
+    <Form
+      of={form}
+      body={({ reason }): Decision | null =>
+        reason.trim().length < 3 ? null : { id: needId, step: "reject", comment: reason.trim() }
+      }
+      change={decide}
+      save="Отказать"
+      cancel={close}
+    >
+      <FormField
+        of={form}
+        name="reason"
+        label="Причина отказа"
+        placeholder="Деталь есть в машине у Зуева, возьмите у него"
+        multiline
+        numberOfLines={3}
+      />
+    </Form>
+  );
+}

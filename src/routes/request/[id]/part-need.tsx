@@ -1,0 +1,1 @@
+export { PartNeedScreen as default } from "@/requests/partNeeds/PartNeedScreen";
