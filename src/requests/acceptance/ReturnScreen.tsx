@@ -35,8 +35,8 @@ import {
 /** Where completed works go back to the one who did them. */
 export function ReturnScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const request = useQuery(requestDetail(id));
-  return <Screen loading={request}>{request.data && <ReturnForm request={request.data} />}</Screen>;
+  const { data: request } = useQuery(requestDetail(id));
+  return <Screen loading={{ isLoading: !request }}>{request && <ReturnForm request={request} />}</Screen>;
 }
 
 function ReturnForm({ request }: { request: RequestDetail }) {

@@ -21,8 +21,8 @@ import { codeOf, tellRefusal } from "./refusals";
 /** Where an engineer gives an assigned request back to the dispatcher. */
 export function DeclineScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const request = useQuery(requestDetail(id));
-  return <Screen loading={request}>{request.data && <DeclineForm request={request.data} />}</Screen>;
+  const { data: request } = useQuery(requestDetail(id));
+  return <Screen loading={{ isLoading: !request }}>{request && <DeclineForm request={request} />}</Screen>;
 }
 
 function DeclineForm({ request: { id, number, title, updatedAt } }: { request: RequestDetail }) {
