@@ -39,6 +39,8 @@ export function createDemo() {
     world.log.push({ who: c.var.user?.email ?? "", what, at: new Date().toISOString() });
   });
   app.route("/api/v1/auth", openRoutes(world));
+  // The app asks before anybody has signed in.
+  app.get("/api/v1/app/version", (c) => c.json(world.appReleases));
   app.use("/api/v1/*", signedIn(world));
   app.use("/api/v1/*", async (c, next) => {
     const key = c.req.header("Idempotency-Key");

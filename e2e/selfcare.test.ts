@@ -75,3 +75,92 @@ test("a screen that fails is reported, and the app goes on", async ({ page, cont
   await press(page, "Перезапустить экран");
   await expect(page.getByRole("heading", { name: "Орлов Игорь Викторович" })).toBeVisible();
 });
+
+const notification = (code: string, requestId: string) => ({
+  id: code,
+  code,
+  title: "Новая заявка",
+  body: "Течёт гидроцилиндр стрелы",
+  createdAt: new Date(Date.now() + 60_000).toISOString(),
+  readAt: null,
+  requestId,
+});
+
+test("a notification's button accepts the request, also without a network", async ({ page, network }) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  const requestId = page.url().split("/").at(-1) as string;
+  await page.goto("/");
+  await page.getByTestId("tab-home").waitFor();
+  const items = [notification("N1", requestId)];
+  await network.change("/notifications?*", { items, unreadCount: 1 });
+  await page.waitForFunction(() => "runBackgroundTasks" in globalThis);
+  await expect
+    .poll(async () => {
+      await page.evaluate("runBackgroundTasks()");
+      return page.getByRole("region", { name: "Новая заявка" }).count();
+    })
+    .toBe(1);
+  await network.cut();
+  await press(page, "Принять");
+  await expect(page).toHaveURL(new RegExp(requestId));
+  await expect(page.getByText("В работе", { exact: true }).first()).toBeVisible();
+  await network.back();
+  await expect
+    .poll(async () => (await demo.log()).map(({ what }) => what))
+    .toContain(`POST /requests/${requestId}/accept`);
+});
+
+test("a kind of notification is muted, and the digest comes at another hour", async ({ page }) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByTestId("tab-profile").click();
+  await page.getByRole("switch", { name: "Итоги месяца" }).click();
+  await page.getByLabel("Час по времени организации").fill("7");
+  await press(page, "Сохранить час сводки");
+  await expect(page.getByText("Сводка за смену · 07:00")).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole("switch", { name: "Итоги месяца" })).not.toBeChecked();
+  await press(page, "Последняя сводка");
+  await page.getByRole("link", { name: "Пришли цены на запчасти" }).waitFor();
+});
+
+const release = { version: "1.1.0", url: "https://kalvor.example.com/kalvor.apk", notes: "Быстрее" };
+
+test("a new version is offered once, downloaded and handed over", async ({ page, context, network }) => {
+  const latest = { ...release, publishedAt: null, sizeBytes: 3, certSha256: null };
+  await network.change("/app/version", { latest });
+  await context.route(release.url, (route) =>
+    route.fulfill({ body: "apk", headers: { "Access-Control-Allow-Origin": "*" } }),
+  );
+  await signIn(page, "engineer@service.example.com");
+  await answer(page, "Позже");
+  await page.getByTestId("update-banner").getByRole("button", { name: "Обновить" }).click();
+  const saved = page.waitForEvent("download");
+  await answer(page, "Обновить");
+  expect((await saved).suggestedFilename()).toBe("kalvor-update-1.1.0.apk");
+  await expect(page.getByText(/^Нажмите «Установить» в окне Android/)).toBeVisible();
+  await press(page, "Закрыть");
+});
+
+test("a version that is too old is blocked, also without a network, and still sends", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await demo.fault({ path: "/requests/*/accept", status: 500, times: 3 });
+  await press(page, "Принять");
+  await expect(page.getByTestId("outbox-banner")).toBeVisible();
+
+  const latest = { ...release, version: "2.0.0", publishedAt: null, sizeBytes: null, certSha256: null };
+  await network.change("/app/version", { minVersion: "2.0", latest });
+  await page.reload();
+  await expect(page.getByRole("button", { name: "Обновить до 2.0.0" })).toBeVisible();
+  await expect(page.getByTestId("tab-home")).toBeHidden();
+  await network.cut();
+  await page.reload();
+  await expect(page.getByText(/^Версия 1.0.0 устарела/)).toBeVisible();
+  await expect(page.getByText("Ждут связи · 1")).toBeVisible();
+  await network.back();
+  await press(page, "Отправить сейчас");
+  await expect(page.getByText("Ждут связи · 1")).toBeHidden({ timeout: 30_000 });
+});

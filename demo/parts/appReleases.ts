@@ -14,6 +14,4 @@ const sample = (): AppVersionInfo => ({
 });
 
 /** The versions of the app that the platform offers. */
-export const appReleases = part(sample, (routes, world) => {
-  routes.get("/app/version", (c) => c.json(world.appReleases));
-});
+export const appReleases = part(sample);

@@ -205,6 +205,8 @@ export const signIns = part(sample, (routes, world) => {
     return c.body(null, 204);
   });
 
+  routes.post("/auth/web-link", (c) => c.json({ token: randomUUID() }));
+
   routes.get("/auth/sessions", (c) => {
     const own = world.signIns.list.filter(({ userId }) => userId === c.var.user.id);
     return c.json(

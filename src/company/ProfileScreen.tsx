@@ -2,8 +2,12 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
+import { NotificationDelivery } from "@/shell/notifications/NotificationDelivery";
+import { NotificationSettingsSection } from "@/shell/notifications/NotificationSettingsSection";
 import { useActionQueue } from "@/sync/actionProvider";
+import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { useUploadQueue } from "@/sync/uploadProvider";
+import { useWaiting } from "@/sync/useOutbox";
 import { useUnsentCount } from "@/sync/useQueue";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
@@ -11,6 +15,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { THEME_OPTIONS, useTheme } from "@/ui/theme";
+import { openHelp } from "./openHelp";
 import { profileLinks } from "./profileLinks";
 import { SessionsSection } from "./SessionsSection";
 
@@ -31,9 +36,13 @@ export function ProfileScreen() {
         <Text style={text.mono}>{user.email}</Text>
       </Section>
       <Links of={links.own} />
+      <NotificationSettingsSection />
       <SessionsSection />
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />
       <Links of={links.company} />
+      <FeedbackLink userId={user.id} />
+      <NotificationDelivery />
+      <ChangeButton secondary title="Справка" send={() => openHelp(user)} />
       <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
       <SignOutButton userId={user.id} />
     </Screen>
@@ -46,12 +55,28 @@ function Links({ of: links }: { of: ReturnType<typeof profileLinks>["own"] }) {
   ));
 }
 
+function FeedbackLink({ userId }: { userId: string }) {
+  const { text } = useTheme();
+  const waiting = useWaiting(feedbackOutbox, userId).length;
+  return (
+    <>
+      <PrimaryButton secondary title="Сообщения о проблемах" onPress={() => router.push("/my-feedback")} />
+      {waiting > 0 && <Text style={text.caption}>Ждёт связи: {waiting} — отправится само</Text>}
+    </>
+  );
+}
+
 /** Asks first while work done on the phone has not arrived at the server. */
 function SignOutButton({ userId }: { userId: string }) {
   const { signOut } = useSession();
   const photos = useUnsentCount(useUploadQueue(), userId);
   const actions = useUnsentCount(useActionQueue(), userId);
-  const unsent = [photos > 0 && `снимков: ${photos}`, actions > 0 && `действий: ${actions}`].filter(Boolean);
+  const messages = useWaiting(feedbackOutbox, userId).length;
+  const unsent = [
+    photos > 0 && `снимков: ${photos}`,
+    actions > 0 && `действий: ${actions}`,
+    messages > 0 && `сообщений о проблеме: ${messages}`,
+  ].filter(Boolean);
   return (
     <ChangeButton
       secondary

@@ -48,17 +48,19 @@ export const rustorePushState = (): RustorePushState => held.state;
 /** Lets notifications reach the user: asks for the permission, and gives the server the phone's push token. */
 export async function registerForPush(): Promise<void> {
   if (!isRealPhone()) return;
+  // The user may take his time over the system's question.
+  const { round } = held;
   if (!(await mayNotify()) && !(await allowNotifications())) return;
   await ensureNotificationChannel();
-  await registerRustorePush().catch(() => {});
+  await registerRustorePush(round).catch(() => {});
 }
 
-export async function registerRustorePush(): Promise<void> {
-  const { round } = held;
+export async function registerRustorePush(round = held.round): Promise<void> {
   const push = rustorePush();
   const configured = push?.isConfigured() ?? false;
   const available = !!push && configured && (await push.isAvailable().catch(() => false));
   let registered = false;
+  if (round !== held.round) return;
   if (available) {
     registered = await push
       .getToken()

@@ -4,7 +4,9 @@ import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { api, setSessionLostHandler } from "./api";
 import { at } from "./at";
 import { statusOf } from "./errors";
+import { startNotificationChecks, stopNotificationChecks } from "./notifyCheck";
 import { clearOfflineCache } from "./offlineCopy";
+import { registerForPush, unregisterFromPush } from "./push";
 import {
   accountChanged,
   afterProfileError,
@@ -94,6 +96,8 @@ export class SessionService {
   /** Work that waits on the phone stays there for this user's next sign-in. */
   readonly signOut = async (): Promise<void> => {
     this.restoring = false;
+    await unregisterFromPush();
+    await stopNotificationChecks().catch(() => {});
     await logout();
     this.publish(null, { ready: true });
     this.queries.clear();
@@ -151,6 +155,7 @@ export class SessionService {
     // Whoever signed in meanwhile stays.
     if (this.stopped || turn !== currentTurn()) return;
     if (result === "ok") this.publish(user);
+    if (result === "ok" && user) startServices(user);
     if (result === "offline") this.show(cachedProfile(await readSessionUser().catch(() => null)));
     this.set({ ready: true });
   }
@@ -179,6 +184,7 @@ export class SessionService {
           if (stale()) return;
         }
         this.publish(user, { accountEpoch: this.state.accountEpoch + (changed ? 1 : 0) });
+        startServices(user);
       } catch (failure) {
         if (stale()) return;
         if (afterProfileError(statusOf(failure)) === "sign-out") lose();
@@ -200,7 +206,9 @@ export class SessionService {
     // Somebody else has signed in meanwhile, and the tokens are his.
     if (turn !== currentTurn()) return;
     endSignIns();
-    this.publish({ ...basics, ...profile }, { ready: true });
+    const user = { ...basics, ...profile };
+    this.publish(user, { ready: true });
+    startServices(user);
   }
 
   private async changeBranch(next: () => SessionUser | null): Promise<void> {
@@ -226,6 +234,13 @@ export class SessionService {
       else this.changeBranch(() => (this.state.user === user ? withoutCover(user) : null));
     }, delay);
   }
+}
+
+/** Lets news reach the phone from now on, unless its user only looks around. */
+function startServices(user: SessionUser): void {
+  if (user.demo) return;
+  registerForPush().catch(() => {});
+  startNotificationChecks().catch(() => {});
 }
 
 function withoutCover(user: SessionUser): SessionUser {

@@ -23,7 +23,12 @@ export const disk: Disk = {
       .map((entry) => ({ name: entry.name, uri: entry.uri, isFolder: entry instanceof Directory }));
   },
   download: async (url, to, headers, signal, onProgress) => {
-    await File.downloadFileAsync(url, new File(to), { headers, signal, onProgress, idempotent: true });
+    await File.downloadFileAsync(url, new File(to), {
+      headers,
+      signal,
+      onProgress: ({ bytesWritten, totalBytes }) => onProgress(bytesWritten, totalBytes),
+      idempotent: true,
+    });
   },
   append: async (form, field, { uri, name, type }) => {
     // The phone's network client reads the bytes itself when the form is sent.

@@ -29,7 +29,7 @@ export interface Disk {
   /** Nothing when there is no such folder. */
   list(uri: string): Promise<FolderEntry[] | null>;
   /**
-   * Tells each time that more of the file has come. Fails with a message that holds "status: 404" when the server
+   * Tells each time that more of the file has come, in bytes; the total is below 1 when nobody knows it. Fails with a message that holds "status: 404" when the server
    * refused the file.
    */
   download(
@@ -37,7 +37,7 @@ export interface Disk {
     to: string,
     headers: Record<string, string>,
     signal: AbortSignal,
-    onProgress: () => void,
+    onProgress: (written: number, total: number) => void,
   ): Promise<void>;
   append(form: FormData, field: string, file: FilePart): Promise<void>;
   /** The address under which an image control can show the file. */

@@ -3,13 +3,16 @@ export async function downloadBlob(
   url: string,
   headers: Record<string, string>,
   signal: AbortSignal,
-  onProgress: () => void,
+  onProgress: (written: number, total: number) => void,
 ): Promise<Blob> {
   const answer = await fetch(url, { headers, signal });
   if (!answer.ok) throw new Error(`Download failed with status: ${answer.status}`);
-  const watch = new TransformStream({
+  const total = Number(answer.headers.get("Content-Length"));
+  let written = 0;
+  const watch = new TransformStream<Uint8Array>({
     transform(chunk, stream) {
-      onProgress();
+      written += chunk.length;
+      onProgress(written, total);
       stream.enqueue(chunk);
     },
   });

@@ -10,6 +10,7 @@ export const documentDir = (name = "") => disk.documents() + (name && `${name}/`
 export const cacheFile = (name: string) => disk.cache() + name;
 
 export const copyFile = disk.copy;
+export const downloadFile = disk.download;
 export const writeBytes = disk.writeBytes;
 export const moveFile = disk.move;
 export const makeFolder = disk.makeFolder;
@@ -127,6 +128,12 @@ export async function removeDownloads(keepPrefixes: string[], folder = disk.cach
   const entries = (await disk.list(folder)) ?? [];
   const gone = entries.filter((entry) => !entry.isFolder && !isKept(entry.name));
   return removeCounted(gone.map((entry) => entry.uri));
+}
+
+/** Removes the files of the cache folder whose name begins so. */
+export async function removeCached(prefix: string): Promise<number> {
+  const entries = (await disk.list(disk.cache())) ?? [];
+  return removeCounted(entries.filter(({ name }) => decoded(name).startsWith(prefix)).map(({ uri }) => uri));
 }
 
 /** The status that a failed download reports, when the server refused it. */

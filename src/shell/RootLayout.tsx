@@ -17,6 +17,7 @@ import { KnownAccount } from "./KnownAccount";
 import { OfflineCache } from "./OfflineCache";
 import { Runners } from "./Runners";
 import { ThemedStack } from "./ThemedStack";
+import { UpdateCheck } from "./update/UpdateCheck";
 
 SplashScreen.preventAutoHideAsync().catch(() => {});
 readOfflineCopyAhead();
@@ -42,9 +43,11 @@ export function RootLayout() {
                 <LostPhoto />
                 <AccountReset />
                 <Runners />
-                <KnownAccount>
-                  <ThemedStack />
-                </KnownAccount>
+                <UpdateCheck>
+                  <KnownAccount>
+                    <ThemedStack />
+                  </KnownAccount>
+                </UpdateCheck>
               </ActionProvider>
             </UploadProvider>
           </SessionProvider>

@@ -3,21 +3,28 @@ import { spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
   label: string;
+  /** Stands below the label. */
+  hint?: string;
   value: boolean;
+  disabled?: boolean;
   onChange(value: boolean): void;
   testID?: string;
 }
 
 /** Something to turn on or off. */
-export function SwitchRow({ label, value, onChange, testID }: Props) {
+export function SwitchRow({ label, hint, value, disabled, onChange, testID }: Props) {
   const { colors, text } = useTheme();
   return (
     <View style={styles.row}>
-      <Text style={[text.body, styles.label]}>{label}</Text>
+      <View style={styles.label}>
+        <Text style={text.body}>{label}</Text>
+        {!!hint && <Text style={text.caption}>{hint}</Text>}
+      </View>
       <Switch
         accessibilityLabel={label}
         testID={testID}
         value={value}
+        disabled={disabled}
         onValueChange={onChange}
         trackColor={{ false: colors.plate, true: colors.blaze }}
         {...THUMB}

@@ -3,6 +3,8 @@ import { Fragment, type ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
+import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
+import { UpdateBanner } from "@/shell/update/UpdateBanner";
 import { OutdatedStaffBanner } from "@/staff/people/OutdatedStaffBanner";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -32,6 +34,8 @@ export function HomeHeader({ unseen, children }: Props) {
     demoCompanyNote: <DemoCompanyNote />,
     refused: <RefusedWork />,
     outbox: <OutboxBanner />,
+    notifyStale: <NotifyStaleBanner />,
+    update: <UpdateBanner />,
     welcome: <Welcome />,
     figures: <Figures />,
     search: <SearchEntry />,

@@ -16,6 +16,8 @@ type HomeBlock =
   | "demoCompanyNote"
   | "refused"
   | "outbox"
+  | "notifyStale"
+  | "update"
   | "welcome"
   | "figures"
   | "search"
@@ -39,6 +41,8 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "demoCompanyNote", when: ({ demo, companyIsDemo }) => companyIsDemo && !demo },
   { block: "refused", when: always },
   { block: "outbox", when: always },
+  { block: "notifyStale", when: always },
+  { block: "update", when: always },
   { block: "welcome", when: always },
   { block: "figures", when: always },
   { block: "search", when: always },

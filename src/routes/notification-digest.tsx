@@ -1,0 +1,1 @@
+export { ShiftDigestScreen as default } from "@/shell/notifications/ShiftDigestScreen";

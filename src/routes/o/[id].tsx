@@ -1,0 +1,1 @@
+export { OpenFromOrder as default } from "@/shell/OpenFromOrder";

@@ -1,0 +1,1 @@
+export { PushOpen as default } from "@/shell/notifications/PushOpen";

@@ -1,0 +1,110 @@
+import { useFocusEffect } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { checkNotifications, lastBackgroundCheck } from "@/core/notifyCheck";
+import { type RustorePushState, rustorePushState } from "@/core/push";
+import { tell } from "@/device/dialogs";
+import { openAppSettings } from "@/device/links";
+import { checkAgeLabel } from "@/model/staff/phoneChecks";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+
+const ALLOW =
+  "Чтобы телефон их не задерживал, разрешите КАЛВОР уведомления и работу в фоне: «Открыть настройки КАЛВОР» → «Батарея» → «Без ограничений».";
+
+const PUSH_LINES: Record<RustorePushState, string | null> = {
+  off: null,
+  connected: "Push RuStore: подключён — уведомления приходят сразу",
+  unavailable:
+    "Push RuStore: недоступен — установите RuStore и войдите в него, иначе уведомления приходят раз в 15–30 минут",
+};
+
+/** How notifications reach this phone, and two ways to try it. */
+export function NotificationDelivery() {
+  const { text } = useTheme();
+  const [found, setFound] = useState({ at: null as Date | null, now: new Date(), push: rustorePushState() });
+  const look = () =>
+    lastBackgroundCheck().then(
+      (last) => setFound({ at: last, now: new Date(), push: rustorePushState() }),
+      () => {},
+    );
+  useFocusEffect(() => {
+    void look();
+  });
+  const age = checkAgeLabel(found.at, found.now);
+  return (
+    <Section title="Уведомления о заявках">
+      <Text style={text.secondary}>
+        {found.push === "connected"
+          ? "Уведомления приходят сразу, даже когда приложение закрыто."
+          : "Приходят раз в 15–30 минут, даже когда приложение закрыто."}{" "}
+        {ALLOW}
+      </Text>
+      <Lines
+        of={[
+          { text: `Фоновая проверка: ${age.text}`, tone: age.late ? "warn" : undefined },
+          { text: PUSH_LINES[found.push] ?? "", kind: found.push === "connected" ? "secondary" : "caption" },
+          age.late && {
+            text: "Телефон откладывает проверку — уведомления задерживаются. Разрешите работу в фоне в настройках ниже.",
+            kind: "secondary",
+          },
+        ]}
+      />
+      <CheckNow done={look} />
+      <ChangeButton
+        secondary
+        title="Проверить при закрытом приложении"
+        send={() => api(at("notifications", "test"), { method: "POST" })}
+        done={() =>
+          void tell(
+            "Проверка уведомлений",
+            "Через 2 минуты придёт уведомление «Проверка уведомлений». Закройте приложение (смахните из списка открытых) и ждите. Пришло на экран — уведомления о заявках будут приходить. Не пришло за 20 минут — разрешите работу в фоне в настройках телефона.",
+          )
+        }
+      />
+      <PrimaryButton
+        secondary
+        title="Открыть настройки КАЛВОР"
+        onPress={() => void openAppSettings().catch(() => {})}
+      />
+    </Section>
+  );
+}
+
+/** Looks for notifications at once and says what came of it. */
+function CheckNow({ done }: { done(): void }) {
+  const { text } = useTheme();
+  const [result, setResult] = useState("");
+  const check = useChange({
+    send: () =>
+      checkNotifications().then(resultOf, () => "Не удалось связаться с КАЛВОР — проверьте интернет"),
+    done: (found) => {
+      setResult(found);
+      done();
+    },
+  });
+  return (
+    <>
+      <PrimaryButton
+        secondary
+        title={check.busy ? "Проверяем…" : "Проверить сейчас"}
+        disabled={check.busy}
+        onPress={check.run}
+      />
+      {!!result && (
+        <Text aria-live="polite" style={text.secondary}>
+          {result}
+        </Text>
+      )}
+    </>
+  );
+}
+
+const resultOf = (shown: number | null) =>
+  shown ? `Показано в шторке: ${shown}` : "Новых уведомлений нет — всё, что пришло, уже видно в приложении";

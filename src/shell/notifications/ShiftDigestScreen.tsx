@@ -1,0 +1,53 @@
+import { useQuery } from "@tanstack/react-query";
+import { type Href, useLocalSearchParams } from "expo-router";
+import { Text } from "react-native";
+import type { NotificationItem } from "@/model/notifications/notifications";
+import { formatDateTime } from "@/model/time/dates";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { shiftDigest } from "./notificationQueries";
+import { notificationTarget } from "./notificationTarget";
+
+/** What of a shift could wait until its end. */
+export function ShiftDigestScreen() {
+  const { text } = useTheme();
+  const { id } = useLocalSearchParams<{ id?: string }>();
+  const digest = useQuery(shiftDigest(id));
+  return (
+    <Screen>
+      <Loaded of={digest} wait="Загрузка…" retry="Повторить загрузку">
+        {({ summary, items }) =>
+          summary ? (
+            <Section title={formatDateTime(summary.createdAt)}>
+              {items.length === 0 && <Text style={text.secondary}>Нет доступных событий</Text>}
+              {items.map((item) => (
+                <Event key={item.id} of={item} />
+              ))}
+            </Section>
+          ) : (
+            <Text style={text.secondary}>Сводок пока нет</Text>
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+function Event({ of: item }: { of: NotificationItem }) {
+  const to = notificationTarget(item);
+  return (
+    <Entry>
+      <Lines
+        of={[
+          { text: item.title, to: (to ?? undefined) as Href | undefined },
+          { text: item.body, kind: "secondary" },
+          { text: formatDateTime(item.createdAt), kind: "caption" },
+        ]}
+      />
+    </Entry>
+  );
+}

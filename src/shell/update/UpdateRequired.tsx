@@ -1,0 +1,55 @@
+import { ScrollView, StyleSheet, Text } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import type { AppRelease } from "@/core/appVersion";
+import { OutboxBanner } from "@/sync/OutboxBanner";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { REINSTALL_TEXT, type UpdateWay, upgradeReason } from "./updateRules";
+
+interface Props {
+  own: string;
+  minVersion: string;
+  latest: AppRelease | null;
+  way: UpdateWay;
+  update(): void;
+}
+
+/** Stands in place of every screen of a version that is too old. What waits on the phone goes on being sent. */
+export function UpdateRequired({ own, minVersion, latest, way, update }: Props) {
+  const { colors, text } = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
+  const button = {
+    store: "Обновить в RuStore",
+    reinstall: `Скачать ${latest?.version}`,
+    install: `Обновить до ${latest?.version}`,
+  }[way];
+  return (
+    <ScrollView
+      style={{ backgroundColor: colors.void }}
+      contentContainerStyle={[
+        styles.screen,
+        { paddingTop: top + spacing.xl, paddingBottom: bottom + spacing.xl },
+      ]}
+    >
+      <Text role="heading" style={text.title}>
+        Обновите приложение
+      </Text>
+      <Text style={text.body}>
+        Версия {own} устарела: в ней {upgradeReason(minVersion)}. Нужна {minVersion} или новее — заявки и вход
+        сохранятся.
+      </Text>
+      {/* The profile, where it stands otherwise, can't be reached from here. */}
+      <OutboxBanner />
+      {way === "reinstall" && <Text style={text.body}>{REINSTALL_TEXT}</Text>}
+      {latest || way === "store" ? (
+        <PrimaryButton title={button} onPress={update} />
+      ) : (
+        <Text style={text.body}>Ссылку на новую версию пришлёт администратор.</Text>
+      )}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flexGrow: 1, justifyContent: "center", gap: spacing.md, paddingHorizontal: spacing.xl },
+});
