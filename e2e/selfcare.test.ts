@@ -56,9 +56,8 @@ test("a problem reported without a network goes out by itself", async ({ page, n
   await network.back();
   // The app starts anew, and sends what an earlier run left.
   await page.reload();
-  await expect(page.getByText("Ждёт связи", { exact: true })).toBeHidden();
-  await page.reload();
   await expect(page.getByText("На рассмотрении", { exact: true })).toBeVisible();
+  await expect(page.getByText("Ждёт связи", { exact: true })).toBeHidden();
 });
 
 test("a screen that fails is reported, and the app goes on", async ({ page, context }) => {
@@ -102,9 +101,9 @@ test("a notification's button accepts the request, also without a network", asyn
     })
     .toBe(1);
   await network.cut();
-  await press(page, "Принять");
+  await page.getByRole("region", { name: "Новая заявка" }).getByRole("button", { name: "Принять" }).click();
   await expect(page).toHaveURL(new RegExp(requestId));
-  await expect(page.getByText("В работе", { exact: true }).first()).toBeVisible();
+  await expect(page.getByText("В работе", { exact: true }).filter({ visible: true })).toBeVisible();
   await network.back();
   await expect
     .poll(async () => (await demo.log()).map(({ what }) => what))
@@ -127,12 +126,13 @@ test("a kind of notification is muted, and the digest comes at another hour", as
 const release = { version: "1.1.0", url: "https://kalvor.example.com/kalvor.apk", notes: "Быстрее" };
 
 test("a new version is offered once, downloaded and handed over", async ({ page, context, network }) => {
+  await signIn(page, "engineer@service.example.com");
   const latest = { ...release, publishedAt: null, sizeBytes: 3, certSha256: null };
   await network.change("/app/version", { latest });
   await context.route(release.url, (route) =>
     route.fulfill({ body: "apk", headers: { "Access-Control-Allow-Origin": "*" } }),
   );
-  await signIn(page, "engineer@service.example.com");
+  await page.reload();
   await answer(page, "Позже");
   await page.getByTestId("update-banner").getByRole("button", { name: "Обновить" }).click();
   const saved = page.waitForEvent("download");

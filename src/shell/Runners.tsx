@@ -1,3 +1,5 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useEffect } from "react";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { useOutboxSender } from "@/sync/useOutbox";
 import { CrashReporter } from "./crash/CrashReporter";
@@ -17,6 +19,12 @@ export function Runners() {
 }
 
 function FeedbackSender() {
+  const queries = useQueryClient();
+  // What has gone stands in the server's list from now on.
+  useEffect(
+    () => feedbackOutbox.subscribe(() => void queries.invalidateQueries({ queryKey: ["feedback"] })),
+    [queries],
+  );
   useOutboxSender(feedbackOutbox, 60_000);
   return null;
 }

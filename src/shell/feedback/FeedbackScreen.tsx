@@ -44,6 +44,7 @@ export function FeedbackScreen() {
         },
         userId,
       ),
+    refresh: [["feedback"]],
     refused: ["Не отправлено", "Повторите позже."],
     done: async (outcome) => {
       await tell(...TOLD[outcome]);

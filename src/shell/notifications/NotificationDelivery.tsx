@@ -1,6 +1,6 @@
 import { useFocusEffect } from "expo-router";
 import { useState } from "react";
-import { Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { checkNotifications, lastBackgroundCheck } from "@/core/notifyCheck";
@@ -12,7 +12,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 
 const ALLOW =
@@ -40,22 +40,27 @@ export function NotificationDelivery() {
   const age = checkAgeLabel(found.at, found.now);
   return (
     <Section title="Уведомления о заявках">
-      <Text style={text.secondary}>
-        {found.push === "connected"
-          ? "Уведомления приходят сразу, даже когда приложение закрыто."
-          : "Приходят раз в 15–30 минут, даже когда приложение закрыто."}{" "}
-        {ALLOW}
-      </Text>
-      <Lines
-        of={[
-          { text: `Фоновая проверка: ${age.text}`, tone: age.late ? "warn" : undefined },
-          { text: PUSH_LINES[found.push] ?? "", kind: found.push === "connected" ? "secondary" : "caption" },
-          age.late && {
-            text: "Телефон откладывает проверку — уведомления задерживаются. Разрешите работу в фоне в настройках ниже.",
-            kind: "secondary",
-          },
-        ]}
-      />
+      <View style={styles.state}>
+        <Text style={text.secondary}>
+          {found.push === "connected"
+            ? "Уведомления приходят сразу, даже когда приложение закрыто."
+            : "Приходят раз в 15–30 минут, даже когда приложение закрыто."}{" "}
+          {ALLOW}
+        </Text>
+        <Lines
+          of={[
+            { text: `Фоновая проверка: ${age.text}`, tone: age.late ? "warn" : undefined },
+            {
+              text: PUSH_LINES[found.push] ?? "",
+              kind: found.push === "connected" ? "secondary" : "caption",
+            },
+            age.late && {
+              text: "Телефон откладывает проверку — уведомления задерживаются. Разрешите работу в фоне в настройках ниже.",
+              kind: "secondary",
+            },
+          ]}
+        />
+      </View>
       <CheckNow done={look} />
       <ChangeButton
         secondary
@@ -98,7 +103,7 @@ function CheckNow({ done }: { done(): void }) {
         onPress={check.run}
       />
       {!!result && (
-        <Text aria-live="polite" style={text.secondary}>
+        <Text aria-live="polite" style={[text.secondary, styles.result]}>
           {result}
         </Text>
       )}
@@ -108,3 +113,5 @@ function CheckNow({ done }: { done(): void }) {
 
 const resultOf = (shown: number | null) =>
   shown ? `Показано в шторке: ${shown}` : "Новых уведомлений нет — всё, что пришло, уже видно в приложении";
+
+const styles = StyleSheet.create({ state: { gap: spacing.sm }, result: { marginTop: spacing.sm } });

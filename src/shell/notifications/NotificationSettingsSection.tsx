@@ -1,11 +1,11 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SwitchRow } from "@/ui/SwitchRow";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { type NotificationSettings, notificationSettings, SETTINGS_PATH } from "./notificationQueries";
 import { ShiftDigestSetting } from "./ShiftDigestSetting";
@@ -41,18 +41,22 @@ export function NotificationSettingsSection() {
         save={(hour) => save.run({ muted, shiftDigestHour: hour })}
       />
       <PrimaryButton secondary title="Последняя сводка" onPress={() => router.push("/notification-digest")} />
-      {items.map(({ code, label, hint, muted: isMuted }) => (
-        <SwitchRow
-          key={code}
-          label={label}
-          hint={hint}
-          value={!isMuted}
-          disabled={save.busy}
-          onChange={(isOn) =>
-            save.run({ muted: isOn ? muted.filter((other) => other !== code) : [...muted, code] })
-          }
-        />
-      ))}
+      <View style={styles.switches}>
+        {items.map(({ code, label, hint, muted: isMuted }) => (
+          <SwitchRow
+            key={code}
+            label={label}
+            hint={hint}
+            value={!isMuted}
+            disabled={save.busy}
+            onChange={(isOn) =>
+              save.run({ muted: isOn ? muted.filter((other) => other !== code) : [...muted, code] })
+            }
+          />
+        ))}
+      </View>
     </Section>
   );
 }
+
+const styles = StyleSheet.create({ switches: { gap: spacing.sm, marginTop: spacing.lg } });
