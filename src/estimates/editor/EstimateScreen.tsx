@@ -1,4 +1,5 @@
 import { useLocalSearchParams } from "expo-router";
+import { Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
 import { canReadRepairCosts } from "@/finance/repairCosts";
 import { formatRub } from "@/model/money/roubles";
@@ -7,10 +8,10 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
-import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { SideBySide } from "@/ui/SideBySide";
+import { spacing, useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useAllRows, useRowKeys, useRows } from "@/ui/useRows";
 import { useRule } from "@/ui/useRule";
@@ -78,12 +79,13 @@ interface ResultProps {
 
 /** What the estimate comes to, and what of it stays with the service. */
 function Result({ id, form, rows }: ResultProps) {
+  const { text } = useTheme();
   const { user } = useSession();
   const lines = estimateLines(useAllRows(rows));
   const { net, total } = estimateTotals(lines, useRule(form, vatRateOf));
   return (
     <>
-      <Lines of={[{ text: `Итого: ${formatRub(total)}`, kind: "heading" }]} />
+      <Text style={[text.heading, { marginTop: spacing.xl }]}>{`Итого: ${formatRub(total)}`}</Text>
       {user && canReadRepairCosts(user.role, user.companyMode) && (
         <PlannedMargin id={id} net={net} lines={lines} />
       )}

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -57,23 +57,25 @@ function Comparison({ id, record }: { id: string; record: EstimateActReconciliat
           />
         </>
       )}
-      {rows.map((row) => (
-        <Entry key={`${row.kind} ${row.label} ${row.unit}`}>
-          <Lines of={rowLines(row)} />
-          <Decision
-            {...shared}
-            point={row}
-            title={`Решение · ${row.label}`}
-            label={row.label}
-            mayReturn={canReturn}
-          />
-        </Entry>
-      ))}
-      {additions.map((addition) => (
-        <Entry key={addition.seq}>
-          <Lines of={additionLines(addition)} />
-        </Entry>
-      ))}
+      {endLists([
+        ...rows.map((row) => (
+          <Entry key={`${row.kind} ${row.label} ${row.unit}`}>
+            <Lines of={rowLines(row)} />
+            <Decision
+              {...shared}
+              point={row}
+              title={`Решение · ${row.label}`}
+              label={row.label}
+              mayReturn={canReturn}
+            />
+          </Entry>
+        )),
+        ...additions.map((addition) => (
+          <Entry key={addition.seq}>
+            <Lines of={additionLines(addition)} />
+          </Entry>
+        )),
+      ])}
     </>
   );
 }

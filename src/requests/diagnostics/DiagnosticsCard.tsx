@@ -119,6 +119,7 @@ function HalfForm<Name extends string>(props: FormProps<Name>) {
     send: (body: object) => withVersion((ifMatch) => api(path, { method, body, ifMatch })),
     refresh: [["requests"]],
     refused: "here",
+    fields: fields.map(({ name }) => name),
     done: close,
   });
   return (
