@@ -33,3 +33,4 @@ export { staff } from "./parts/staff";
 export { appReleases } from "./parts/appReleases";
 export { estimates } from "./parts/estimates";
 export { partNeeds } from "./parts/partNeeds";
+export { absences } from "./parts/absences";

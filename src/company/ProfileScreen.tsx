@@ -4,6 +4,7 @@ import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
 import { NotificationDelivery } from "@/shell/notifications/NotificationDelivery";
 import { NotificationSettingsSection } from "@/shell/notifications/NotificationSettingsSection";
+import { AbsencesSection } from "@/staff/absences/AbsencesSection";
 import { useActionQueue } from "@/sync/actionProvider";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { useUploadQueue } from "@/sync/uploadProvider";
@@ -36,6 +37,14 @@ export function ProfileScreen() {
         <Text style={text.mono}>{user.email}</Text>
       </Section>
       <Links of={links.own} />
+      {(user.role === "ENGINEER" || user.role === "OWNER") && (
+        <AbsencesSection
+          userId={user.id}
+          own
+          editable={user.role === "OWNER"}
+          request={user.role === "ENGINEER"}
+        />
+      )}
       <NotificationSettingsSection />
       <SessionsSection />
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />

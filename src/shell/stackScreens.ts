@@ -56,4 +56,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "staff/[id]", title: "Пользователь", as: "page" },
   { name: "staff/edit", title: "Изменить пользователя", as: "modal" },
   { name: "request/[id]/estimate", title: "Смета", as: "modal" },
+  { name: "staff/absence", title: "Отсутствие", as: "modal" },
+  { name: "staff/absence-reassign", title: "Заявки на время отсутствия", as: "modal" },
 ];

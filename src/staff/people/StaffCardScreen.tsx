@@ -20,6 +20,8 @@ import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { canManageAbsences } from "../absenceRules";
+import { AbsencesSection } from "../absences/AbsencesSection";
 import { OpenRequests } from "./OpenRequests";
 import { staffUser } from "./peopleQueries";
 import { accessNotice, phoneHints, roleLabel, staffRows } from "./peopleRules";
@@ -91,6 +93,9 @@ function Present({ user }: { user: StaffUser }) {
           role="link"
           onPress={() => openLink(telLink(phone)).catch(() => {})}
         />
+      )}
+      {role === "ENGINEER" && viewer && canManageAbsences(viewer.role, viewer.companyMode) && (
+        <AbsencesSection userId={id} own={false} editable />
       )}
       {role === "ENGINEER" && <OpenRequests userId={id} />}
       {id !== viewer?.id && <Access user={user} />}

@@ -1,0 +1,1 @@
+export { ReassignScreen as default } from "@/staff/absences/ReassignScreen";

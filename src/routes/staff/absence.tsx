@@ -1,0 +1,1 @@
+export { AbsenceScreen as default } from "@/staff/absences/AbsenceScreen";

@@ -1,0 +1,136 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { StyleSheet, Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { ABSENCE_KIND_LABELS, ABSENCE_KINDS } from "@/model/staff/absenceKinds";
+import type { Absence } from "@/model/staff/absences";
+import { formatDateInput } from "@/model/time/dateInput";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { DateField } from "@/ui/DateField";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { OptionRow } from "@/ui/OptionRow";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { ABSENCE_COMMENT_MAX, absenceLabel } from "../absenceRules";
+import { type AbsenceBody, absenceBody, endProblem, startProblem } from "./absenceBody";
+import { ABSENCE_CHANGED } from "./absenceQueries";
+import { absenceInWords } from "./absenceTexts";
+import { openAbsenceReassign, useCanReassign } from "./openAbsenceReassign";
+
+interface Props {
+  userId: string;
+  /** The absence to change; nothing for a new one. */
+  absence: Absence | null;
+  /** An engineer asks for his own. */
+  isRequest: boolean;
+}
+
+const REFUSED = ["Не сохранено", "Проверьте связь"] as const;
+
+export function AbsenceForm({ userId, absence, isRequest }: Props) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const canReassign = useCanReassign();
+  const leave = useLeave();
+  const form = useForm({
+    kind: absence?.kind ?? "VACATION",
+    startsOn: absence ? formatDateInput(absence.startsOn) : "",
+    endsOn: absence ? formatDateInput(absence.endsOn) : "",
+    comment: absence?.comment ?? "",
+  });
+  const kind = useRule(form, (typed) => typed.kind);
+
+  const store = (body: AbsenceBody): Promise<Absence> => {
+    if (isRequest) return api(at("absences", "my"), { method: "POST", body });
+    if (absence) return api(at("absences", absence.id), { method: "PATCH", body });
+    return api(at("absences"), { method: "POST", body: { userId, ...body } });
+  };
+  const save = useChange({
+    send: async (body: AbsenceBody) => {
+      const saved = await store(body);
+      const isNew = !absence && !isRequest;
+      // The requests of these days take the form's place.
+      const isReplaced = isNew && canReassign && (await openAbsenceReassign(queries, saved.id, true));
+      return { saved, isReplaced };
+    },
+    refresh: ABSENCE_CHANGED,
+    fields: ["startsOn", "endsOn", "comment"],
+    refused: REFUSED,
+    done: ({ saved, isReplaced }) => {
+      if (isReplaced) return;
+      const asked = absenceInWords(saved);
+      tell(
+        isRequest
+          ? `Запрос отправлен: ${asked.charAt(0).toLowerCase()}${asked.slice(1)}. Диспетчер подтвердит`
+          : `Сохранено: ${absenceLabel(saved).toLowerCase()}`,
+      );
+      leave();
+    },
+  });
+
+  return (
+    <>
+      <Form
+        of={form}
+        body={absenceBody}
+        change={save}
+        save={isRequest ? "Отправить диспетчеру" : "Сохранить"}
+      >
+        <Text style={text.secondary}>Вид</Text>
+        {ABSENCE_KINDS.map((offered) => (
+          <OptionRow
+            key={offered}
+            title={ABSENCE_KIND_LABELS[offered]}
+            selected={offered === kind}
+            onPress={() => form.fill({ kind: offered })}
+          />
+        ))}
+        <DateField of={form} name="startsOn" label="С" placeholder="20.10.2026" error={startProblem} />
+        <DateField
+          of={form}
+          name="endsOn"
+          label="По (включительно)"
+          placeholder="30.10.2026"
+          error={endProblem}
+        />
+        <FormField
+          of={form}
+          name="comment"
+          label="Комментарий — необязательно"
+          maxLength={ABSENCE_COMMENT_MAX}
+        />
+        <Text style={[text.caption, styles.hint]}>
+          {isRequest
+            ? "Запрос уйдёт диспетчеру. Пока он не подтвердил, заявки вам назначают как обычно; отозвать запрос можно в «Моих отпусках»."
+            : "В эти дни инженер в подсказке назначения внизу с предупреждением, его открытые заявки — на «Сегодня» к переназначению."}
+        </Text>
+      </Form>
+      {absence && (
+        <ChangeButton
+          secondary
+          title="Удалить"
+          ask={() => ({
+            title: "Удалить отсутствие?",
+            text: absenceInWords(absence),
+            yes: "Удалить",
+            destructive: true,
+          })}
+          send={() => api(at("absences", absence.id), { method: "DELETE" })}
+          refresh={ABSENCE_CHANGED}
+          refused={REFUSED}
+          done={() => {
+            tell("Отсутствие удалено");
+            leave();
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

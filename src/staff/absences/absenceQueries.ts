@@ -1,0 +1,21 @@
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import type { Absence } from "@/model/staff/absences";
+import type { AbsenceReassignment } from "./reassignRules";
+
+export const absencesKey = (userId: string) => ["absences", "user", userId] as const;
+export const reassignKey = (absenceId: string) => ["absences", "reassign", absenceId] as const;
+
+/** What a change of an absence touches. */
+export const ABSENCE_CHANGED = { keys: [["absences"], ["today"]], after: "success" } as const;
+
+/** A user's absences; for his own the server needs no name. */
+export const absencesOf = (userId: string, own: boolean) =>
+  read<Absence[]>(absencesKey(userId), at("absences"), {
+    query: own ? undefined : { userId },
+    retry: false,
+  });
+
+/** An absent engineer's requests, with who could take them. */
+export const reassignment = (absenceId: string) =>
+  read<AbsenceReassignment>(reassignKey(absenceId), at("absences", absenceId, "reassign"));
