@@ -21,6 +21,8 @@ export { requests } from "./parts/requests";
 export { signIns } from "./parts/signIns";
 export { sites } from "./parts/sites";
 export { stock } from "./parts/stock";
+export { stockLots } from "./parts/stockLots";
+export { supplierReturns } from "./parts/supplierReturns";
 export { users } from "./parts/users";
 export { workTypes } from "./parts/workTypes";
 export { assignment } from "./parts/assignment";

@@ -20,7 +20,7 @@ interface SharedDocument {
   /** From "/api/v1" on. */
   path: string;
   name: string;
-  mime: string;
+  mime?: string | undefined;
   /** Stands above the share sheet. */
   title: string;
   /** What the user reads, or is asked, when the server gives the document with such a status only. */
@@ -30,7 +30,7 @@ interface SharedDocument {
   failed: string;
 }
 
-const openSheet = (uri: string, mime: string, title: string) =>
+const openSheet = (uri: string, mime: string | undefined, title: string) =>
   openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined });
 
 /** Ends in the share sheet or in one message, and never fails. */
@@ -64,6 +64,29 @@ export function openFile(path: string, { name, mime }: ServerFile): Promise<void
     ],
     unopened: ["Файл сохранён", "Скан загружен, но открыть его на этом устройстве нельзя"],
     failed: "Не удалось загрузить скан. Проверьте связь и повторите",
+  });
+}
+
+interface AttachedDocument {
+  /** Of the API, without its prefix. */
+  path: string;
+  name: string;
+  mime: string | null | undefined;
+  title: string;
+  failed: string;
+}
+
+/** A document that users have attached to a record. Whatever goes wrong, they read the same. */
+export function openAttached({ path, name, mime, title, failed }: AttachedDocument): Promise<void> {
+  const message = ["Не получилось", failed] as const;
+  return shareDocument({
+    path: `/api/v1${path}`,
+    name,
+    mime: mime ?? undefined,
+    title,
+    refused: () => message,
+    unopened: message,
+    failed,
   });
 }
 

@@ -58,4 +58,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/[id]/estimate", title: "Смета", as: "modal" },
   { name: "staff/absence", title: "Отсутствие", as: "modal" },
   { name: "staff/absence-reassign", title: "Заявки на время отсутствия", as: "modal" },
+  { name: "stock-part", title: "Запчасть", as: "page" },
+  { name: "stock-cell-counts", title: "Пересчёт по ячейкам", as: "page" },
 ];

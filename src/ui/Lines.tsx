@@ -1,9 +1,9 @@
 import { type Href, router } from "expo-router";
-import { StyleSheet, Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { openLink } from "@/device/links";
 import type { Palette } from "./palettes";
 import { Tap } from "./Tap";
-import { TAP_SIZE, useTheme } from "./theme";
+import { spacing, TAP_SIZE, useTheme } from "./theme";
 
 export interface RichLine {
   text: string;
@@ -18,13 +18,20 @@ export interface RichLine {
 /** A line to show; whatever is empty drops out. */
 export type Line = string | RichLine | false | null | undefined | "";
 
+interface Props {
+  of: readonly Line[];
+  /** Sets them off from the button or form above them. */
+  apart?: boolean;
+}
+
 /** Draws the lines that a rule returns. */
-export function Lines({ of: lines }: { of: readonly Line[] }) {
-  return lines.map((line, index) =>
+export function Lines({ of: lines, apart }: Props) {
+  const drawn = lines.map((line, index) =>
     // Lines have no identity of their own: their order is what a rule gives.
     // biome-ignore lint/suspicious/noArrayIndexKey: see above
     line ? <OneLine key={index} {...(typeof line === "string" ? { text: line } : line)} /> : null,
   );
+  return apart && lines.some(Boolean) ? <View style={styles.apart}>{drawn}</View> : drawn;
 }
 
 function open(to: Href) {
@@ -49,4 +56,7 @@ function OneLine({ text: content, kind = "body", tone, to, press, testID }: Rich
   );
 }
 
-const styles = StyleSheet.create({ tap: { minHeight: TAP_SIZE, justifyContent: "center" } });
+const styles = StyleSheet.create({
+  apart: { marginTop: spacing.md },
+  tap: { minHeight: TAP_SIZE, justifyContent: "center" },
+});

@@ -9,17 +9,21 @@ interface Props {
   selected?: boolean;
   /** Several may be chosen. */
   many?: boolean;
+  disabled?: boolean;
   onPress(): void;
   testID?: string;
 }
 
 /** A card to choose by a tap. */
-export function OptionRow({ title, subtitle, warnings, selected, many, onPress, testID }: Props) {
+export function OptionRow(props: Props) {
+  const { title, subtitle, warnings, selected, many, disabled, onPress, testID } = props;
   const { colors, text } = useTheme();
   return (
     <Pressable
       role={selected === undefined ? "button" : many ? "checkbox" : "radio"}
       aria-checked={selected}
+      aria-disabled={disabled}
+      disabled={disabled}
       testID={testID}
       onPress={onPress}
       style={({ pressed }) => [

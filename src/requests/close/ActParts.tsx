@@ -1,16 +1,17 @@
 import { useQuery } from "@tanstack/react-query";
-import { type ReactNode, useEffect, useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { useEffect, useState } from "react";
+import { Text } from "react-native";
 import type { StockRow } from "@/model/parts/stockRecords";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { formatNumber } from "@/model/text/numbers";
 import { PartLookup } from "@/stock/PartLookup";
 import { stockRows } from "@/stock/queries";
+import { Card } from "@/ui/Card";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import {
   type LotChoices,
@@ -165,14 +166,3 @@ const PriceField = ({ form, id, hint }: { form: FormStore; id: string; hint?: st
     error={(texts) => priceError(texts[textName.price(id)])}
   />
 );
-
-function Card({ children }: { children: ReactNode }) {
-  const { colors } = useTheme();
-  return (
-    <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>{children}</View>
-  );
-}
-
-const styles = StyleSheet.create({
-  card: { marginTop: spacing.lg, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
-});

@@ -1,0 +1,1 @@
+export { StockCellCountsScreen as default } from "@/stock/counts/StockCellCountsScreen";

@@ -1,0 +1,1 @@
+export { StockPartScreen as default } from "@/stock/part/StockPartScreen";

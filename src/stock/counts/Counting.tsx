@@ -1,0 +1,80 @@
+import { STOCK_CELL_CODE_MAX } from "@/model/parts/cellCounts";
+import { withComma } from "@/model/text/decimals";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { CellButton, Cells } from "./Cells";
+import type { SheetProps } from "./CountSheet";
+import { cellEdit, isCounted, lastRecount } from "./countRules";
+import { SheetEnd } from "./SheetEnd";
+import { useCountChange } from "./useCountChange";
+
+const EMPTY = { code: "", quantity: "" };
+
+/** Where somebody at the shelves writes down what lies in each cell. */
+export function Counting({ sheet, changed, close }: SheetProps) {
+  const { lines, version, part } = sheet;
+  const form = useForm(EMPTY);
+  const change = useCountChange((answer) => {
+    form.fill(EMPTY);
+    changed(answer);
+  }, sheet.id);
+  // After a return only the named cells can be counted again.
+  const again = lastRecount(sheet)?.cells.map(({ code }) => code);
+  const hasFields = useRule(form, ({ code }) => !again || code !== "");
+  const isTyping = useRule(form, ({ code, quantity }) => code !== "" || quantity !== "");
+  return (
+    <>
+      <Cells sheet={sheet}>
+        {({ code, quantity }) =>
+          again ? (
+            again.includes(code) && (
+              <CellButton title={`Пересчитать ${code}`} onPress={() => form.fill({ code, quantity: "" })} />
+            )
+          ) : (
+            <>
+              <CellButton
+                title="Изменить"
+                onPress={() => form.fill({ code, quantity: withComma(quantity) })}
+              />
+              <CellButton
+                title="Удалить"
+                disabled={change.busy}
+                onPress={() =>
+                  change.run({ action: "SAVE", version, lines: lines.filter((line) => line.code !== code) })
+                }
+              />
+            </>
+          )
+        }
+      </Cells>
+      {hasFields && (
+        <Form of={form} body={(typed) => cellEdit(sheet, typed)} change={change} save="Сохранить ячейку">
+          <FormField
+            of={form}
+            name="code"
+            label="Код ячейки"
+            maxLength={STOCK_CELL_CODE_MAX}
+            autoCapitalize="none"
+            autoCorrect={false}
+            editable={!again}
+          />
+          <FormField
+            of={form}
+            name="quantity"
+            label={`Фактическое количество, ${part.unit}`}
+            keyboardType="decimal-pad"
+          />
+        </Form>
+      )}
+      <PrimaryButton
+        title="Передать на проверку"
+        disabled={isTyping || change.busy || !isCounted(sheet)}
+        onPress={() => change.run({ action: "SUBMIT", version, lines, allCellsCounted: true })}
+      />
+      <SheetEnd version={version} change={change} close={close} />
+    </>
+  );
+}

@@ -1,0 +1,85 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { StyleSheet, Text } from "react-native";
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import type { StockCellCount } from "@/model/parts/cellCounts";
+import type { StockRow } from "@/model/parts/stockRecords";
+import { dots } from "@/model/text/texts";
+import { Field } from "@/ui/Field";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { Spinner } from "@/ui/Spinner";
+import { spacing, useTheme } from "@/ui/theme";
+import { useRested } from "@/ui/useRested";
+import { countChoices, positionTitle } from "./countRules";
+import { useCountChange } from "./useCountChange";
+
+const positions = (search: string) =>
+  read<StockRow[]>(["stock", "cell-count-positions", search], at("stock"), { query: { search } });
+
+/** Finds the part to count and its warehouse. */
+export function NewCount({ started }: { started(sheet: StockCellCount): void }) {
+  const [typed, setTyped] = useState("");
+  const [chosen, setChosen] = useState<StockRow | null>(null);
+  const search = useRested(typed);
+  const found = useQuery({ ...positions(search), enabled: search !== "" });
+  const start = useCountChange(started);
+  const choose = (row: StockRow) => {
+    if (row.lots?.length) setChosen(row);
+    else start.run({ warehouseId: row.warehouse.id, partId: row.part.id });
+  };
+  return (
+    <Section title="Новый пересчёт">
+      <Field
+        label="Артикул или название детали"
+        value={typed}
+        onChangeText={(text) => {
+          setTyped(text);
+          setChosen(null);
+        }}
+        maxLength={100}
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+      {search !== "" && (
+        <Loaded of={found} wait={<Spinner />} retry="Повторить поиск" empty="Позиции не найдены">
+          {(rows) =>
+            rows.map((row) => (
+              <OptionRow
+                key={`${row.part.id} ${row.warehouse.id}`}
+                title={positionTitle(row)}
+                disabled={start.busy}
+                onPress={() => choose(row)}
+              />
+            ))
+          }
+        </Loaded>
+      )}
+      {chosen && <Choices row={chosen} start={start} />}
+    </Section>
+  );
+}
+
+/** A position with lots is counted as a whole or one lot at a time. */
+function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCountChange> }) {
+  const { text } = useTheme();
+  return (
+    <>
+      <Text style={[text.body, styles.chosen]}>{dots(row.part.article, row.warehouse.name)}</Text>
+      {countChoices(row).map((choice) => (
+        <PrimaryButton
+          key={choice.title}
+          secondary
+          title={choice.title}
+          disabled={start.busy}
+          onPress={() => start.run(choice.start)}
+        />
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ chosen: { marginTop: spacing.lg } });

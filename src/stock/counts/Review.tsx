@@ -1,0 +1,54 @@
+import { useState } from "react";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { CellButton, Cells } from "./Cells";
+import type { SheetProps } from "./CountSheet";
+import { SheetEnd } from "./SheetEnd";
+import { useCountChange } from "./useCountChange";
+
+/** Where a manager takes over the counted quantity, or sends cells back. */
+export function Review({ sheet, changed, close }: SheetProps) {
+  const { version } = sheet;
+  const [codes, setCodes] = useState<readonly string[]>([]);
+  const form = useForm({ reason: "" });
+  const change = useCountChange((answer) => {
+    form.fill({ reason: "" });
+    setCodes([]);
+    changed(answer);
+  }, sheet.id);
+  const hasReason = useRule(form, ({ reason }) => reason.trim() !== "");
+  const toggle = (code: string) =>
+    setCodes(codes.includes(code) ? codes.filter((other) => other !== code) : [...codes, code]);
+  return (
+    <>
+      <Cells sheet={sheet}>
+        {({ code }) => {
+          const isChosen = codes.includes(code);
+          return (
+            <CellButton
+              title={`${isChosen ? "Выбрана" : "Пересчитать"} ${code}`}
+              on={isChosen}
+              onPress={() => toggle(code)}
+            />
+          );
+        }}
+      </Cells>
+      <FormField of={form} name="reason" label="Причина возврата" multiline maxLength={1000} />
+      <PrimaryButton
+        title="Вернуть на пересчёт"
+        disabled={codes.length === 0 || !hasReason || change.busy}
+        onPress={() =>
+          change.run({ action: "RETURN", version, reason: form.get().reason, codes: [...codes] })
+        }
+      />
+      <PrimaryButton
+        title="Подтвердить остаток"
+        busy={change.busy}
+        onPress={() => change.run({ action: "APPROVE", version })}
+      />
+      <SheetEnd version={version} change={change} close={close} />
+    </>
+  );
+}

@@ -1,0 +1,90 @@
+import {
+  STOCK_CELL_COUNT_LABELS,
+  type StockCellCount,
+  type StockCellCountEdit,
+  type StockCellCountStart,
+  stockCellLines,
+  stockCellTotal,
+} from "@/model/parts/cellCounts";
+import type { StockRow } from "@/model/parts/stockRecords";
+import { measurementNumber } from "@/model/requests/tolerances";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+
+export const sheetTitle = ({ part, warehouse, lot, status }: StockCellCount) =>
+  dots(part.article, warehouse.name, lot?.code, STOCK_CELL_COUNT_LABELS[status]);
+
+export function sheetLines({ part, warehouse, lot, expected, lines }: StockCellCount): Line[] {
+  const total = stockCellTotal(lines);
+  // In whole hundredths: 10.1 - 10 is a little less than 0.1.
+  const difference = (Math.round(total * 100) - Math.round(expected * 100)) / 100;
+  return [
+    dots(part.name, warehouse.name, lot && `Партия ${lot.code}`),
+    dots(
+      `По учёту ${formatNumber(expected)}`,
+      `По ячейкам ${formatNumber(total)}`,
+      `Разница ${formatNumber(difference)} ${part.unit}`,
+    ),
+  ];
+}
+
+type Recount = NonNullable<StockCellCount["recounts"]>[number];
+
+export const recountLines = ({ reason, cells }: Recount): Line[] => [
+  dots("Повторный пересчёт", reason),
+  ...cells.map(
+    ({ code, quantity, corrected }): Line => ({
+      text: dots(
+        code,
+        `${formatNumber(quantity)} → ${corrected === null ? "Ждёт пересчёта" : formatNumber(corrected)}`,
+      ),
+      kind: "secondary",
+    }),
+  ),
+];
+
+/** The cells that a manager wants to have counted again; nothing while the sheet was never sent back. */
+export const lastRecount = ({ recounts }: StockCellCount): Recount | undefined => recounts?.at(-1);
+
+const isSameCode = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
+
+/** What goes out for a cell as typed; nothing while it can't be kept. */
+export function cellEdit(
+  sheet: StockCellCount,
+  { code, quantity: typed }: Typed<"code" | "quantity">,
+): StockCellCountEdit | null {
+  const quantity = measurementNumber(typed);
+  if (quantity === null) return null;
+  const { version } = sheet;
+  const others = sheet.lines.filter((line) => !isSameCode(line.code, code.trim()));
+  const lines = stockCellLines.safeParse([...others, { code, quantity }]).data;
+  if (!lines) return null;
+  const recount = lastRecount(sheet);
+  if (!recount) return { action: "SAVE", version, lines };
+  return recount.cells.some((cell) => cell.code === code)
+    ? { action: "RECOUNT", version, code, quantity }
+    : null;
+}
+
+/** Whether a manager may get the sheet: nothing is left to count. */
+export const isCounted = (sheet: StockCellCount): boolean =>
+  sheet.lines.length > 0 && !lastRecount(sheet)?.cells.some(({ corrected }) => corrected === null);
+
+export const positionTitle = ({ part, warehouse }: StockRow) => dots(part.article, part.name, warehouse.name);
+
+/** The ways to count a position: as a whole, or one of its lots that may be issued. */
+export function countChoices({
+  part,
+  warehouse,
+  lots = [],
+}: StockRow): { title: string; start: StockCellCountStart }[] {
+  const start = { warehouseId: warehouse.id, partId: part.id };
+  return [
+    { title: "Пересчитать всю позицию", start },
+    ...lots
+      .filter(({ blocked }) => !blocked)
+      .map(({ id, code }) => ({ title: `Пересчитать партию ${code}`, start: { ...start, lotId: id } })),
+  ];
+}

@@ -1,0 +1,57 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { useCan, useSession } from "@/core/session";
+import { Field } from "@/ui/Field";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { Lot } from "./Lot";
+import { sharedInstallations, stockLots } from "./lotQueries";
+import { SharedInstallations } from "./SharedInstallations";
+
+interface Props {
+  /** The only code to show; without it the user types one. */
+  code: string | undefined;
+  partId: string | undefined;
+  canEdit: boolean;
+}
+
+export function LotList({ code: fixedCode, partId, canEdit }: Props) {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const canRequest = useCan()("claim:decide");
+  const [typed, setTyped] = useState("");
+  const [returnsOnly, setReturnsOnly] = useState(false);
+  const code = fixedCode ?? typed.trim();
+  const lots = useQuery(stockLots(code, partId, returnsOnly));
+  const asksOwners = user?.companyMode === "FACTORY" && !returnsOnly && code !== "";
+  const shared = useQuery({ ...sharedInstallations(code), enabled: asksOwners });
+  const isNothing = lots.data?.length === 0 && (!asksOwners || shared.data?.length === 0);
+  return (
+    <>
+      {!fixedCode && (
+        <>
+          <PrimaryButton
+            secondary
+            title={returnsOnly ? "Все партии" : "Возвраты поставщикам"}
+            onPress={() => setReturnsOnly(!returnsOnly)}
+          />
+          <Field
+            label="Номер партии"
+            value={typed}
+            onChangeText={setTyped}
+            maxLength={100}
+            autoCorrect={false}
+          />
+        </>
+      )}
+      <Loaded of={lots} wait={<Spinner />} failed={({ message }) => message}>
+        {(found) => found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} />)}
+      </Loaded>
+      {isNothing && <Text style={text.secondary}>Партии не найдены</Text>}
+      {asksOwners && <SharedInstallations of={shared} canRequest={canRequest} />}
+    </>
+  );
+}

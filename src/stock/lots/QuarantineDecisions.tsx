@@ -1,0 +1,56 @@
+import { useState } from "react";
+import { QUARANTINE_ACTION_LABELS, type QuarantineAction } from "@/model/parts/quarantine";
+import type { StockLot } from "@/model/parts/stockLots";
+import { newIdempotencyKey } from "@/model/server/ids";
+import { withComma } from "@/model/text/decimals";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useForm } from "@/ui/useForm";
+import { decisionBody, largestQuantity, openDecisions } from "./lotRules";
+import { useLotChange } from "./useLotChange";
+
+/** What becomes of the parts in quarantine. */
+export function QuarantineDecisions({ lot }: { lot: StockLot }) {
+  const [chosen, setChosen] = useState<QuarantineAction | null>(null);
+  if (chosen) return <DecisionForm lot={lot} action={chosen} close={() => setChosen(null)} />;
+  return openDecisions(lot).map((action) => (
+    <PrimaryButton
+      key={action}
+      secondary
+      title={QUARANTINE_ACTION_LABELS[action]}
+      onPress={() => setChosen(action)}
+    />
+  ));
+}
+
+interface Props {
+  lot: StockLot;
+  action: QuarantineAction;
+  close(): void;
+}
+
+function DecisionForm({ lot, action, close }: Props) {
+  // Another press after a lost answer must not move the parts again.
+  const [operationId] = useState(newIdempotencyKey);
+  const most = largestQuantity(action, lot);
+  const form = useForm({ quantity: withComma(most), reason: "" });
+  return (
+    <Form
+      of={form}
+      body={(typed) => decisionBody(action, most, typed, operationId)}
+      change={useLotChange(lot.id, close)}
+      save={QUARANTINE_ACTION_LABELS[action]}
+      cancel={close}
+    >
+      <FormField of={form} name="quantity" label="Количество решения" keyboardType="decimal-pad" />
+      <FormField
+        of={form}
+        name="reason"
+        label={action === "RESTORE" ? "Результат повторного осмотра" : "Основание решения"}
+        multiline
+        maxLength={500}
+      />
+    </Form>
+  );
+}

@@ -1,0 +1,139 @@
+import { round2 } from "@/model/money/rounding";
+import type { StockLotBlockInput } from "@/model/parts/lotBodies";
+import {
+  QUARANTINE_ACTIONS,
+  QUARANTINE_NEXT_STEPS,
+  QUARANTINE_STATUS_LABELS,
+  QUARANTINE_STEPS,
+  type QuarantineAction,
+} from "@/model/parts/quarantine";
+import type { QuarantineQueue, StockLot } from "@/model/parts/stockLots";
+import { type CodeOf, codes } from "@/model/text/codes";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+import { isReason } from "../isReason";
+
+const tasks = codes({
+  overdue: { title: "Просроченные обязательства поставщиков", none: "Просроченных обязательств нет" },
+  escalated: { title: "Передано руководителю", none: "Нет переданных обязательств" },
+  review: { title: "Поручения на проверке", none: "Поручений нет" },
+  rework: { title: "Мои поручения на доработке", none: "Поручений нет" },
+});
+/** What of suppliers' obligations waits for somebody. */
+export const LOT_TASKS = tasks.labels;
+export type LotTask = CodeOf<typeof tasks.codes>;
+
+export const remainingInQuarantine = ({ quarantineProgress, balances }: StockLot): number =>
+  quarantineProgress?.remaining ?? round2(balances.reduce((sum, { quantity }) => sum + quantity, 0));
+
+export function inRepair(lot: StockLot): number {
+  if (lot.quarantineProgress) return lot.quarantineProgress.inRepair;
+  return lot.quarantine?.action === "SEND_REPAIR" ? remainingInQuarantine(lot) : 0;
+}
+
+/** How much of the lot such a decision can be about. */
+export function largestQuantity(action: QuarantineAction, lot: StockLot): number {
+  if (action === "RESTORE") return inRepair(lot);
+  const remaining = remainingInQuarantine(lot);
+  return action === "SEND_REPAIR" ? round2(remaining - inRepair(lot)) : remaining;
+}
+
+const isInQuarantine = ({ quarantine }: StockLot) => quarantine !== undefined;
+
+export function openDecisions(lot: StockLot): QuarantineAction[] {
+  if (!isInQuarantine(lot) || !lot.blockedAt || lot.balances.length === 0) return [];
+  return QUARANTINE_ACTIONS.filter((action) => largestQuantity(action, lot) > 0);
+}
+
+/** Nothing while the decision can't be sent. */
+export function decisionBody(
+  action: QuarantineAction,
+  most: number,
+  { quantity: typed, reason }: Typed<"quantity" | "reason">,
+  operationId: string,
+): StockLotBlockInput | null {
+  const quantity = Number(typed.trim().replace(",", "."));
+  return isReason(reason) && quantity > 0 && quantity <= most
+    ? { action, reason, quantity, operationId }
+    : null;
+}
+
+const status = (action: QuarantineAction | undefined) =>
+  action ? QUARANTINE_STATUS_LABELS[action] : "Карантин возврата";
+
+/** What is known of the lot itself and of its quarantine. */
+export function lotLines(lot: StockLot): Line[] {
+  const { part, code, blockedAt, blockReason, quarantine, quarantineProgress } = lot;
+  const remaining = remainingInQuarantine(lot);
+  const count = (quantity: number) => `${formatNumber(quantity)} ${part.unit}`;
+  return [
+    { text: dots(part.article, part.name, code), kind: "heading" },
+    !!blockedAt && { text: dots("Выдача заблокирована", blockReason), tone: "warn" },
+    isInQuarantine(lot) && dots(status(quarantine?.action), quarantine?.reason),
+    isInQuarantine(lot) &&
+      remaining > 0 &&
+      dots(`Осталось в карантине · ${count(remaining)}`, `На восстановлении ${formatNumber(inRepair(lot))}`),
+    ...(quarantineProgress?.events ?? []).map(
+      ({ action, quantity, reason }): Line => ({
+        text: dots(status(action), count(quantity), reason),
+        kind: "secondary",
+      }),
+    ),
+  ];
+}
+
+/** Where the parts of the lot are. */
+export function placeLines({ part, balances, installations }: StockLot): Line[] {
+  const count = (quantity: number) => `${formatNumber(quantity)} ${part.unit}`;
+  return [
+    ...balances.map(({ warehouseName, quantity }) => dots(warehouseName, count(quantity))),
+    balances.length === 0 && "Остатков на складах нет",
+    ...installations.map(
+      ({ equipmentLabel, requestNumber, requestId, quantity }): Line => ({
+        text: dots(equipmentLabel, requestNumber, count(quantity)),
+        to: { pathname: "/request/[id]", params: { id: requestId } },
+      }),
+    ),
+  ];
+}
+
+type Owners = QuarantineQueue["owners"];
+type Task = NonNullable<StockLot["quarantineTask"]>;
+
+export function taskLines({ step, dueOn, overdue, ownerId, requestId }: Task, owners: Owners): Line[] {
+  const owner = owners.find(({ id }) => id === ownerId)?.fullName;
+  const due = dueOn ? `до ${formatDateInput(dueOn)}` : "без срока";
+  return [
+    {
+      text: dots(QUARANTINE_NEXT_STEPS[step], due, overdue && "просрочено"),
+      ...(overdue && { tone: "crit" }),
+    },
+    owner ?? (ownerId ? "Ответственного нужно заменить" : "Ответственный не назначен"),
+    !!requestId && {
+      text: "Исходный осмотр",
+      to: { pathname: "/request/[id]", params: { id: requestId } },
+    },
+  ];
+}
+
+export const planTexts = ({ ownerId, dueOn, step }: Task, owners: Owners) => ({
+  ownerId: owners.some(({ id }) => id === ownerId) ? (ownerId ?? "") : "",
+  dueOn: dueOn ? formatDateInput(dueOn) : "",
+  step: step as string,
+});
+
+export const nextSteps = (lot: StockLot) =>
+  QUARANTINE_STEPS.filter((step) => step !== "REINSPECT" || inRepair(lot) > 0).map((value) => ({
+    value,
+    label: QUARANTINE_NEXT_STEPS[value],
+  }));
+
+export function planBody(typed: Typed<"ownerId" | "dueOn" | "step">): StockLotBlockInput | null {
+  const dueOn = parseDateInput(typed.dueOn);
+  return typed.ownerId && dueOn
+    ? { action: "PLAN", ownerId: typed.ownerId, dueOn, step: typed.step as Task["step"] }
+    : null;
+}

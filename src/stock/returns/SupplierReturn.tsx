@@ -1,0 +1,82 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { at } from "@/core/at";
+import type { FilePart } from "@/device/diskType";
+import { PickedDocument } from "@/media/PickedDocument";
+import type { StockLot } from "@/model/parts/stockLots";
+import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
+import { withComma } from "@/model/text/decimals";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { InPlace } from "@/ui/InPlace";
+import { Lines } from "@/ui/Lines";
+import { spacing, useTheme } from "@/ui/theme";
+import { useForm } from "@/ui/useForm";
+import { SupplierSettlement } from "../settlements/SupplierSettlement";
+import { ReturnDocument } from "./ReturnDocument";
+import { shipmentLines } from "./returnRules";
+import { SupplierDispute } from "./SupplierDispute";
+import { useReturnChange } from "./useReturnChange";
+
+interface Props {
+  lot: StockLot;
+  shipment: SupplierReturnShipment;
+  canEdit: boolean;
+}
+
+/** Parts of a lot on their way back to the supplier, until he has made good for them. */
+export function SupplierReturn({ lot, shipment, canEdit }: Props) {
+  const { colors } = useTheme();
+  const path = at("stock", "lots", lot.id, "supplier-returns", shipment.operationId);
+  return (
+    <View style={[styles.shipment, { borderLeftColor: colors.plate }]}>
+      <Lines of={shipmentLines(shipment, lot.part.unit)} />
+      <ReturnDocument kind="waybill" path={path} of={shipment} />
+      {canEdit && (
+        <InPlace title="Подтверждение возврата">
+          {(close) => <ConfirmationForm path={path} shipment={shipment} close={close} />}
+        </InPlace>
+      )}
+      <SupplierDispute path={path} shipment={shipment} canEdit={canEdit} />
+      {shipment.dispute?.resolvedAt && (
+        <SupplierSettlement path={path} shipment={shipment} canEdit={canEdit} />
+      )}
+    </View>
+  );
+}
+
+interface FormProps {
+  path: string;
+  shipment: SupplierReturnShipment;
+  close(): void;
+}
+
+function ConfirmationForm({ path, shipment, close }: FormProps) {
+  const [file, setFile] = useState<FilePart | null>(null);
+  const form = useForm({
+    shipmentNumber: shipment.shipmentNumber ?? "",
+    accepted: withComma(shipment.accepted),
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => (typed.shipmentNumber.trim() && typed.accepted.trim() ? typed : null)}
+      change={useReturnChange(path, shipment, file, close)}
+      save="Сохранить возврат"
+      cancel={close}
+    >
+      <FormField of={form} name="shipmentNumber" label="Номер отправки" maxLength={100} />
+      <FormField of={form} name="accepted" label="Поставщик принял" keyboardType="decimal-pad" />
+      <PickedDocument
+        title="Приложить накладную"
+        file={file}
+        onPick={setFile}
+        failed="Не удалось выбрать накладную"
+      />
+    </Form>
+  );
+}
+
+const styles = StyleSheet.create({
+  shipment: { marginVertical: spacing.md, paddingLeft: spacing.md, borderLeftWidth: 2 },
+});

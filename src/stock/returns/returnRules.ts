@@ -1,0 +1,78 @@
+import { round2 } from "@/model/money/rounding";
+import type { SupplierReturnDispute, SupplierReturnShipment } from "@/model/parts/supplierReturns";
+import { withComma } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
+import { formatDate } from "@/model/time/dates";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+import { isReason } from "../isReason";
+
+export const openDispute = ({ dispute }: SupplierReturnShipment): SupplierReturnDispute | null =>
+  dispute && !dispute.resolvedAt ? dispute : null;
+
+export function shipmentLines(shipment: SupplierReturnShipment, unit: string): Line[] {
+  const { shipmentNumber, sentAt, sent, accepted } = shipment;
+  const waiting = round2(sent - accepted - (openDispute(shipment)?.quantity ?? 0));
+  return [
+    dots("Отправка поставщику", shipmentNumber ?? "номер не указан", formatDate(sentAt)),
+    dots(
+      `Отправлено ${formatNumber(sent)}`,
+      `принято ${formatNumber(accepted)}`,
+      `ждём подтверждения ${formatNumber(waiting)} ${unit}`,
+    ),
+  ];
+}
+
+export function disputeLines({
+  quantity,
+  dueOn,
+  reason,
+  resolvedAt,
+  resolution,
+}: SupplierReturnDispute): Line[] {
+  return [
+    dots(
+      resolvedAt ? "Спор закрыт" : "Спорное количество",
+      formatNumber(quantity),
+      `срок ${formatDateInput(dueOn)}`,
+      reason,
+    ),
+    !!resolution && dots("Решение", resolution),
+  ];
+}
+
+export type DisputeAction = "OPEN" | "RESOLVE";
+
+/** What can be done about a discrepancy now. */
+export function disputeSteps(shipment: SupplierReturnShipment): { action: DisputeAction; title: string }[] {
+  const isOpen = openDispute(shipment) !== null;
+  return [
+    ...(shipment.accepted < shipment.sent
+      ? [{ action: "OPEN" as const, title: isOpen ? "Уточнить спор" : "Зафиксировать расхождение" }]
+      : []),
+    ...(isOpen ? [{ action: "RESOLVE" as const, title: "Закрыть спор" }] : []),
+  ];
+}
+
+/** What the form of such a step begins with. */
+export function disputeTexts(action: DisputeAction, shipment: SupplierReturnShipment) {
+  const open = action === "OPEN" ? openDispute(shipment) : null;
+  return {
+    quantity: withComma(open?.quantity ?? round2(shipment.sent - shipment.accepted)),
+    dueOn: open ? formatDateInput(open.dueOn) : "",
+    reason: open?.reason ?? "",
+  };
+}
+
+/** The fields to send; nothing while they can't be sent. */
+export function disputeFields(
+  action: DisputeAction,
+  { quantity, dueOn: typedDay, reason }: Typed<"quantity" | "dueOn" | "reason">,
+): Record<string, string> | null {
+  if (!isReason(reason)) return null;
+  if (action === "RESOLVE") return { action, reason };
+  const dueOn = parseDateInput(typedDay);
+  return quantity.trim() && dueOn ? { action, quantity, dueOn, reason } : null;
+}
