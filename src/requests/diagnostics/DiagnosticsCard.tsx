@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -8,6 +9,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -92,10 +94,10 @@ function Half({ lines, edit, children }: HalfProps) {
   const [editing, setEditing] = useState(false);
   if (editing) return children(() => setEditing(false));
   return (
-    <>
+    <View style={styles.half}>
       <Lines of={lines} />
       {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
-    </>
+    </View>
   );
 }
 
@@ -130,3 +132,5 @@ function HalfForm<Name extends string>(props: FormProps<Name>) {
     </Form>
   );
 }
+
+const styles = StyleSheet.create({ half: { paddingBottom: spacing.sm } });

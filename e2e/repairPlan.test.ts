@@ -1,0 +1,52 @@
+import type { Page } from "@playwright/test";
+import { expect, signIn, test } from "./road";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const nextStep = (page: Page) => page.getByRole("textbox", { name: "Следующий шаг" });
+const answer = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+
+test("two dispatchers change one forecast: the later one sees the other's before his goes out", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const other = await browser.newContext({ baseURL });
+  const colleague = await other.newPage();
+  for (const [who, email] of [
+    [page, "dispatcher@service.example.com"],
+    [colleague, "admin@service.example.com"],
+  ] as const) {
+    await signIn(who, email);
+    await who.getByText("Не поднимает стрелу крана").first().click();
+    await button(who, "Обновить прогноз").click();
+  }
+  await nextStep(colleague).fill("Забрать распределитель со склада");
+  await button(colleague, "Сохранить прогноз").click();
+  await expect(button(colleague, "Обновить прогноз")).toBeVisible();
+  await other.close();
+
+  await nextStep(page).fill("Поставить распределитель");
+  await button(page, "Сохранить прогноз").click();
+  await expect(page.getByText("Прогноз уже изменили. Проверьте новый и повторите")).toBeVisible();
+  await expect(page.getByText("Поставщик · Забрать распределитель со склада")).toBeVisible();
+  await button(page, "Сохранить прогноз").click();
+  await expect(page.getByText("Поставщик · Поставить распределитель")).toBeVisible();
+});
+
+test("a pass is asked for as a file, once there is a network", async ({ page, network }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  await button(page, "Заявка на пропуск").click();
+  await page.getByRole("checkbox", { name: /Орлов/ }).click();
+  await expect(button(page, "PDF")).toBeDisabled();
+  await page.getByRole("checkbox", { name: /Зуев/ }).click();
+  await network.cut();
+  await button(page, "PDF").click();
+  await expect(page.getByText("Заявка на пропуск не сформирована")).toBeVisible();
+  await answer(page);
+  await network.back();
+  const download = page.waitForEvent("download");
+  await button(page, "PDF").click();
+  expect((await download).suggestedFilename()).toBe("Пропуск_KV-1999.pdf");
+  await expect(page.getByText(/^Заявка на пропуск выгружена/)).toBeVisible();
+});
