@@ -1,0 +1,242 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { messageOf } from "@/core/errors";
+import { tell } from "@/device/dialogs";
+import type { TransferInput } from "@/model/parts/stockBodies";
+import { type StockRow, WAREHOUSE_KIND_LABELS, type Warehouse } from "@/model/parts/stockRecords";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { ErrorText } from "@/ui/ErrorText";
+import { FormField } from "@/ui/FormField";
+import { OptionRow } from "@/ui/OptionRow";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Row } from "@/ui/Row";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { partStock, warehouses } from "../queries";
+import type { StockRequest } from "./RequestStock";
+import {
+  type ChosenPart,
+  offeredRows,
+  plannedWith,
+  presetFor,
+  type Reservation,
+  reservableFrom,
+  typedQuantity,
+} from "./reserveRules";
+
+interface Props {
+  part: ChosenPart;
+  request: StockRequest;
+  back(): void;
+}
+
+/** Holds a part for the request in one of the warehouses, or moves it to another one first. */
+export function ReservePart({ part, request, back }: Props) {
+  const [preset] = useState(() => presetFor(part.id, request.parts));
+  const form = useForm({ quantity: preset.quantity });
+  const [sourceId, setSourceId] = useState(preset.warehouseId);
+  const [targetId, setTargetId] = useState<string | null>(null);
+  const [lotId, setLotId] = useState(preset.lotId);
+  const [error, setError] = useState<string | null>(null);
+  const all = useQuery(warehouses());
+  const stock = useQuery(partStock(part.id));
+
+  const reserve = useChange({
+    // The card reads the request again after a refusal, and the next press means what it shows then.
+    send: (reservation: Reservation) =>
+      api(at("requests", request.id, "planned-parts"), {
+        method: "PUT",
+        body: { parts: plannedWith(reservation, request.parts) },
+        ifMatch: request.updatedAt,
+      }),
+    refresh: [["requests"], ["stock"]],
+    done: () => {
+      setError(null);
+      tell("Запчасть в резерве");
+    },
+    refused: (failure) => setError(messageOf(failure, "Резерв не сохранён")),
+  });
+  const move = useChange({
+    send: (body: TransferInput, { key }) =>
+      api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
+    refresh: { keys: [["stock"]], after: "success" },
+    done: (_, { toId }) => {
+      setSourceId(toId);
+      setTargetId(null);
+      setError(null);
+      tell("Запчасть перемещена");
+    },
+    refused: (failure) => setError(messageOf(failure, "Перемещение не сохранено")),
+  });
+  const busy = reserve.busy || move.busy;
+
+  const active = all.data?.filter(({ isActive }) => isActive) ?? [];
+  const rows = offeredRows(stock.data ?? [], active);
+  const row = rows.find(({ warehouse }) => warehouse.id === sourceId);
+  const limit = row ? reservableFrom(row, request.parts) : 0;
+  const mayReserve = useRule(form, ({ quantity }) => (typedQuantity(quantity) ?? Infinity) <= limit);
+  const mayMove = useRule(form, ({ quantity }) => {
+    return (typedQuantity(quantity) ?? Infinity) <= (row?.available ?? 0);
+  });
+  const quantityNow = () => typedQuantity(form.get().quantity);
+
+  return (
+    <>
+      <Row label="Запчасть" value={`${part.article} ${part.name}`.trim()} />
+      <PrimaryButton secondary title="Выбрать другую запчасть" disabled={busy} onPress={back} />
+      <FormField
+        of={form}
+        name="quantity"
+        label={`Количество, ${part.unit}`}
+        keyboardType="decimal-pad"
+        editable={!busy}
+      />
+      {(all.isError || stock.isError) && (
+        <PrimaryButton
+          secondary
+          title="Обновить остатки"
+          busy={all.isFetching || stock.isFetching}
+          onPress={() => {
+            all.refetch();
+            stock.refetch();
+          }}
+        />
+      )}
+      {all.data && stock.data && (
+        <>
+          <Sources
+            rows={rows}
+            chosenId={sourceId}
+            disabled={busy}
+            choose={(id) => {
+              setSourceId(id);
+              setTargetId(null);
+              setLotId(null);
+            }}
+          />
+          {row && <Lots of={row} chosenId={lotId} disabled={busy} choose={setLotId} />}
+          {row && (
+            <PrimaryButton
+              title="Зарезервировать под заявку"
+              disabled={!mayReserve || busy}
+              busy={reserve.busy}
+              onPress={() => {
+                const quantity = quantityNow();
+                if (quantity !== null)
+                  reserve.run({ partId: part.id, warehouseId: row.warehouse.id, lotId, quantity });
+              }}
+            />
+          )}
+          {row && mayMove && active.length > 1 && (
+            <>
+              <Targets
+                warehouses={active.filter(({ id }) => id !== row.warehouse.id)}
+                chosenId={targetId}
+                disabled={busy}
+                choose={setTargetId}
+              />
+              <PrimaryButton
+                secondary
+                title="Переместить"
+                disabled={!targetId || busy}
+                busy={move.busy}
+                onPress={() => {
+                  const quantity = quantityNow();
+                  if (!targetId || quantity === null) return;
+                  const line = { partId: part.id, quantity, ...(lotId && { lotId }) };
+                  const note = `Заявка ${request.number}`;
+                  move.run({ fromId: row.warehouse.id, toId: targetId, note, lines: [line] });
+                }}
+              />
+            </>
+          )}
+        </>
+      )}
+      {error && <ErrorText text={error} />}
+    </>
+  );
+}
+
+interface ChoiceProps<Id> {
+  chosenId: string | null;
+  disabled: boolean;
+  choose(id: Id): void;
+}
+
+function Label({ text: label }: { text: string }) {
+  const { text } = useTheme();
+  return <Text style={[text.secondary, { marginTop: spacing.lg }]}>{label}</Text>;
+}
+
+function Sources({ rows, chosenId, disabled, choose }: ChoiceProps<string> & { rows: readonly StockRow[] }) {
+  return (
+    <>
+      <Label text="Свободно на складе" />
+      {rows.length === 0 && <Label text="Свободных остатков нет" />}
+      {rows.map(({ warehouse: { id, name, kind }, part: { unit }, available }) => (
+        <OptionRow
+          key={id}
+          title={dots(name, WAREHOUSE_KIND_LABELS[kind], `${formatNumber(Math.max(0, available))} ${unit}`)}
+          selected={id === chosenId}
+          disabled={disabled}
+          onPress={() => choose(id)}
+        />
+      ))}
+    </>
+  );
+}
+
+function Lots({ of: row, chosenId, disabled, choose }: ChoiceProps<string | null> & { of: StockRow }) {
+  const { lots = [], part } = row;
+  if (lots.length === 0) return null;
+  return (
+    <>
+      <Label text="Партия" />
+      <OptionRow
+        title="Без номера партии"
+        selected={chosenId === null}
+        disabled={disabled}
+        onPress={() => choose(null)}
+      />
+      {lots
+        .filter(({ blocked }) => !blocked)
+        .map(({ id, code, quantity }) => (
+          <OptionRow
+            key={id}
+            title={code}
+            subtitle={`${formatNumber(quantity)} ${part.unit}`}
+            selected={id === chosenId}
+            disabled={disabled}
+            onPress={() => choose(id)}
+          />
+        ))}
+    </>
+  );
+}
+
+interface TargetsProps extends ChoiceProps<string> {
+  warehouses: readonly Warehouse[];
+}
+
+function Targets({ warehouses: targets, chosenId, disabled, choose }: TargetsProps) {
+  return (
+    <>
+      <Label text="Куда переместить" />
+      {targets.map(({ id, name }) => (
+        <OptionRow
+          key={id}
+          title={name}
+          selected={id === chosenId}
+          disabled={disabled}
+          onPress={() => choose(id)}
+        />
+      ))}
+    </>
+  );
+}
