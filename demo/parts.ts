@@ -36,3 +36,4 @@ export { appReleases } from "./parts/appReleases";
 export { estimates } from "./parts/estimates";
 export { partNeeds } from "./parts/partNeeds";
 export { absences } from "./parts/absences";
+export { lotChecks } from "./parts/lotChecks";

@@ -19,7 +19,7 @@ import { SAMPLE_PICTURE } from "../pictures";
 import type { World } from "../world";
 import type { Machine } from "./equipment";
 import { type RequestRecord, requestRecord } from "./requestRecords";
-import { assertMay } from "./requestRules";
+import { assertMay, visibleRequest } from "./requestRules";
 
 type StoredDocument = Omit<EquipmentDocument, "state" | "daysLeft"> & { equipmentId: string };
 
@@ -130,10 +130,15 @@ export const machineCards = part(sample, (routes, world) => {
   });
 
   routes.post("/requests/:id/archive-files", async (c) => {
-    const repair = world.machineCards.pastRepairs.find(({ row }) => row.id === c.req.param("id"));
-    if (!repair) throw notFound();
+    const { id } = c.req.param();
+    const repair = world.machineCards.pastRepairs.some(({ row }) => row.id === id);
+    if (!repair) visibleRequest(world, c);
     checked(archiveFileFieldsSchema, await c.req.parseBody());
-    return c.body(null, 201);
+    return c.json({ id: randomUUID() }, 201);
+  });
+
+  routes.get("/archive-files/:id/file", () => {
+    return new Response(SAMPLE_PICTURE, { headers: { "Content-Type": SAMPLE_PICTURE.type } });
   });
 
   routes.get("/equipment/:id/documents", (c) => {

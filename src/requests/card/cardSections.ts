@@ -1,5 +1,7 @@
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { canAskParts } from "../partNeeds/partNeedRules";
+import { can } from "@/model/account/rights";
+import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
 import type { CardView } from "./cardView";
 
 interface SectionRow {
@@ -12,6 +14,12 @@ interface SectionRow {
 const always = () => true;
 const mayMove = ({ request: { editable, status } }: CardView) =>
   editable && status !== "COMPLETED_BY_ENGINEER" && !STATUS_META[status].terminal;
+
+const isDone = ({ status }: CardView["request"]) => status === "COMPLETED_BY_ENGINEER" || status === "CLOSED";
+const OPEN_FOR_PLANNING: readonly RequestStatus[] = ["DRAFT", "ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
+/** Own repairs that are over: their lots are the company's to show, not a branch's. */
+const mayShareLots = ({ request, user }: Pick<CardView, "request" | "user">) =>
+  request.status === "CLOSED" && !request.source && !user.fleetBranchName;
 
 /** The card from top to bottom. A section that has nothing to say may also stay away by itself. */
 const SECTIONS = [
@@ -38,7 +46,18 @@ const SECTIONS = [
   { name: "declined", when: ({ request }) => !!request.declined },
   { name: "forecast", when: ({ request }) => !request.partsWait?.repairRisk },
   { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },
+  { name: "custody", when: ({ request }) => !request.contractor },
+  { name: "reconciliation", when: ({ request }) => !request.contractor && isDone(request) },
   { name: "diagnostics", when: ({ request }) => !!request.diagnostics },
+  {
+    name: "lotChecks",
+    when: ({ request, user }) => mayShareLots({ request, user }) && !request.client,
+  },
+  {
+    name: "lotSharing",
+    when: ({ request, user }) =>
+      mayShareLots({ request, user }) && can(user.role, "company:write", user.companyMode),
+  },
   { name: "acceptance", when: ({ hasBeenHandedIn }) => hasBeenHandedIn },
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "pass", when: always },
@@ -52,6 +71,11 @@ const SECTIONS = [
   { name: "task", when: always },
   { name: "handover", when: always },
   { name: "checklist", when: always },
+  {
+    name: "ownStock",
+    when: ({ request, stockWrite }) =>
+      stockWrite && !request.contractor && OPEN_FOR_PLANNING.includes(request.status),
+  },
   { name: "parts", when: ({ request }) => request.parts.length > 0 },
   { name: "machine", when: always },
   { name: "signature", when: ({ request }) => !!request.customerSignature },

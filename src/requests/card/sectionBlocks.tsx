@@ -3,6 +3,12 @@ import type { ComponentType } from "react";
 import { EstimateReconciliation } from "@/estimates/reconciliation/EstimateReconciliation";
 import { EstimatesSection } from "@/estimates/section/EstimatesSection";
 import { PhotoStrip } from "@/media/PhotoStrip";
+import { can } from "@/model/account/rights";
+import { LotSharing } from "@/stock/custody/LotSharing";
+import { OwnerLotChecks } from "@/stock/custody/OwnerLotChecks";
+import { StockCustody } from "@/stock/custody/StockCustody";
+import { StockReconciliation } from "@/stock/custody/StockReconciliation";
+import { RequestStock } from "@/stock/reserve/RequestStock";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
@@ -74,6 +80,16 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   reconciliation: ({ request }) => <EstimateReconciliation id={request.id} />,
   diagnostics: ({ request: { id, updatedAt, diagnostics } }) =>
     diagnostics && <DiagnosticsCard id={id} updatedAt={updatedAt} value={diagnostics} />,
+  custody: ({ request }) => <StockCustody id={request.id} />,
+  reconciliation: ({ request }) => <StockReconciliation id={request.id} />,
+  lotChecks: ({ request, user, createRequests }) => (
+    <OwnerLotChecks
+      id={request.id}
+      canUpdate={can(user.role, "request:update", user.companyMode)}
+      canCreate={createRequests}
+    />
+  ),
+  lotSharing: ({ request }) => <LotSharing id={request.id} />,
   acceptance: ({ request: { id, updatedAt, availableTransitions } }) => (
     <AcceptanceReviewHistory
       id={id}
@@ -98,6 +114,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   task: TaskSection,
   handover: ({ record }) => <RepairHandover request={record} />,
   checklist: ({ request }) => <RequestChecklist request={request} />,
+  ownStock: ({ record }) => <RequestStock request={record} />,
   parts: PartsSection,
   machine: MachineSection,
   signature: SignatureSection,

@@ -1,0 +1,53 @@
+import { STOCK_DISCREPANCY_CHOICES, type StockDiscrepancy } from "@/model/parts/stockCodes";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useRule } from "@/ui/useRule";
+import { custodyKey, disputedQuantity, partOf } from "./custodyRules";
+import type { CustodyRowProps } from "./useCustodyDrafts";
+
+/** The engineer got less for his visit than was issued, or parts of another lot. */
+export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
+  const { quantities, discrepancy } = drafts;
+  const key = custodyKey(row);
+  const note = useRule(discrepancy, (typed) => typed.note);
+  const ready = useRule(quantities, (typed) => disputedQuantity(row, typed[key] ?? "", note) !== null);
+  const submit = () => {
+    const typed = discrepancy.get();
+    const quantity = disputedQuantity(row, quantities.get()[key] ?? "", typed.note);
+    if (quantity === null) return;
+    const kind = typed.kind as StockDiscrepancy;
+    change.run({
+      ...partOf(row),
+      action: "RECEIVE",
+      quantity,
+      discrepancy: { kind, note: typed.note.trim() },
+    });
+  };
+  return (
+    <>
+      <FormChoice of={discrepancy} name="kind" label="Вид расхождения" options={STOCK_DISCREPANCY_CHOICES} />
+      <FormField
+        of={quantities}
+        name={key}
+        label="Получено по указанной партии"
+        placeholder="0, если ничего не совпало"
+        keyboardType="decimal-pad"
+      />
+      <FormField
+        of={discrepancy}
+        name="note"
+        label="Причина или маркировка другой партии"
+        maxLength={500}
+        multiline
+      />
+      <PrimaryButton
+        title="Зафиксировать расхождение"
+        disabled={!ready}
+        busy={change.busy}
+        onPress={submit}
+      />
+      <PrimaryButton secondary title="Отмена" onPress={() => drafts.dispute(null)} />
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import { pickFromLibrary, takePhoto } from "@/media/takePhoto";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useRule } from "@/ui/useRule";
+import { custodyKey, isDamaged } from "./custodyRules";
+import type { CustodyRowProps } from "./useCustodyDrafts";
+
+const SOURCES = [
+  { title: "Снять повреждение", source: takePhoto },
+  { title: "Фото из галереи", source: pickFromLibrary },
+];
+
+/** What the warehouse finds damaged among returned parts: it goes to quarantine. */
+export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
+  const key = custodyKey(row);
+  const { inspection, inspected } = drafts;
+  const damaged = useRule(inspection, isDamaged);
+  if (inspected?.row !== key)
+    return <PrimaryButton secondary title="Осмотр возврата" onPress={() => drafts.inspect(key)} />;
+  return (
+    <>
+      <FormField of={inspection} name="damaged" label="Повреждено" keyboardType="decimal-pad" />
+      {damaged && (
+        <>
+          <FormField of={inspection} name="reason" label="Причина" maxLength={500} />
+          {SOURCES.map(({ title, source }) => (
+            <PrimaryButton
+              key={title}
+              secondary
+              title={title}
+              busy={photo.busy}
+              onPress={() => photo.run({ row: key, source })}
+            />
+          ))}
+          <Lines of={[inspected.photoId && { text: "Фото приложено", kind: "caption" }]} />
+        </>
+      )}
+    </>
+  );
+}

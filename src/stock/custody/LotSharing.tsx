@@ -1,0 +1,61 @@
+import { useQuery } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { InstallationConsent, InstalledLotAccess } from "@/model/parts/lotCheckBodies";
+import { dots } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { Fold } from "@/ui/Fold";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { lotSharing } from "./queries";
+
+type Factory = InstalledLotAccess["factories"][number];
+
+/** Lets factories see where their lots were built in, and ends that again. */
+export function LotSharing({ id }: { id: string }) {
+  const { data } = useQuery(lotSharing(id));
+  const change = useChange({
+    ask: ({ factory }: { stockMoveId: string; factory: Factory }) =>
+      !factory.granted && {
+        title: "Разрешить доступ заводу?",
+        text: `${factory.name} увидит номер и модель машины, запчасть, количество и дату установки этой партии.`,
+        yes: "Разрешить",
+      },
+    send: ({ stockMoveId, factory }) =>
+      api(at("requests", id, "lot-sharing"), {
+        method: "PATCH",
+        body: {
+          stockMoveId,
+          factoryId: factory.id,
+          granted: !factory.granted,
+        } satisfies InstallationConsent,
+      }),
+    refresh: { keys: [lotSharing(id).queryKey], after: "success" },
+    refused: ["Доступ не изменён", "Проверьте связь"],
+  });
+  if (!data?.installations.length) return null;
+  return (
+    <Section title="Доступ завода к установленным партиям">
+      <Fold title="Управлять доступом" openTitle="Свернуть">
+        {data.installations.map(({ stockMoveId, article, name, code, factories }) => (
+          <Entry key={stockMoveId}>
+            <Lines of={[dots(article, name, `партия ${code}`)]} />
+            {factories.map((factory) => (
+              <Entry key={factory.id}>
+                <Lines of={[factory.name]} />
+                <PrimaryButton
+                  secondary
+                  title={factory.granted ? "Отозвать согласие" : "Разрешить доступ"}
+                  busy={change.busy}
+                  onPress={() => change.run({ stockMoveId, factory })}
+                />
+              </Entry>
+            ))}
+          </Entry>
+        ))}
+      </Fold>
+    </Section>
+  );
+}

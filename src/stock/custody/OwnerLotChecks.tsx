@@ -1,0 +1,111 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { StockLotCheck, StockLotCheckAction } from "@/model/parts/lotCheckBodies";
+import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
+import { dots } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { lotChecks } from "./queries";
+
+interface Props {
+  /** The request's. */
+  id: string;
+  canUpdate: boolean;
+  canCreate: boolean;
+}
+
+/** Parts that a factory asks the machine's owner to look at. */
+export function OwnerLotChecks(props: Props) {
+  const { data: checks = [] } = useQuery(lotChecks(props.id));
+  if (checks.length === 0) return null;
+  return (
+    <Section title="Проверки установленных деталей">
+      {checks.map((check) => (
+        <Entry key={check.id}>
+          <Check check={check} {...props} />
+        </Entry>
+      ))}
+    </Section>
+  );
+}
+
+const SHORTEST_NOTE = 3;
+
+function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotCheck }) {
+  const { text, tone } = useTheme();
+  const queries = useQueryClient();
+  const form = useForm({ note: "" });
+  const tooShort = useRule(form, ({ note }) => note.trim().length < SHORTEST_NOTE);
+  const change = useChange({
+    send: (body: StockLotCheckAction) =>
+      api<StockLotCheck[]>(at("requests", id, "lot-checks", check.id), { method: "PATCH", body }),
+    refresh: { keys: [["requests"]], after: "success" },
+    done: (answer) => queries.setQueryData(lotChecks(id).queryKey, answer),
+    refused: "here",
+  });
+  const { part, code, factoryName, instructions, status, resultNote, replacementRequestId } = check;
+  const complete = (result: "OK" | "NEEDS_REPLACEMENT") =>
+    change.run({ action: "COMPLETE", status: result, note: form.get().note });
+  return (
+    <>
+      <Lines
+        of={[
+          dots(part, `партия ${code}`),
+          { text: dots(factoryName, instructions), kind: "secondary" },
+          { text: STOCK_LOT_CHECK_LABELS[status], kind: "secondary" },
+          resultNote,
+        ]}
+      />
+      {canUpdate && status === "PENDING" && (
+        <>
+          <FormField of={form} name="note" label="Результат осмотра" maxLength={500} multiline />
+          <PrimaryButton
+            secondary
+            title="Замена не нужна"
+            disabled={tooShort}
+            busy={change.busy}
+            onPress={() => complete("OK")}
+          />
+          <PrimaryButton
+            title="Требуется замена"
+            disabled={tooShort}
+            busy={change.busy}
+            onPress={() => complete("NEEDS_REPLACEMENT")}
+          />
+        </>
+      )}
+      {replacementRequestId ? (
+        <PrimaryButton
+          secondary
+          title="Заявка на замену"
+          onPress={() => router.push(`/request/${replacementRequestId}`)}
+        />
+      ) : (
+        canUpdate &&
+        canCreate &&
+        status === "NEEDS_REPLACEMENT" && (
+          <PrimaryButton
+            title="Создать заявку на замену"
+            busy={change.busy}
+            onPress={() => change.run({ action: "CREATE_REPLACEMENT" })}
+          />
+        )
+      )}
+      {change.error && (
+        <Text role="alert" style={[text.secondary, tone.warn]}>
+          {change.error.message}
+        </Text>
+      )}
+    </>
+  );
+}

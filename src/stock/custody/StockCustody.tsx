@@ -1,0 +1,79 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { removeTemporary, type takePhoto } from "@/media/takePhoto";
+import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
+import { Entry } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { Loaded } from "@/ui/Loaded";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { stockCustody } from "../queries";
+import { CustodyRow } from "./CustodyRow";
+import { custodyKey } from "./custodyRules";
+import { useCustodyDrafts } from "./useCustodyDrafts";
+
+interface Props {
+  /** The request's. */
+  id: string;
+  /** Shows the parts of one follow-up visit. */
+  visitId?: string;
+}
+
+/** The way of a request's parts from the warehouse to the engineer, and of what he did not need back. */
+export function StockCustody({ id, visitId }: Props) {
+  const { text } = useTheme();
+  const queries = useQueryClient();
+  const custody = useQuery(stockCustody(id, visitId));
+  const drafts = useCustodyDrafts();
+  const change = useChange({
+    send: (body: StockCustodyInput) =>
+      api<Custody>(at("requests", id, "stock-custody"), {
+        method: "POST",
+        body: { ...body, visitId },
+        ifMatch: custody.data?.version,
+      }),
+    refresh: [["requests"], ["stock"], ["follow-up-visits"]],
+    done: (answer) => {
+      queries.setQueryData(stockCustody(id, visitId).queryKey, answer);
+      drafts.clear();
+    },
+    refused: "here",
+  });
+  const photo = useChange({
+    send: async ({ source }: { row: string; source: typeof takePhoto }) => {
+      const taken = await source();
+      if (!taken) return null;
+      const file = { uri: taken.uri, name: `return-${Date.now()}.jpg`, type: taken.mimeType };
+      const form = await formOf({ kind: "REPAIR_PHOTO" }, { file });
+      const { id: photoId } = await api<{ id: string }>(at("requests", id, "archive-files"), {
+        method: "POST",
+        form,
+      });
+      await removeTemporary(taken.uri);
+      return photoId;
+    },
+    done: (photoId, { row }) => photoId && drafts.attach(row, photoId),
+    refused: "here",
+  });
+  return (
+    <Loaded of={custody} retry="Повторить загрузку выдачи запчастей">
+      {({ rows }) =>
+        rows.length > 0 && (
+          <Section title={visitId ? "Выдача запчастей на выезд" : "Выдача и возврат запчастей"}>
+            {rows.map((row) => (
+              <Entry key={custodyKey(row)}>
+                <CustodyRow row={row} isVisit={!!visitId} drafts={drafts} change={change} photo={photo} />
+              </Entry>
+            ))}
+            {photo.error && <Text style={text.caption}>{photo.error.message}</Text>}
+            <Failure of={[change]} />
+          </Section>
+        )
+      }
+    </Loaded>
+  );
+}

@@ -1,0 +1,73 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { StockReconciliationRecord } from "@/model/parts/requestStockBodies";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { type Line, Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { stockReconciliation } from "./queries";
+
+type Review = NonNullable<StockReconciliationRecord["review"]>;
+
+/** Compares what was reserved with what was used; its confirmation frees the rest. */
+export function StockReconciliation({ id }: { id: string }) {
+  const queries = useQueryClient();
+  const record = useQuery(stockReconciliation(id));
+  const confirm = useChange({
+    // The record is read again after a refusal, and the next press confirms what it shows then.
+    send: () =>
+      api<StockReconciliationRecord>(at("requests", id, "stock-reconciliation", "confirm"), {
+        method: "POST",
+        ifMatch: record.data?.version,
+      }),
+    refresh: [["requests"], ["stock"]],
+    done: (answer) => queries.setQueryData(stockReconciliation(id).queryKey, answer),
+    refused: "here",
+  });
+  return (
+    <Loaded of={record} retry="Повторить загрузку сверки запчастей">
+      {({ review, canConfirm }) =>
+        review && (
+          <Section title="Сверка запчастей">
+            {review.rows.map((row) => (
+              <Entry key={`${row.partId}/${row.warehouseId}/${row.lotId ?? ""}`}>
+                <Lines of={rowLines(row, !!review.confirmedAt)} />
+              </Entry>
+            ))}
+            {!!review.confirmedAt && <Lines of={[{ text: "Сверка подтверждена", tone: "safe" }]} />}
+            {canConfirm && (
+              <PrimaryButton
+                title="Подтвердить сверку запчастей"
+                busy={confirm.busy}
+                onPress={() => confirm.run()}
+              />
+            )}
+            <Failure of={[confirm]} />
+          </Section>
+        )
+      }
+    </Loaded>
+  );
+}
+
+function rowLines(row: Review["rows"][number], confirmed: boolean): Line[] {
+  const { article, name, reserved, used, release, unit } = row;
+  const freed = `${confirmed ? "освобождено" : "освободится"} ${formatNumber(release)} ${unit}`;
+  return [
+    dots(article, name),
+    {
+      text: dots(
+        `В резерве было ${formatNumber(reserved)}`,
+        `использовано ${formatNumber(used)} ${unit}`,
+        release > 0 && freed,
+      ),
+      kind: "secondary",
+    },
+  ];
+}

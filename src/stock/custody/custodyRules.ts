@@ -1,0 +1,99 @@
+import type { StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
+import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
+import { parseDecimal } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import type { Line } from "@/ui/Lines";
+
+/** Names a row. A part planned for a visit has the same name. */
+export const custodyKey = ({
+  partId,
+  warehouseId,
+  lotId,
+}: Pick<StockCustodyRow, "partId" | "warehouseId"> & { lotId?: string | null }) =>
+  `${partId}/${warehouseId}/${lotId ?? ""}`;
+
+/** How a change names the row. */
+export const partOf = ({ partId, warehouseId, lotId }: StockCustodyRow) => ({ partId, warehouseId, lotId });
+
+/** Nothing typed means all there is, so it is told apart from a text that can't be read, which gives NaN. */
+export const typedAmount = (text: string): number | undefined =>
+  text.trim() === "" ? undefined : (parseDecimal(text) ?? Number.NaN);
+
+export type PlainAction = Exclude<StockCustodyAction, "CORRECT_ISSUE">;
+
+export const offeredActions = (row: StockCustodyRow): PlainAction[] => [
+  ...(row.canIssue ? ["ISSUE" as const] : []),
+  ...(row.canReceive ? ["RECEIVE" as const] : []),
+  ...(row.canReturn ? ["REQUEST_RETURN" as const] : []),
+  ...(row.canAcceptReturn ? ["ACCEPT_RETURN" as const] : []),
+];
+
+export function mayMove({ actionLimits }: StockCustodyRow, action: PlainAction, text: string): boolean {
+  const quantity = typedAmount(text);
+  return quantity === undefined || (quantity > 0 && quantity <= (actionLimits?.[action] ?? Infinity));
+}
+
+export function rowLines(row: StockCustodyRow, isVisit: boolean): Line[] {
+  const { name, warehouse, lot, unit, reserved, issued, received, requestedReturn, returned } = row;
+  const toIssue = Math.max(0, reserved - issued + returned);
+  const { discrepancy } = row;
+  return [
+    dots(name, warehouse, lot && `партия ${lot}`),
+    isVisit && {
+      text: `В плане ${formatNumber(reserved)} · осталось выдать ${formatNumber(toIssue)} ${unit}`,
+      kind: "secondary",
+    },
+    {
+      text: `${dots(
+        `Выдано ${formatNumber(issued)}`,
+        `получено ${formatNumber(received)}`,
+        `к возврату ${formatNumber(requestedReturn)}`,
+        `принято на склад ${formatNumber(returned)}`,
+      )} ${unit}`,
+      kind: "secondary",
+    },
+    discrepancy && {
+      text: dots(
+        STOCK_DISCREPANCY_LABELS[discrepancy.kind],
+        `не подтверждено ${formatNumber(discrepancy.pending)} ${unit}`,
+        discrepancy.note,
+      ),
+      tone: "warn",
+    },
+  ];
+}
+
+const SHORTEST_NOTE = 3;
+const isNote = (text: string) => text.trim().length >= SHORTEST_NOTE;
+
+type Inspection = NonNullable<StockCustodyInput["inspection"]>;
+
+interface InspectionTexts {
+  damaged: string;
+  reason: string;
+}
+
+export const isDamaged = ({ damaged }: InspectionTexts) => (typedAmount(damaged) ?? 0) > 0;
+
+/** Without damage there is nothing to add; damage takes a reason and a photo. */
+export function isInspected(typed: InspectionTexts, photoId: string | null): boolean {
+  const damaged = typedAmount(typed.damaged) ?? 0;
+  return damaged === 0 || (damaged > 0 && isNote(typed.reason) && photoId !== null);
+}
+
+export function inspectionFrom(typed: InspectionTexts, photoId: string | null): Inspection | undefined {
+  const damaged = typedAmount(typed.damaged) ?? 0;
+  return damaged > 0 && photoId ? { damaged, reason: typed.reason.trim(), photoId } : undefined;
+}
+
+/** What an engineer got of the stated lot, when it is less than was issued; null until it can be recorded. */
+export function disputedQuantity(
+  { actionLimits }: StockCustodyRow,
+  received: string,
+  note: string,
+): number | null {
+  const quantity = typedAmount(received);
+  const isLess = quantity !== undefined && quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
+  return isLess && isNote(note) ? quantity : null;
+}
