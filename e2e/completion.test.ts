@@ -1,18 +1,11 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, sign, signIn, test } from "./road";
+import { demo, expect, photographSides, SIDES, sign, signIn, takePhoto, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
-const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];
 const REPORT = "Промыт радиатор, заменён масляный фильтр, температура в норме";
 
 const answer = (page: Page, button: string) =>
   page.getByRole("alertdialog").getByRole("button", { name: button }).click();
-
-async function takePhoto(page: Page, button: string) {
-  const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("button", { name: button, exact: true }).last().click();
-  await (await chooser).setFiles("assets/icon.png");
-}
 
 /** The machine on site, photographed from its four sides. */
 async function openForm(page: Page) {
@@ -25,14 +18,6 @@ const takenSteps = async () =>
   (await demo.log())
     .filter(({ what }) => /\/(photos|complete)$/.test(what))
     .map(({ what }) => what.split("/").at(-1));
-
-async function photographSides(page: Page) {
-  await page.getByText("Греется двигатель бульдозера").first().click();
-  for (const side of SIDES) {
-    await takePhoto(page, `Снять: ${side}`);
-    await expect(page.getByRole("button", { name: `Снять: ${side}`, exact: true })).toHaveCount(0);
-  }
-}
 
 test("a report written without a network outlives a restart and follows its photos, signed", async ({
   page,

@@ -1,9 +1,8 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, SIDES, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const COLLEAGUE = "engineer2@service.example.com";
-const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];
 
 /** The steps and photos that the server took, by whom and in order. */
 const workDone = async () =>

@@ -93,3 +93,21 @@ export async function sign(page: Page): Promise<void> {
   }
   await page.mouse.up();
 }
+
+/** Presses a button that opens the camera or the gallery, which give a picture. */
+export async function takePhoto(page: Page, button: string): Promise<void> {
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: button, exact: true }).last().click();
+  await (await chooser).setFiles("assets/icon.png");
+}
+
+export const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];
+
+/** Opens a request whose engineer is at the machine, and photographs it from its four sides. */
+export async function photographSides(page: Page, title = "Греется двигатель бульдозера"): Promise<void> {
+  await page.getByText(title).first().click();
+  for (const side of SIDES) {
+    await takePhoto(page, `Снять: ${side}`);
+    await expect(page.getByRole("button", { name: `Снять: ${side}`, exact: true })).toHaveCount(0);
+  }
+}

@@ -1,0 +1,100 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, photographSides, signIn, takePhoto, test } from "./road";
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
+const answer = (page: Page, name = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+
+const REPAIR = "Греется двигатель бульдозера";
+
+test("a part is reserved, taken over, built in, and the damaged one comes back", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByText(REPAIR).first().click();
+  await press(page, "Найти запчасть");
+  await page.getByLabel("Артикул или название").fill("РВД");
+  await press(page, "РВД-16-900 Рукав высокого давления");
+  await page.getByLabel("Количество, шт").fill("2,5");
+  await page.getByRole("radio", { name: /Главный склад/ }).click();
+  await page.getByLabel("Количество, шт").fill("2");
+  // A colleague changed the request meanwhile: the typed quantity stays, and the next press goes through.
+  await demo.fault({ method: "PUT", path: "/requests/*/planned-parts", stale: true });
+  await press(page, "Зарезервировать под заявку");
+  await expect(page.getByRole("alert")).toBeVisible();
+  await press(page, "Зарезервировать под заявку");
+  await answer(page);
+  await press(page, "Отметить выдачу");
+  await expect(page.getByText("Выдано 2 · получено 0 · к возврату 0 · принято на склад 0 шт")).toBeVisible();
+
+  const engineer = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(engineer, "engineer@service.example.com");
+  await photographSides(engineer, REPAIR);
+  await press(engineer, "Подтвердить получение");
+  await expect(engineer.getByText(/получено 2/)).toBeVisible();
+  await engineer.getByLabel("Количество, шт").fill("1 000");
+  await expect(engineer.getByRole("button", { name: "Оформить возврат" })).toBeDisabled();
+  await engineer.getByLabel("Количество, шт").fill("1");
+  await press(engineer, "Оформить возврат");
+  await expect(engineer.getByText(/к возврату 1/)).toBeVisible();
+
+  await press(engineer, "Завершить работы");
+  await engineer.getByLabel("Количество", { exact: true }).fill("1");
+  await takePhoto(engineer, "Снять");
+  await engineer.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
+  await engineer.getByLabel("Что сделано").fill("Заменён рукав, давление под нагрузкой в норме");
+  await press(engineer, "Отправить диспетчеру");
+  await answer(engineer, "Понятно");
+
+  const store = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(store, "admin@service.example.com");
+  await store.getByText(REPAIR).first().click();
+  await press(store, "Осмотр возврата");
+  await store.getByLabel("Повреждено").fill("1");
+  await expect(store.getByRole("button", { name: "Принять возврат на склад" })).toBeDisabled();
+  await store.getByLabel("Причина").fill("Трещина в оплётке");
+  await takePhoto(store, "Фото из галереи");
+  await expect(store.getByText("Фото приложено")).toBeVisible();
+  await press(store, "Принять возврат на склад");
+  await expect(store.getByText("Отправлено в карантин 1 шт · Трещина в оплётке")).toBeVisible();
+  await expect(store.getByText("В резерве было 1 · использовано 1 шт")).toBeVisible();
+  await press(store, "Подтвердить сверку запчастей");
+  await expect(store.getByText("Сверка подтверждена")).toBeVisible();
+});
+
+test("an engineer asks for parts into his van, and the dispatcher sends fewer", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByTestId("tab-stock").click();
+  await press(page, "Попросить пополнить");
+  await page.getByLabel("Сколько привезти: Фильтр масляный").fill("3");
+  await page.getByLabel("Сколько привезти: Фильтр топливный").fill("0");
+  // The answer is lost on the way: the second press asks for the same refill.
+  await demo.fault({ method: "POST", path: "/stock/refills", lostAnswer: true });
+  await press(page, "Отправить диспетчеру (1)");
+  await answer(page);
+  await press(page, "Отправить диспетчеру (1)");
+  await answer(page);
+  await expect(page.getByText("Фильтр масляный — 3 шт")).toHaveCount(1);
+
+  const dispatcher = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(dispatcher, "dispatcher@service.example.com");
+  await dispatcher.getByTestId("tab-stock").click();
+  await press(dispatcher, /Пополнение .*: Фильтр масляный — 3 шт$/);
+  await dispatcher.getByRole("radio", { name: /Главный склад/ }).click();
+  await expect(dispatcher.getByText("на складе 12 шт")).toBeVisible();
+  await dispatcher.getByLabel("Сколько отправить: Фильтр масляный").fill("2");
+  await press(dispatcher, "Пополнить");
+  await answer(dispatcher);
+
+  await page.reload();
+  await expect(page.getByText("4 шт", { exact: true })).toBeVisible();
+  await expect(page.getByText("Фильтр масляный — 2 шт")).toBeVisible();
+});
