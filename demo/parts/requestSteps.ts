@@ -84,9 +84,10 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
           }
         : request.claim,
       customerSignature: body.customerSignature ? { ...body.customerSignature, signedAt: now } : null,
-      parts: body.parts.map(({ plannedPartId, lotId, ...part }) =>
-        newPart({ ...part, lotId: lotId ?? undefined }),
-      ),
+      parts: body.parts.map(({ plannedPartId, lotId, ...part }) => {
+        const { id: _, ...planned } = request.parts.find(({ id }) => id === plannedPartId) ?? {};
+        return newPart({ ...planned, ...part, ...(lotId && { lotId }) });
+      }),
       completedAt: now,
       returnReason: null,
     };

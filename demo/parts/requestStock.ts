@@ -62,17 +62,19 @@ function sample({ requests, stock }: World) {
 const now = () => new Date().toISOString();
 const dayOf = (instant: string | null) => (instant ?? now()).slice(0, 10);
 
+const usedOf = (row: Pick<Held, "partId" | "warehouseId">, { parts }: RequestRecord) =>
+  parts
+    .filter(({ partId, warehouseId }) => partId === row.partId && warehouseId === row.warehouseId)
+    .reduce((sum, { quantity }) => sum + quantity, 0);
+
 /** What a repair still needs from the warehouse, received, can bring back. */
 function limitsOf(row: Held, request: RequestRecord) {
-  const used = request.parts
-    .filter(({ partId, warehouseId }) => partId === row.partId && warehouseId === row.warehouseId)
-    .reduce((sum, { quantity, issuedAt }) => sum + (issuedAt ? 0 : quantity), 0);
   const isDone = request.status === "COMPLETED_BY_ENGINEER" || request.status === "CLOSED";
   const disputed = row.discrepancy?.pending ?? 0;
   return {
     ISSUE: round2(row.reserved - row.issued + row.returned),
     RECEIVE: round2(row.issued - row.received - disputed),
-    REQUEST_RETURN: round2(row.received - row.requestedReturn - (isDone ? used : 0)),
+    REQUEST_RETURN: round2(row.received - row.requestedReturn - (isDone ? usedOf(row, request) : 0)),
     ACCEPT_RETURN: round2(row.requestedReturn - row.returned),
     ...(disputed > 0 && { CORRECT_ISSUE: disputed }),
   };
@@ -272,9 +274,7 @@ export const requestStock = part(sample, (routes, world) => {
       .filter(({ requestId, visitId }) => requestId === request.id && !visitId)
       .map(({ partId, warehouseId, lotId, reserved }) => {
         const { name, article, unit } = knownPart(world, partId);
-        const used = request.parts
-          .filter((line) => line.partId === partId && line.warehouseId === warehouseId)
-          .reduce((sum, { quantity }) => sum + quantity, 0);
+        const used = usedOf({ partId, warehouseId }, request);
         const release = round2(Math.max(0, reserved - used));
         return { partId, warehouseId, lotId, name, article, unit, reserved, used, release };
       });

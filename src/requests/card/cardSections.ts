@@ -1,7 +1,5 @@
-import { STATUS_META } from "@/model/requests/requestCodes";
-import { canAskParts } from "../partNeeds/partNeedRules";
-import { can } from "@/model/account/rights";
 import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
+import { canAskParts } from "../partNeeds/partNeedRules";
 import type { CardView } from "./cardView";
 
 interface SectionRow {
@@ -17,9 +15,6 @@ const mayMove = ({ request: { editable, status } }: CardView) =>
 
 const isDone = ({ status }: CardView["request"]) => status === "COMPLETED_BY_ENGINEER" || status === "CLOSED";
 const OPEN_FOR_PLANNING: readonly RequestStatus[] = ["DRAFT", "ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
-/** Own repairs that are over: their lots are the company's to show, not a branch's. */
-const mayShareLots = ({ request, user }: Pick<CardView, "request" | "user">) =>
-  request.status === "CLOSED" && !request.source && !user.fleetBranchName;
 
 /** The card from top to bottom. A section that has nothing to say may also stay away by itself. */
 const SECTIONS = [
@@ -45,19 +40,12 @@ const SECTIONS = [
   { name: "rating", when: ({ request }) => !!request.customerRating },
   { name: "declined", when: ({ request }) => !!request.declined },
   { name: "forecast", when: ({ request }) => !request.partsWait?.repairRisk },
-  { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },
   { name: "custody", when: ({ request }) => !request.contractor },
-  { name: "reconciliation", when: ({ request }) => !request.contractor && isDone(request) },
+  { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
+  { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },
   { name: "diagnostics", when: ({ request }) => !!request.diagnostics },
-  {
-    name: "lotChecks",
-    when: ({ request, user }) => mayShareLots({ request, user }) && !request.client,
-  },
-  {
-    name: "lotSharing",
-    when: ({ request, user }) =>
-      mayShareLots({ request, user }) && can(user.role, "company:write", user.companyMode),
-  },
+  { name: "lotChecks", when: ({ ownLots, request }) => ownLots && !request.client },
+  { name: "lotSharing", when: ({ ownLots, companyWrite }) => ownLots && companyWrite },
   { name: "acceptance", when: ({ hasBeenHandedIn }) => hasBeenHandedIn },
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "pass", when: always },

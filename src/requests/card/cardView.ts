@@ -37,6 +37,9 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     user,
     ...abilitiesOf(user),
     stockWrite: may("stock:write"),
+    companyWrite: may("company:write"),
+    /** An own repair that is over: the company tells factories about their parts in it, a branch does not. */
+    ownLots: status === "CLOSED" && !request.source && !user.fleetBranchName,
     workPhotos: photos.filter(({ kind }) => kind === "WORK"),
     problemPhotos: photos.filter(({ kind }) => kind === "PROBLEM"),
     isAssignee,

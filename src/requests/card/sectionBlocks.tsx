@@ -77,11 +77,11 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   rating: RatingNotice,
   declined: DeclinedNotice,
   forecast: ({ request }) => <RepairForecast id={request.id} />,
+  custody: ({ request }) => <StockCustody id={request.id} />,
+  stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,
   reconciliation: ({ request }) => <EstimateReconciliation id={request.id} />,
   diagnostics: ({ request: { id, updatedAt, diagnostics } }) =>
     diagnostics && <DiagnosticsCard id={id} updatedAt={updatedAt} value={diagnostics} />,
-  custody: ({ request }) => <StockCustody id={request.id} />,
-  reconciliation: ({ request }) => <StockReconciliation id={request.id} />,
   lotChecks: ({ request, user, createRequests }) => (
     <OwnerLotChecks
       id={request.id}
