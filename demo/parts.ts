@@ -37,3 +37,4 @@ export { estimates } from "./parts/estimates";
 export { partNeeds } from "./parts/partNeeds";
 export { absences } from "./parts/absences";
 export { lotChecks } from "./parts/lotChecks";
+export { dayBoard } from "./parts/dayBoard";

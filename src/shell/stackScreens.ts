@@ -60,4 +60,5 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "staff/absence-reassign", title: "Заявки на время отсутствия", as: "modal" },
   { name: "stock-part", title: "Запчасть", as: "page" },
   { name: "stock-cell-counts", title: "Пересчёт по ячейкам", as: "page" },
+  { name: "today", title: "Сегодня", as: "page" },
 ];

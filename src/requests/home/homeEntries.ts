@@ -4,6 +4,8 @@ import type { SessionUser } from "@/model/account/sessionUser";
 
 const viewerOf = (user: SessionUser | null) => ({
   ...abilitiesOf(user),
+  /** Fleets without mechanics of their own have nobody to plan for. */
+  planner: abilitiesOf(user).assign && (user?.companyMode !== "FLEET_OWNER" || !!user.fleetMechanics),
   solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
@@ -53,6 +55,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { block: "intakes", when: ({ createRequests }) => createRequests },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
+  { title: "Сегодня", to: "/today", main: true, when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },

@@ -1,0 +1,63 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { StyleSheet, Text, View } from "react-native";
+import type { AbsentEngineer } from "@/model/staff/absences";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Entry } from "@/ui/Entry";
+import { Section } from "@/ui/Section";
+import { Tap } from "@/ui/Tap";
+import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { BriefRequestLines } from "../absences/BriefRequestLines";
+import { openAbsenceReassign, useCanReassign } from "../absences/openAbsenceReassign";
+
+/** Who is away while requests wait for him. */
+export function AbsentEngineers({ engineers }: { engineers: readonly AbsentEngineer[] }) {
+  const { text, tone } = useTheme();
+  if (engineers.length === 0) return null;
+  return (
+    <View style={styles.block}>
+      <Text role="heading" style={[text.label, tone.warn]}>
+        Инженер отсутствует — переназначьте
+      </Text>
+      {engineers.map((engineer) => (
+        <Absent key={engineer.absenceId} {...engineer} />
+      ))}
+    </View>
+  );
+}
+
+function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
+  const { text, tone } = useTheme();
+  const queries = useQueryClient();
+  const canReassign = useCanReassign();
+  return (
+    <Section>
+      <Text style={text.body}>
+        {fullName}
+        <Text style={tone.warn}> · {label}</Text>
+      </Text>
+      {canReassign && (
+        <ChangeButton
+          secondary
+          title="Переназначить заявки"
+          send={() => openAbsenceReassign(queries, absenceId)}
+        />
+      )}
+      {requests.map((request) => (
+        <Entry key={request.id}>
+          <Tap
+            onPress={() => router.push({ pathname: "/request/[id]", params: { id: request.id } })}
+            style={styles.request}
+          >
+            <BriefRequestLines request={request} />
+          </Tap>
+        </Entry>
+      ))}
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { marginTop: spacing.xl },
+  request: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs },
+});

@@ -1,0 +1,23 @@
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import type { PartsToday } from "@/model/parts/partsToday";
+import type { RequestListPage } from "@/model/requests/requestList";
+import type { Absence, AbsentEngineer } from "@/model/staff/absences";
+import { QUEUE_SHOWN, type Queue, type RepairRiskPage } from "./todayRules";
+
+export const queueRequests = ({ key, query }: Queue, openedAt: Date) =>
+  read<RequestListPage>(["today", key], at("requests"), {
+    query: { pageSize: QUEUE_SHOWN, ...query(openedAt) },
+  });
+
+export const partsToday = () => read<PartsToday>(["today", "parts"], at("dashboard", "parts-today"));
+
+export const absentEngineers = () => read<AbsentEngineer[]>(["today", "absent"], at("absences", "reassign"));
+
+export const absenceRequests = () =>
+  read<Absence[]>(["today", "absence-requests"], at("absences", "requests"));
+
+export const repairRisks = () =>
+  read<RepairRiskPage>(["requests", "repair-risks"], at("requests", "repair-risks"), {
+    refetchInterval: 60_000,
+  });
