@@ -120,7 +120,8 @@ test("a kind of notification is muted, and the digest comes at another hour", as
   await page.reload();
   await expect(page.getByRole("switch", { name: "Итоги месяца" })).not.toBeChecked();
   await press(page, "Последняя сводка");
-  await page.getByRole("link", { name: "Пришли цены на запчасти" }).waitFor();
+  await press(page, "Скоро истечёт допуск");
+  await expect(page.getByTestId("tab-profile")).toHaveAttribute("aria-selected", "true");
 });
 
 const release = { version: "1.1.0", url: "https://kalvor.example.com/kalvor.apk", notes: "Быстрее" };

@@ -45,9 +45,9 @@ const digest = (): ShiftDigest => ({
     },
     {
       id: "digest-2",
-      code: "N86",
-      title: "Машина вернулась на объект",
-      body: "ЭГ-380 · Э-14 работает после ремонта",
+      code: "N108",
+      title: "Скоро истечёт допуск",
+      body: "Обновите документ в своём профиле",
       createdAt: ago(180),
       readAt: null,
     },

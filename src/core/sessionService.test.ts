@@ -80,6 +80,21 @@ test.each<[string, Record<string, unknown>, string | undefined, number]>([
   expect(queries.getQueryData(["requests"])).toBe(accountEpoch === 0 && fullName ? "old" : undefined);
 });
 
+test.each([
+  ["a user", false, 1],
+  ["a demo visitor", true, 0],
+])("the phone looks for news of %s until the sign-out", async (_, demo, tasks) => {
+  answers["/auth/me"] = { ...anna, demo };
+  const session = await startWith(anna);
+  await import("./notifyTask");
+  const { started } = await import("@/device/backgroundTask.memory");
+  await session.signIn(anna.email, "karier-2026");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(started.size).toBe(tasks);
+  await session.signOut();
+  expect(started.size).toBe(0);
+});
+
 test("nobody is signed in without a token, whatever profile is saved", async () => {
   const session = await startWith(anna, null);
   expect(session.current()).toMatchObject({ user: null, ready: true });

@@ -67,8 +67,15 @@ export function onNotification(listener: () => void): () => void {
   return () => subscription.remove();
 }
 
+/** The tap that opened the app. The phone may tell of it once more when somebody begins to listen. */
+let opening: string | undefined;
+
+const idOf = ({ actionIdentifier, notification }: Notifications.NotificationResponse) =>
+  `${notification.request.identifier} ${actionIdentifier}`;
+
 export function onNotificationTap(listener: (tap: NotificationTap) => void): () => void {
   const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
+    if (idOf(response) === opening) return;
     // What has been acted upon must not open the app's next screen tree again.
     Notifications.clearLastNotificationResponse();
     listener(tapOf(response));
@@ -76,11 +83,13 @@ export function onNotificationTap(listener: (tap: NotificationTap) => void): () 
   return () => subscription.remove();
 }
 
-/** The tap that opened the app; each is given once. */
+/** Gives the tap that opened the app, once. */
 export function takeOpeningTap(): NotificationTap | null {
   const response = Notifications.getLastNotificationResponse();
   Notifications.clearLastNotificationResponse();
-  return response && tapOf(response);
+  if (!response) return null;
+  opening = idOf(response);
+  return tapOf(response);
 }
 
 function tapOf({ actionIdentifier, notification }: Notifications.NotificationResponse): NotificationTap {

@@ -105,7 +105,7 @@ export function LoginScreen() {
       />
       <TextLink title="Забыли пароль?" onPress={() => openLink(`${webUrl()}/forgot-password`)} />
       <Tap role="link" testID="login-register" onPress={() => router.push("/register")} style={styles.link}>
-        <Text style={text.secondary}>
+        <Text style={[text.secondary, styles.centred]}>
           Нет учётной записи? <Text style={tone.blazeText}>Зарегистрировать организацию</Text>
         </Text>
       </Tap>
@@ -164,6 +164,7 @@ const styles = StyleSheet.create({
   screen: { flexGrow: 1, justifyContent: "center", padding: spacing.xl },
   subtitle: { marginTop: spacing.sm, marginBottom: spacing.sm },
   link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center", paddingHorizontal: spacing.sm },
+  centred: { textAlign: "center" },
   underlined: { textDecorationLine: "underline" },
   dimmed: { opacity: 0.5 },
   demo: { marginTop: spacing.xl, textAlign: "center" },

@@ -1,5 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { type Href, router } from "expo-router";
+import { router } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { markNotificationsSeen } from "@/core/notifyCheck";
 import { watchRustorePush } from "@/core/push";
@@ -14,6 +14,7 @@ import { newStep } from "@/sync/queuedAction";
 import { keepStep } from "@/sync/queueRules";
 import { requestPath } from "../requestLinks";
 import { notificationTarget } from "./notificationTarget";
+import { openTarget } from "./openTarget";
 
 /** What a notification may tell news of. */
 const TOUCHED = ["requests", "exchange", "approvals", "act-revisions"];
@@ -62,7 +63,7 @@ export function NotificationRouter() {
 
 function open(data: unknown): void {
   const target = notificationTarget(data);
-  if (target) router.push(target as Href);
+  if (target) openTarget(target);
 }
 
 type Texts = Partial<Record<"requestId" | "requestNumber" | "phone", string>>;

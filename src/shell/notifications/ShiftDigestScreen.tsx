@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { type Href, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import type { NotificationItem } from "@/model/notifications/notifications";
 import { formatDateTime } from "@/model/time/dates";
@@ -11,6 +11,7 @@ import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { shiftDigest } from "./notificationQueries";
 import { notificationTarget } from "./notificationTarget";
+import { openTarget } from "./openTarget";
 
 /** What of a shift could wait until its end. */
 export function ShiftDigestScreen() {
@@ -38,12 +39,12 @@ export function ShiftDigestScreen() {
 }
 
 function Event({ of: item }: { of: NotificationItem }) {
-  const to = notificationTarget(item);
+  const target = notificationTarget(item);
   return (
     <Entry>
       <Lines
         of={[
-          { text: item.title, to: (to ?? undefined) as Href | undefined },
+          { text: item.title, press: target ? () => openTarget(target) : undefined },
           { text: item.body, kind: "secondary" },
           { text: formatDateTime(item.createdAt), kind: "caption" },
         ]}
