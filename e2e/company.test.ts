@@ -100,3 +100,17 @@ test("an engineer adds a permit, and the dispatcher sees it where a request asks
   await expect(missing.filter({ hasText: "Синицын" })).toBeVisible();
   await expect(missing.filter({ hasText: "Орлов" })).toHaveCount(0);
 });
+
+test("another time zone shows at once on the screens that stayed open", async ({ page }) => {
+  await signIn(page, "admin@service.example.com");
+  await page.getByTestId("tab-profile").click();
+  const signedInAt = page.getByText(/^Вход .* активность/).last();
+  const before = await signedInAt.textContent();
+  await press(page, "Реквизиты для актов");
+  await page.getByRole("radio", { name: /^Москва/ }).click();
+  await page.getByRole("radio", { name: /^Камчатка/ }).click();
+  await press(page, "Сохранить");
+  await answer(page);
+  await expect(signedInAt).toBeVisible();
+  await expect(signedInAt).not.toHaveText(before ?? "");
+});

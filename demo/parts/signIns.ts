@@ -38,6 +38,7 @@ export interface SignIn {
 const OTHER_DEVICES: { readonly [R in Role]?: readonly string[] } = {
   DISPATCHER: ["Chrome · Windows", "Планшет диспетчерской", "Firefox · Linux", "Телефон Android"],
   ENGINEER: ["Старый телефон Android"],
+  ADMIN: ["Телефон Android"],
 };
 
 function otherSignIns({ id: userId, role, demo }: Person): SignIn[] {
