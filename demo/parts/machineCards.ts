@@ -214,8 +214,7 @@ export const machineCards = part(sample, (routes, world) => {
     const rows = world.equipment
       .filter(({ company }) => company === c.var.user.company)
       .flatMap((machine) => planRow(machine, world.requests))
-      .filter(({ dueDate }) => dueDate <= limit)
-      .slice(0, 20);
+      .filter(({ dueDate }) => dueDate <= limit);
     return c.json(rows);
   });
 

@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { Text } from "react-native";
 import { activeSites } from "@/company/activeSites";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -7,10 +6,11 @@ import { useCan } from "@/core/session";
 import { type EquipmentLocation, equipmentLocationNote } from "@/fleet/equipmentLocation";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { useTheme } from "@/ui/theme";
+import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 
 interface Props {
@@ -48,8 +48,7 @@ interface PickerProps extends Pick<Props, "equipmentId" | "location"> {
 }
 
 function SitePicker({ equipmentId, location, close }: PickerProps) {
-  const { text } = useTheme();
-  const { data: sites } = useQuery(activeSites());
+  const sites = useQuery(activeSites());
   const mark = useChange({
     send: (siteId: string | null) =>
       api(at("equipment", equipmentId, "location"), { method: "PUT", body: { siteId } }),
@@ -59,12 +58,23 @@ function SitePicker({ equipmentId, location, close }: PickerProps) {
   });
   return (
     <>
-      {sites?.length === 0 && (
-        <Text style={text.secondary}>Объектов нет — заведите объект в вебе, «Объекты».</Text>
-      )}
-      {sites?.map(({ id, name }) => (
-        <OptionRow key={id} title={name} selected={id === location?.site.id} onPress={() => mark.run(id)} />
-      ))}
+      <Loaded
+        of={sites}
+        wait={<Spinner />}
+        failed={sites.data ? undefined : "Не удалось загрузить. Проверьте связь"}
+        empty="Объектов нет — заведите объект в вебе, «Объекты»."
+      >
+        {(list) =>
+          list.map(({ id, name }) => (
+            <OptionRow
+              key={id}
+              title={name}
+              selected={id === location?.site.id}
+              onPress={() => mark.run(id)}
+            />
+          ))
+        }
+      </Loaded>
       {location?.source === "MANUAL" && (
         <PrimaryButton secondary title="Снять отметку" busy={mark.busy} onPress={() => mark.run(null)} />
       )}

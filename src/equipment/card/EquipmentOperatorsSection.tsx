@@ -9,11 +9,13 @@ import { telLink } from "@/model/text/phones";
 import { fleetOperators } from "@/staff/fleetOperators";
 import { Banner } from "@/ui/Banner";
 import { Entry } from "@/ui/Entry";
+import { ErrorText } from "@/ui/ErrorText";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 
@@ -76,8 +78,8 @@ interface PickerProps {
 
 function OperatorPicker({ equipmentId, pinned, close }: PickerProps) {
   const { text } = useTheme();
-  const { data: users } = useQuery(fleetOperators());
-  const free = users?.filter(
+  const users = useQuery(fleetOperators());
+  const free = users.data?.filter(
     ({ id, role, isActive }) => role === "OPERATOR" && isActive && !pinned.some((known) => known.id === id),
   );
   const pin = useChange({
@@ -92,6 +94,8 @@ function OperatorPicker({ equipmentId, pinned, close }: PickerProps) {
   });
   return (
     <>
+      {users.isLoading && <Spinner />}
+      {!users.data && users.isError && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {free?.length === 0 && (
         <Text style={text.secondary}>
           Свободных операторов нет. Новый — «Профиль» → «Пользователи», роль «Оператор».

@@ -20,7 +20,7 @@ import { EquipmentMeasurements } from "./EquipmentMeasurements";
 import { EquipmentOperatorsSection } from "./EquipmentOperatorsSection";
 import { ExternalRepairDetail } from "./ExternalRepairDetail";
 import { HistorySection } from "./HistorySection";
-import type { EquipmentHistoryRow } from "./historyRecords";
+import type { EquipmentHistoryRow, RepairWarranty } from "./historyRecords";
 import type { MachineSectionName } from "./machineSections";
 import type { MachineView } from "./machineView";
 import { OpenAct } from "./OpenAct";
@@ -76,9 +76,9 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
   measurements: ({ history }) => <EquipmentMeasurements entries={history?.requests ?? []} />,
   warranties: ({ history }) => (
     <Section title="Гарантии на ремонты">
-      {history?.requests.map((row) => (
-        <Warranty key={row.id} {...row} />
-      ))}
+      {history?.requests.flatMap(({ id, number, title, warranty }) =>
+        warranty ? <Warranty key={id} request={{ id, number, title }} warranty={warranty} /> : [],
+      )}
     </Section>
   ),
   externalRepairs: ExternalRepairs,
@@ -108,8 +108,12 @@ function Passport({ machine, ownerName }: MachineView) {
   );
 }
 
-function Warranty({ id, number, title, warranty }: EquipmentHistoryRow) {
-  if (!warranty) return null;
+interface WarrantyProps {
+  request: Pick<EquipmentHistoryRow, "id" | "number" | "title">;
+  warranty: RepairWarranty;
+}
+
+function Warranty({ request: { id, number, title }, warranty }: WarrantyProps) {
   const { laborUntil, partsUntil, act, canLink } = warranty;
   return (
     <Entry>

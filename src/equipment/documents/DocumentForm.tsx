@@ -154,6 +154,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
           {...changed}
           secondary
           title="Удалить документ"
+          disabled={save.busy}
           ask={() => ({
             title: "Удалить документ?",
             text: `${documentName(document)}${document.number ? `, № ${document.number}` : ""}. Напоминаний по нему больше не будет.`,

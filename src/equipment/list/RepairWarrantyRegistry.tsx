@@ -24,15 +24,21 @@ const TERMS = ["7", "30", "90", "365"].map((days) => ({ value: days, label: `${d
 
 /** The warranties on repairs that end soon. */
 export function RepairWarrantyRegistry(props: Props) {
+  const [days, setDays] = useState("30");
   return (
     <Fold title="Истекающие гарантии" openTitle="Свернуть реестр гарантий">
-      <Registry {...props} />
+      <Registry {...props} days={days} onDays={setDays} />
     </Fold>
   );
 }
 
-function Registry({ search, branchName }: Props) {
-  const [days, setDays] = useState("30");
+interface RegistryProps extends Props {
+  days: string;
+  onDays(days: string): void;
+}
+
+/** It begins at the first page whenever it is opened. */
+function Registry({ search, branchName, days, onDays }: RegistryProps) {
   const filters = { search, branchName, days };
   // A page belongs to the filters under which it was reached: others begin at the first.
   const underThese = JSON.stringify(filters);
@@ -42,7 +48,7 @@ function Registry({ search, branchName }: Props) {
   const warranties = useQuery(repairWarranties(filters, page));
   return (
     <Section title="Реестр гарантий">
-      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={(term) => setDays(term)} />
+      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
       <Loaded of={warranties} wait="Загружаем гарантии…" failed={({ message }) => message}>
         {({ items }) =>
           items.length === 0 ? (

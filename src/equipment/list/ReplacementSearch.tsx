@@ -27,9 +27,9 @@ export function ReplacementSearch({ initialSerial = "" }: { initialSerial?: stri
   const [serial, setSerial] = useState("");
   const found = useQuery({ ...replacedUnits(serial, kind), enabled: isOpen && !!serial });
   const search = () => {
-    // The same search again asks the server again, for instance after a lost connection.
-    if (typed.trim() === serial) found.refetch();
-    else setSerial(typed.trim());
+    setSerial(typed.trim());
+    // A search that failed is not begun anew by the same words.
+    if (typed.trim() === serial && found.isError) found.refetch();
   };
   return (
     <>

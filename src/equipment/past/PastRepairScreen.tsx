@@ -6,11 +6,8 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { tell } from "@/device/dialogs";
-
 import { documentPart } from "@/media/documentPart";
-
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
-
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { readDay } from "@/model/time/dateInput";
@@ -37,8 +34,8 @@ export function PastRepairScreen() {
   const { text } = useTheme();
   const leave = useLeave();
   const { equipmentId, clientId = "" } = useLocalSearchParams<{ equipmentId: string; clientId?: string }>();
-  const { data: sites } = useQuery(sitesForPastRepair(clientId));
-  const offered = sites && sitesOfClient(sites, clientId);
+  const sites = useQuery(sitesForPastRepair(clientId));
+  const offered = sites.data && sitesOfClient(sites.data, clientId);
   const [scans, setScans] = useState<Scan[]>([]);
   const form = useForm({
     date: "",
@@ -86,7 +83,7 @@ export function PastRepairScreen() {
         <FormChoice of={form} name="type" label="Вид работ" options={TYPES} />
         <FormField of={form} name="report" label="Что сделано" multiline />
         <FormField of={form} name="problem" label="Неисправность — необязательно" />
-        <PastRepairSites of={form} offered={offered} error={save.fields.siteId} />
+        <PastRepairSites of={form} offered={offered} failed={sites.isError} error={save.fields.siteId} />
         <FormField of={form} name="engineHours" label="Моточасы — необязательно" keyboardType="number-pad" />
         <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
         <FormField

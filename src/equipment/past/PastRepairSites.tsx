@@ -10,16 +10,19 @@ interface Props {
   of: FormStore<"siteId">;
   /** Nothing until the sites are known. */
   offered: readonly { id: string; name: string }[] | undefined;
+  /** They could not be read. */
+  failed: boolean;
   error?: string;
 }
 
 /** The site where the repair was done. */
-export function PastRepairSites({ of: form, offered, error }: Props) {
+export function PastRepairSites({ of: form, offered, failed, error }: Props) {
   const { colors, text } = useTheme();
   const inForce = useRule(form, ({ siteId }) => siteInForce(siteId, offered ?? []));
   return (
     <>
       <Text style={[text.caption, { marginTop: spacing.lg }]}>Объект</Text>
+      {!offered && failed && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {offered?.length === 0 && (
         <Text style={[text.secondary, { color: colors.warn }]}>
           Нет объектов — добавьте объект в вебе, раздел «Объекты»

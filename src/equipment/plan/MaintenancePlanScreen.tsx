@@ -7,13 +7,13 @@ import { read } from "@/core/read";
 import { useCan } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { Choice } from "@/ui/Choice";
+import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { PlanRow } from "./PlanRow";
+import { type CreateInput, PlanRow } from "./PlanRow";
 import {
   type CreatedMaintenance,
   creationNote,
@@ -36,7 +36,8 @@ export function MaintenancePlanScreen() {
   const [selected, select] = useState<readonly string[]>([]);
   const plan = useQuery(maintenancePlan(days));
   const create = useChange({
-    send: (ids: readonly string[]) =>
+    ask: ({ question }: CreateInput) => question ?? false,
+    send: ({ ids }) =>
       api<CreatedMaintenance>(at("maintenance-plan", "requests"), {
         method: "POST",
         body: { items: maintenanceItems(plan.data ?? [], ids) },
@@ -52,48 +53,57 @@ export function MaintenancePlanScreen() {
     select(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]);
   return (
     <View style={styles.screen}>
-      <Screen refresh={[plan]}>
-        <Text style={text.secondary}>
-          Когда машины дойдут до ТО по моточасам — по наработке в сутки из показаний в заявках; где показаний
-          мало — по одной смене.
-        </Text>
-        <Choice
-          value={days}
-          options={HORIZONS}
-          onChange={(horizon) => {
-            setDays(horizon);
-            select([]);
-          }}
-        />
-        <Loaded
-          of={plan}
-          wait={<Spinner />}
-          failed={plan.data ? undefined : "Нет связи — план загрузится, когда появится сеть."}
-          empty={`За ${days} дней ни одна машина не подойдёт к ТО.`}
-        >
-          {(rows) => (
-            <>
-              <Budget rows={rows} />
-              {rows.map((row) => (
-                <PlanRow
-                  key={row.equipment.id}
-                  row={row}
-                  mayCreate={mayCreate}
-                  isSelected={selected.includes(row.equipment.id)}
-                  toggle={toggle}
-                  create={create}
-                />
-              ))}
-            </>
-          )}
-        </Loaded>
-      </Screen>
+      <List
+        data={plan.data ?? []}
+        keyExtractor={({ equipment }) => equipment.id}
+        renderItem={({ item }) => (
+          <PlanRow
+            row={item}
+            mayCreate={mayCreate}
+            isSelected={selected.includes(item.equipment.id)}
+            toggle={toggle}
+            create={create}
+          />
+        )}
+        ListHeaderComponent={
+          <>
+            <Text style={text.secondary}>
+              Когда машины дойдут до ТО по моточасам — по наработке в сутки из показаний в заявках; где
+              показаний мало — по одной смене.
+            </Text>
+            <Choice
+              value={days}
+              options={HORIZONS}
+              onChange={(horizon) => {
+                setDays(horizon);
+                select([]);
+              }}
+            />
+            {!!plan.data?.length && <Budget rows={plan.data} />}
+          </>
+        }
+        ListEmptyComponent={
+          <Loaded
+            of={plan}
+            wait={<Spinner />}
+            failed={plan.data ? undefined : "Нет связи — план загрузится, когда появится сеть."}
+          >
+            {() => (
+              <Text style={[text.secondary, styles.empty]}>
+                {`За ${days} дней ни одна машина не подойдёт к ТО.`}
+              </Text>
+            )}
+          </Loaded>
+        }
+        refresh={[plan]}
+        contentContainerStyle={styles.list}
+      />
       {mayCreate && selected.length > 0 && (
         <View style={[styles.bar, { backgroundColor: colors.void, borderTopColor: colors.iron }]}>
           <PrimaryButton
             title={`Создать заявки на ТО · ${selected.length}`}
             busy={create.busy}
-            onPress={() => create.run(selected)}
+            onPress={() => create.run({ ids: selected })}
           />
         </View>
       )}
@@ -115,5 +125,7 @@ function Budget({ rows }: { rows: readonly MaintenancePlanRow[] }) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   bar: { paddingHorizontal: spacing.lg, paddingBottom: spacing.lg, borderTopWidth: StyleSheet.hairlineWidth },
+  list: { padding: spacing.lg, paddingBottom: spacing.xxl },
+  empty: { marginTop: spacing.lg },
   budget: { marginTop: spacing.lg },
 });

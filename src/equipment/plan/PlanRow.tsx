@@ -1,24 +1,31 @@
 import { type Href, router } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { ask } from "@/device/dialogs";
+import type { Question } from "@/device/dialogType";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { radius, spacing, themed, useTheme } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
 import { type MaintenancePlanRow, planLines } from "./planRules";
+
+/** The machines to create requests for; a single one is asked about first. */
+export interface CreateInput {
+  ids: readonly string[];
+  question?: Question;
+}
 
 interface Props {
   row: MaintenancePlanRow;
   mayCreate: boolean;
   isSelected: boolean;
   toggle(id: string): void;
-  create: Change<readonly string[]>;
+  create: Change<CreateInput>;
 }
 
 export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
   const { colors, text } = useTheme();
+  const painted = makePaint(colors);
   const { equipment, site, openMaintenance, maintenance } = row;
   const isFree = mayCreate && !openMaintenance;
   const isSelectable = isFree && !!site;
@@ -30,10 +37,10 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
   else if (isSelectable) press = () => toggle(equipment.id);
   else if (isFree) press = () => router.push(newRequest);
 
-  const createOne = async () => {
+  const createOne = () => {
     if (!site) return router.push(newRequest);
     const question = { title: "Создать заявку на ТО?", text: equipment.inventoryNumber, yes: "Создать" };
-    if (await ask(question)) create.run([equipment.id]);
+    create.run({ ids: [equipment.id], question });
   };
 
   return (
@@ -46,8 +53,8 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
         onPress={press}
         style={({ pressed }) => [
           styles.card,
-          { backgroundColor: pressed ? colors.iron : colors.steel },
-          { borderColor: isSelected ? colors.blaze : colors.iron },
+          pressed ? painted.pressed : painted.card,
+          isSelected && painted.selected,
         ]}
       >
         <View style={styles.head}>
@@ -85,3 +92,9 @@ const styles = StyleSheet.create({
   head: { flexDirection: "row", gap: spacing.sm },
   name: { flex: 1 },
 });
+
+const makePaint = themed((colors) => ({
+  card: { borderColor: colors.iron, backgroundColor: colors.steel },
+  pressed: { borderColor: colors.iron, backgroundColor: colors.iron },
+  selected: { borderColor: colors.blaze },
+}));

@@ -10,7 +10,6 @@ import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
-
 import { AcceptanceLink } from "../acceptance/AcceptanceLink";
 import { IntakesButton } from "../intakes/IntakesButton";
 import { SearchEntry } from "../search/SearchEntry";
