@@ -38,3 +38,4 @@ export { partNeeds } from "./parts/partNeeds";
 export { absences } from "./parts/absences";
 export { lotChecks } from "./parts/lotChecks";
 export { dayBoard } from "./parts/dayBoard";
+export { templates } from "./parts/templates";

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, sign, signIn, test, world } from "./road";
+import { demo, expect, sign, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -91,7 +91,7 @@ test("parts are asked for without a network, with a photo of the plate, and the 
     timeout: 60_000,
   });
 
-  const office = await (await browser.newContext({ baseURL, extraHTTPHeaders: world })).newPage();
+  const office = await (await browser.newContext({ baseURL })).newPage();
   await signIn(office, "dispatcher@service.example.com");
   await office.getByText("Греется двигатель бульдозера").first().click();
   await expect(office.getByText("Термостат — 2 шт")).toBeVisible();

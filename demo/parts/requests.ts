@@ -10,6 +10,7 @@ import type { RequestRecord } from "./requestRecords";
 import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
 import { sampleRequests } from "./sampleRequests";
+import { templatesOf } from "./templates";
 
 /** Whether a request fits one value of the query. */
 const FILTERS: {
@@ -86,7 +87,11 @@ export const requests = part(sampleRequests, (routes, world) => {
     const { user } = c.var;
     const request = visibleRequest(world, c);
     if (request.assignedTo?.id === user.id) request.assigneeSeenAt ??= new Date().toISOString();
-    return c.json({ ...detailFor(user, request), inheritedPermits: inheritedPermits(world, request) });
+    return c.json({
+      ...detailFor(user, request),
+      inheritedPermits: inheritedPermits(world, request),
+      workTypes: templatesOf(world, user, request),
+    });
   });
 
   routes.get(`${REQUEST}/payment`, (c) => c.json({ payment: null }));

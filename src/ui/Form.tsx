@@ -1,15 +1,15 @@
 import type { ReactNode } from "react";
 import { Failure } from "./Failure";
 import { FieldErrors } from "./fieldErrorsContext";
-import type { FormStore, Typed } from "./formStore";
+import type { Store } from "./formStore";
 import { PrimaryButton } from "./PrimaryButton";
 import type { Change } from "./useChange";
 import { useRule } from "./useRule";
 
-interface Props<Name extends string, Body> {
-  of: FormStore<Name>;
+interface Props<Values, Body> {
+  of: Store<Values>;
   /** What is sent for the typed texts; nothing while they can't be sent. */
-  body(typed: Typed<Name>): Body | null | undefined;
+  body(typed: Values): Body | null | undefined;
   change: Change<Body>;
   save: string;
   cancel?(): void;
@@ -18,7 +18,7 @@ interface Props<Name extends string, Body> {
 }
 
 /** Fields, the refusal in place, and the button that sends. */
-export function Form<Name extends string, Body>(props: Props<Name, Body>) {
+export function Form<Values, Body>(props: Props<Values, Body>) {
   const { of: form, body, change, save, cancel, testID, children } = props;
   const sendable = useRule(form, (typed) => isThere(body(typed)));
   const submit = () => {

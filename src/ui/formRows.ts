@@ -4,6 +4,8 @@ type Keyed<Row> = Row & { readonly key: string };
 
 /** The rows of a form, which come and go. Like its texts they stand outside React. */
 export interface FormRows<Row extends object> extends Store<{ rows: readonly Keyed<Row>[] }> {
+  /** The rows as entered so far. Like `get`, only for handlers and effects. */
+  entered(): Row[];
   add(row: Row): void;
   remove(key: string): void;
   /** One row as a form of its own, so that its fields are ordinary ones. */
@@ -33,6 +35,7 @@ export function formRows<Row extends object>(first: readonly Row[]): FormRows<Ro
   return {
     ...store,
     fill,
+    entered: () => store.get().rows.map(({ key: _, ...row }) => row as unknown as Row),
     add: (row) => change([...store.get().rows, keyed(row)]),
     remove: (removed) => change(store.get().rows.filter(({ key }) => key !== removed)),
     row: (wanted) => ({

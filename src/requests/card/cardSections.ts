@@ -43,10 +43,20 @@ const SECTIONS = [
   { name: "custody", when: ({ request }) => !request.contractor },
   { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
   { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },
+  { name: "templates", when: always },
   { name: "diagnostics", when: ({ request }) => !!request.diagnostics },
   { name: "lotChecks", when: ({ ownLots, request }) => ownLots && !request.client },
   { name: "lotSharing", when: ({ ownLots, companyWrite }) => ownLots && companyWrite },
   { name: "acceptance", when: ({ hasBeenHandedIn }) => hasBeenHandedIn },
+  {
+    name: "templateFromRepair",
+    when: ({ request, user, addCatalog }) =>
+      request.status === "CLOSED" &&
+      !request.contractor &&
+      !request.agreement?.external &&
+      !user.fleetBranchName &&
+      addCatalog,
+  },
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "pass", when: always },
   { name: "estimates", when: always, anchor: "ESTIMATE" },

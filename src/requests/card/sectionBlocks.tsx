@@ -20,6 +20,8 @@ import { PartNeedsSection } from "../partNeeds/PartNeedsSection";
 import { PassSection } from "../pass/PassSection";
 import { QueuedActions } from "../steps/QueuedActions";
 import { RequestSync } from "../steps/RequestSync";
+import { TemplateFromRepair } from "../templates/TemplateFromRepair";
+import { TemplateVersions } from "../templates/TemplateVersions";
 import { CardLinks } from "./CardLinks";
 import { CustomerLink } from "./CustomerLink";
 import type { SectionName } from "./cardSections";
@@ -90,6 +92,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
     />
   ),
   lotSharing: ({ request }) => <LotSharing id={request.id} />,
+  templates: ({ request, dashboard }) => <TemplateVersions request={request} showResults={dashboard} />,
   acceptance: ({ request: { id, updatedAt, availableTransitions } }) => (
     <AcceptanceReviewHistory
       id={id}
@@ -98,6 +101,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
       canReturn={availableTransitions.includes("RETURN")}
     />
   ),
+  templateFromRepair: ({ request }) => <TemplateFromRepair id={request.id} />,
   returned: ReturnedNotice,
   pass: ({ request }) => <PassSection request={request} />,
   estimates: ({ request }) => <EstimatesSection request={request} />,

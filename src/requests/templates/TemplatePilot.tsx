@@ -1,0 +1,80 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { RequestWorkType } from "@/model/requests/requestDetail";
+import { Failure } from "@/ui/Failure";
+import { InPlace } from "@/ui/InPlace";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { PilotForm } from "./PilotForm";
+
+type Pilot = NonNullable<RequestWorkType["pilot"]>;
+
+interface Props {
+  /** The request's copy. */
+  template: RequestWorkType;
+  pilot: Pilot;
+  requestId: string;
+  /** The request's. */
+  updatedAt: string;
+}
+
+const SAID: { readonly [S in Pilot["state"]]?: string } = {
+  BLOCKED: "Пробная версия проверяется в другой заявке",
+  RUNNING: "Версия проверяется в этой заявке. Публикация доступна после её закрытия.",
+  READY: "Пробная заявка закрыта. Версию можно опубликовать для новых заявок.",
+  CANCELLED: "Пробная заявка отменена",
+};
+
+const QUESTIONS = {
+  publish: { title: "Опубликовать версию для новых заявок?", yes: "Опубликовать" },
+  discard: { title: "Отменить пробное применение?", yes: "Отменить", no: "Назад" },
+};
+
+/** The trial of a changed template on one real request, before all new ones get it. */
+export function TemplatePilot({ template, pilot, requestId, updatedAt }: Props) {
+  const { version, state, canManage } = pilot;
+  const finish = useChange({
+    ask: (step: keyof typeof QUESTIONS) => QUESTIONS[step],
+    send: (step) =>
+      api(at("work-types", template.id, "pilot", step), { method: "POST", body: { requestId, version } }),
+    refresh: { keys: [["requests"], ["work-types"]], after: "success" },
+    refused: "here",
+  });
+  const isUnderWay = state === "RUNNING" || state === "READY" || state === "CANCELLED";
+  return (
+    <>
+      <Lines of={[{ text: SAID[state] ?? "", kind: "caption" }]} />
+      {canManage && state === "AVAILABLE" && (
+        <InPlace title="Подготовить пробную версию">
+          {(close) => (
+            <PilotForm
+              template={template}
+              version={version}
+              requestId={requestId}
+              updatedAt={updatedAt}
+              close={close}
+            />
+          )}
+        </InPlace>
+      )}
+      {canManage && state === "READY" && (
+        <PrimaryButton
+          secondary
+          title="Опубликовать пробную версию"
+          busy={finish.busy}
+          onPress={() => finish.run("publish")}
+        />
+      )}
+      {canManage && isUnderWay && (
+        <PrimaryButton
+          secondary
+          title="Отменить пробное применение"
+          disabled={finish.busy}
+          onPress={() => finish.run("discard")}
+        />
+      )}
+      <Failure of={[finish]} />
+    </>
+  );
+}

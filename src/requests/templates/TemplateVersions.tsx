@@ -1,0 +1,86 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { RequestDetail, RequestWorkType } from "@/model/requests/requestDetail";
+import { templateVersionChanges } from "@/model/templates/templates";
+import { dots } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { TemplatePilot } from "./TemplatePilot";
+import { TemplateResults } from "./TemplateResults";
+
+interface Props {
+  request: Pick<RequestDetail, "id" | "updatedAt" | "workTypes">;
+  /** The user may see how repairs went. */
+  showResults: boolean;
+}
+
+/** The copies of templates that a request was made with, and what has become of the templates since. */
+export function TemplateVersions({ request: { id, updatedAt, workTypes }, showResults }: Props) {
+  const comparison = useOneOpen();
+  const apply = useChange({
+    send: (body: { workTypeId: string; version: number }) =>
+      api(at("requests", id, "template-version"), { method: "PATCH", body, ifMatch: updatedAt }),
+    // Also after a refusal: the next press then means the request as it is by now.
+    refresh: [["requests"]],
+    refused: "here",
+    done: comparison.close,
+  });
+  if (workTypes.length === 0) return null;
+  return (
+    <Section title="Версии шаблонов">
+      {workTypes.map((template) => {
+        const { latest } = template;
+        const isCompared = comparison.isOpen(template.id);
+        return (
+          <Entry key={template.id}>
+            <Lines of={templateLines(template)} />
+            {template.pilot && (
+              <TemplatePilot
+                template={template}
+                pilot={template.pilot}
+                requestId={id}
+                updatedAt={updatedAt}
+              />
+            )}
+            {showResults && <TemplateResults id={template.id} />}
+            {latest && (
+              <PrimaryButton
+                secondary
+                title={isCompared ? "Свернуть сравнение" : `Сравнить с версией ${latest.version}`}
+                onPress={() => comparison.toggle(template.id)}
+              />
+            )}
+            {latest && isCompared && (
+              <>
+                <Lines
+                  of={templateVersionChanges(template, latest).map(({ label, before, after }) =>
+                    dots(label, `было ${before || "—"}`, `станет ${after || "—"}`),
+                  )}
+                />
+                <PrimaryButton
+                  title={`Применить версию ${latest.version}`}
+                  busy={apply.busy}
+                  onPress={() => apply.run({ workTypeId: template.id, version: latest.version })}
+                />
+              </>
+            )}
+          </Entry>
+        );
+      })}
+      <Failure of={[apply]} />
+    </Section>
+  );
+}
+
+function templateLines({ name, version = 1, parts = [] }: RequestWorkType) {
+  const list = parts.map((part) => `${part.name} (${part.quantity} ${part.unit})`).join(", ");
+  return [
+    `${name} · версия ${version}`,
+    parts.length > 0 && { text: `Запчасти по шаблону · ${list}`, kind: "secondary" as const },
+  ];
+}
