@@ -1,5 +1,8 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, sign, signIn, test } from "./road";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
+import { people } from "../demo/parts/users";
+import { sampleId } from "../demo/sampleId";
+import { colleague, demo, expect, sign, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -97,4 +100,74 @@ test("parts are asked for without a network, with a photo of the plate, and the 
   await expect(office.getByText("Термостат — 2 шт")).toBeVisible();
   await press(office, "Выдано / заказано");
   await expect(office.getByText(/^Выдано или заказано · Орлов/)).toBeVisible();
+});
+
+/** The engineer's part of a request, from the way to the site to the report. */
+async function repair(requestId: string) {
+  const office = await colleague("admin@service.example.com");
+  const engineer = await colleague("engineer2@service.example.com");
+  const path = `/requests/${requestId}`;
+  await office(`${path}/assign`, {
+    engineerId: people().find(({ email }) => email.startsWith("engineer2@service"))!.id,
+  });
+  await engineer(`${path}/accept`);
+  await engineer(`${path}/arrive`);
+  for (const kind of [...ARRIVAL_SIDES, "WORK"]) {
+    const photo = new FormData();
+    photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+    photo.append("takenAt", new Date().toISOString());
+    photo.append("kind", kind);
+    await engineer(`${path}/photos`, photo);
+  }
+  await engineer(`${path}/complete`, {
+    engineerReport: "Заменил башмаки, натянул гусеницу.",
+    engineerHours: 4,
+  });
+  await office(`${path}/close`);
+}
+
+test("a template drawn from a repair is tried on one request and published once that one is closed", async ({
+  page,
+}) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto(`/request/${sampleId("request", 10)}`);
+  await press(page, "Создать шаблон из ремонта");
+  await page.getByLabel("Название шаблона").fill("Замена башмаков");
+  await page.getByLabel("Чек-лист").fill("Ослабить гусеницу\nЗаменить башмаки\nНатянуть гусеницу");
+  const tension = page.getByRole("radiogroup", { name: "Натянуть гусеницу" });
+  await tension.getByRole("radio", { name: "Замер", exact: true }).click();
+  await press(page, "Задать допуск");
+  await expect(page.getByRole("button", { name: "Сохранить шаблон" })).toBeDisabled();
+  await page.getByLabel("Единица измерения").fill("мм");
+  await page.getByLabel("Нижняя граница").fill("20");
+  await page.getByLabel("Верхняя граница").fill("30,5");
+  await press(page, "Сохранить шаблон");
+  await answer(page, "OK");
+
+  await press(page, "Повторить заявку");
+  await press(page, "По шаблону");
+  await page.getByRole("radio", { name: /Замена башмаков/ }).click();
+  await press(page, "Создать заявку");
+  await expect(page.getByText("Замена башмаков · версия 1")).toBeVisible();
+  const [, requestId] = /request\/([^/?]+)/.exec(page.url())!;
+
+  await press(page, "Подготовить пробную версию");
+  await page.getByLabel("Нормо-часы").fill("нет");
+  await press(page, "Применить только к этой заявке");
+  await expect(page.getByText("Укажите положительный норматив в часах")).toBeVisible();
+  await page.getByLabel("Нормо-часы").fill("5,5");
+  await press(page, "Добавить шаг");
+  await page.getByLabel("Шаг 4").fill("Проехать сто метров");
+  await press(page, "Применить только к этой заявке");
+  await expect(page.getByText("Замена башмаков · версия 2")).toBeVisible();
+  await expect(page.getByText(/^Версия проверяется в этой заявке/)).toBeVisible();
+
+  await repair(requestId!);
+  await page.reload();
+  await press(page, "Опубликовать пробную версию");
+  await answer(page, "Опубликовать");
+  await expect(page.getByRole("button", { name: "Опубликовать пробную версию" })).toHaveCount(0);
+  await press(page, "Повторить заявку");
+  await press(page, "По шаблону");
+  await expect(page.getByRole("radio", { name: /Замена башмаков.*5.5 н·ч · шагов 4/ })).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { RequestWorkType } from "@/model/requests/requestDetail";
@@ -11,14 +11,14 @@ import {
   pilotTemplateDraft,
 } from "@/model/templates/templatePilots";
 import { WORK_TYPE_PARTS_MAX, WORK_TYPE_STEPS_MAX } from "@/model/templates/workTypes";
+import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import type { FormStore, Store } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
-import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -63,7 +63,7 @@ export function PilotForm({ template, version, requestId, updatedAt, close }: Pr
   return (
     <>
       <FormField of={form} name="hours" label="Нормо-часы" keyboardType="decimal-pad" />
-      <Text style={text.label}>Шаги ремонта</Text>
+      <Text style={[text.label, styles.label]}>Шаги ремонта</Text>
       {stepKeys.map((key, index) => (
         <RowFrame key={key}>
           <StepFields row={steps.row(key)} number={index + 1} />
@@ -76,7 +76,7 @@ export function PilotForm({ template, version, requestId, updatedAt, close }: Pr
         disabled={stepKeys.length >= WORK_TYPE_STEPS_MAX}
         onPress={() => steps.add(emptyPilotStep())}
       />
-      <Text style={text.label}>Запчасти</Text>
+      <Text style={[text.label, styles.label]}>Запчасти</Text>
       {partKeys.map((key) => (
         <RowFrame key={key}>
           <PartFields row={parts.row(key)} />
@@ -104,15 +104,8 @@ function StepFields({ row, number }: { row: Store<PilotStep>; number: number }) 
   const kind = useRule(row, (step) => step.kind);
   return (
     <>
-      <FormField of={texts} name="name" label={`Шаг ${number}`} />
-      {KINDS.map(({ value, label }) => (
-        <OptionRow
-          key={value}
-          title={label}
-          selected={value === kind}
-          onPress={() => row.fill({ kind: value })}
-        />
-      ))}
+      <FormField of={texts} name="name" label={`Шаг ${number}`} multiline />
+      <Choice value={kind} options={KINDS} onChange={(next) => row.fill({ kind: next })} />
       {(kind === "MEASUREMENT" || kind === "BOTH") && (
         <ToleranceFields
           labels={TOLERANCE}
@@ -140,3 +133,5 @@ function PartFields({ row }: { row: Store<PilotPart> }) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ label: { marginTop: spacing.xl } });

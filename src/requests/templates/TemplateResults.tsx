@@ -1,12 +1,19 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet } from "react-native";
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  StyleSheet,
+  View,
+} from "react-native";
 import { formatNumber } from "@/model/text/numbers";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { templateResults } from "./queries";
 import type { TemplateVersionResults } from "./versionResults";
@@ -24,7 +31,7 @@ function Results({ id }: { id: string }) {
   return (
     <Loaded of={results} wait="Загрузка…" retry="Повторить загрузку">
       {({ days, truncated, versions }) => (
-        <>
+        <View style={styles.results}>
           <Lines
             of={[
               {
@@ -47,7 +54,7 @@ function Results({ id }: { id: string }) {
               />
             );
           })}
-        </>
+        </View>
       )}
     </Loaded>
   );
@@ -113,4 +120,7 @@ function Requests({ of: requests }: { of: TemplateVersionResults["versions"][num
   );
 }
 
-const styles = StyleSheet.create({ requests: { maxHeight: 320 } });
+const styles = StyleSheet.create({
+  results: { marginTop: spacing.md },
+  requests: { maxHeight: 320 },
+});
