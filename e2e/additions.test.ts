@@ -145,6 +145,7 @@ test("a template drawn from a repair is tried on one request and published once 
   await answer(page, "OK");
 
   await press(page, "Повторить заявку");
+  await press(page, "Дальше");
   await press(page, "По шаблону");
   await page.getByRole("radio", { name: /Замена башмаков/ }).click();
   await press(page, "Создать заявку");
@@ -168,6 +169,7 @@ test("a template drawn from a repair is tried on one request and published once 
   await answer(page, "Опубликовать");
   await expect(page.getByRole("button", { name: "Опубликовать пробную версию" })).toHaveCount(0);
   await press(page, "Повторить заявку");
+  await press(page, "Дальше");
   await press(page, "По шаблону");
   await expect(page.getByRole("radio", { name: /Замена башмаков.*5.5 н·ч · шагов 4/ })).toBeVisible();
 });
