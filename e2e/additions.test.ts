@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { people } from "../demo/parts/users";
 import { sampleId } from "../demo/sampleId";
-import { colleague, demo, expect, sign, signIn, test } from "./road";
+import { colleague, demo, expect, sign, signIn, takePhoto, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -82,9 +82,7 @@ test("parts are asked for without a network, with a photo of the plate, and the 
   await expect(page.getByText("Добавьте хотя бы одну позицию")).toBeVisible();
   await page.getByLabel("Наименование").fill("Термостат");
   await page.getByLabel("Количество").fill("2");
-  const chooser = page.waitForEvent("filechooser");
-  await press(page, "Из галереи");
-  await (await chooser).setFiles("assets/icon.png");
+  await takePhoto(page, "Из галереи");
   await expect(page.getByText("необязательно · 1 из 3")).toBeVisible();
   await press(page, "Отправить диспетчеру");
   await answer(page, "Понятно");
