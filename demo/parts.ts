@@ -39,3 +39,4 @@ export { absences } from "./parts/absences";
 export { lotChecks } from "./parts/lotChecks";
 export { dayBoard } from "./parts/dayBoard";
 export { templates } from "./parts/templates";
+export { clarifications } from "./parts/clarifications";

@@ -24,6 +24,8 @@ const SECTIONS = [
   { name: "status", when: always },
   { name: "prepayment", when: ({ request }) => request.awaitingPrepayment },
   { name: "title", when: always },
+  // To a customer the questions of his contractor come first.
+  { name: "contractorQuestions", when: ({ request }) => !!request.contractor, anchor: "CLARIFICATION" },
   { name: "deadline", when: ({ deadline }) => !!deadline },
   { name: "reschedule", when: (view) => mayMove(view) && !view.request.partsWait?.repairRisk },
   { name: "arrival", when: ({ showsArrival }) => showsArrival },
@@ -58,6 +60,7 @@ const SECTIONS = [
       addCatalog,
   },
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
+  { name: "clarifications", when: ({ request }) => !request.contractor, anchor: "CLARIFICATION" },
   { name: "pass", when: always },
   { name: "estimates", when: always, anchor: "ESTIMATE" },
 

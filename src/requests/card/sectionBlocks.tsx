@@ -14,6 +14,7 @@ import { Section } from "@/ui/Section";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { AdditionsSection } from "../additions/AdditionsSection";
 import { RequestChecklist } from "../checklist/RequestChecklist";
+import { RequestClarifications } from "../clarifications/RequestClarifications";
 import { DiagnosticsCard } from "../diagnostics/DiagnosticsCard";
 import { RepairForecast } from "../forecast/RepairForecast";
 import { PartNeedsSection } from "../partNeeds/PartNeedsSection";
@@ -46,6 +47,7 @@ import { requestStages } from "./requestStages";
 import { StageTimeline } from "./StageTimeline";
 import { ArrivalSection, WorkSections } from "./Work";
 
+const Clarifications = ({ request }: CardView) => <RequestClarifications id={request.id} />;
 const Reschedule = ({ request }: CardView) => <QuickReschedule r={request} />;
 
 /** What each section draws, and what it is handed. */
@@ -54,6 +56,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   queuedSteps: ({ request }) => <QueuedActions requestId={request.id} />,
   sync: ({ record }) => <RequestSync request={record} />,
   status: Pills,
+  contractorQuestions: Clarifications,
   prepayment: PrepaymentNote,
   title: Title,
   deadline: Deadline,
@@ -103,6 +106,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   ),
   templateFromRepair: ({ request }) => <TemplateFromRepair id={request.id} />,
   returned: ReturnedNotice,
+  clarifications: Clarifications,
   pass: ({ request }) => <PassSection request={request} />,
   estimates: ({ request }) => <EstimatesSection request={request} />,
 

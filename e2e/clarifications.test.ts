@@ -1,0 +1,55 @@
+import type { Page } from "@playwright/test";
+import { expect, signIn, test } from "./road";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+test("a question is asked with a photo, answered on the card, returned once and closed", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await page.clock.install();
+  await signIn(page, "dispatcher@fleet.example.com");
+  await page.getByText("Стук в заднем мосту").first().click();
+  await button(page, "Подставить вопросы по типу заявки").click();
+  await button(page, "Убрать вопрос").first().click();
+  await button(page, "Убрать вопрос").first().click();
+  await page.getByLabel("Вопрос шаблона 1").fill("Снимите место стука");
+  await page.getByLabel("Ответ до").fill("31.02.2027");
+  await expect(button(page, "Отправить вопросы")).toBeDisabled();
+  await page.getByLabel("Ответ до").fill("01.03.2027");
+  await button(page, "Отправить вопросы").click();
+  await expect(page.getByText("Нужно фото")).toBeVisible();
+  await expect(page.getByText(/^Ответ до 1/)).toContainText("18:00");
+  const address = new URL(page.url()).pathname;
+
+  const operator = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(operator, "operator@fleet.example.com");
+  await operator.goto(address);
+  const answer = async (text: string) => {
+    await button(operator, "Ответить").click();
+    await operator.getByLabel("Ответ на вопрос").fill(text);
+    await expect(button(operator, "Отправить ответ")).toBeDisabled();
+    const chooser = operator.waitForEvent("filechooser");
+    await operator.getByTestId("picked-photos-library").click();
+    await (await chooser).setFiles("assets/icon.png");
+    await button(operator, "Отправить ответ").click();
+    await expect(operator.getByLabel("Фото к ответу")).toBeVisible();
+  };
+  await answer("Стучит слева");
+
+  await page.clock.fastForward("00:31");
+  await expect(page.getByText("Стучит слева")).toBeVisible();
+  await button(page, "Нужно уточнить").click();
+  await page.getByLabel("Что нужно уточнить").fill("Снимите ближе");
+  // The thread is read anew while the remark is being written.
+  await page.clock.fastForward("00:31");
+  await button(page, "Вернуть на уточнение").click();
+  await expect(page.getByText("Замечание диспетчера: Снимите ближе")).toBeVisible();
+
+  await operator.reload();
+  await answer("Снял ближе");
+  await page.clock.fastForward("00:31");
+  await button(page, "Принять ответ").click();
+  await expect(page.getByText("Все уточнения приняты. Можно назначать инженера.")).toBeVisible();
+});

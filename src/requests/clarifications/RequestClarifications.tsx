@@ -1,0 +1,87 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { endLists } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { AskForm } from "./AskForm";
+import { Clarification } from "./Clarification";
+import { clarifications } from "./clarificationQueries";
+import { threadTitle, toAnswer } from "./clarificationRules";
+import { type ThreadStep, useThreadChange } from "./useThreadChange";
+
+interface Props {
+  /** The request's. */
+  id: string;
+  /** Only the questions that the user can answer. */
+  pendingOnly?: boolean;
+}
+
+/** The questions to the customer about a request: asked, answered and checked in one place. */
+export function RequestClarifications({ id, pendingOnly = false }: Props) {
+  const { colors, text } = useTheme();
+  const { data: thread } = useQuery(clarifications(id));
+  const dueForm = useOneOpen();
+  const returnForm = useOneOpen();
+  const [timesAsked, setTimesAsked] = useState(0);
+  const change = useThreadChange(id, {
+    step: (step: ThreadStep) => step,
+    done: () => {
+      dueForm.close();
+      returnForm.close();
+    },
+  });
+  const { items = [], canAsk = false, template = "general" } = thread ?? {};
+  const shown = pendingOnly ? items.filter(({ canAnswer }) => canAnswer) : items;
+  const mayAsk = canAsk && !pendingOnly;
+  if (shown.length === 0 && !mayAsk) return null;
+  const isAccepted = canAsk && shown.length > 0 && shown.every(({ reviewedAt }) => reviewedAt);
+  const frame = toAnswer(shown)
+    ? { borderColor: colors.blaze, backgroundColor: `${colors.blaze}1A` }
+    : { borderColor: colors.iron, backgroundColor: colors.steel };
+  return (
+    <View style={[styles.block, frame]}>
+      <Text role="heading" style={text.heading}>
+        {threadTitle(shown)}
+      </Text>
+      {isAccepted && (
+        <Text style={[text.secondary, { color: colors.safe }]}>
+          Все уточнения приняты. Можно назначать инженера.
+        </Text>
+      )}
+      {endLists(
+        shown.map((item) => (
+          <Clarification
+            key={item.id}
+            requestId={id}
+            item={item}
+            change={change}
+            dueForm={dueForm}
+            returnForm={returnForm}
+          />
+        )),
+      )}
+      <Failure of={[change]} />
+      {mayAsk && (
+        <AskForm
+          // What was asked leaves an empty form behind.
+          key={timesAsked}
+          requestId={id}
+          template={template}
+          asked={() => setTimesAsked(timesAsked + 1)}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: {
+    marginTop: spacing.xl,
+    padding: spacing.lg,
+    gap: spacing.xs,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+});

@@ -1,0 +1,73 @@
+import type { RequestClarification } from "@/model/requests/clarifications";
+import { dots } from "@/model/text/texts";
+import { parseDateTimeInput } from "@/model/time/dateInput";
+import { formatDateTime } from "@/model/time/dates";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+
+export const MIN_TEXT = 3;
+
+const count = (items: readonly RequestClarification[], picks: (item: RequestClarification) => unknown) =>
+  items.filter(picks).length;
+
+export const toAnswer = (items: readonly RequestClarification[]) =>
+  count(items, ({ canAnswer }) => canAnswer);
+
+export const mayBeReviewed = ({ answeredAt, reviewedAt, canReview }: RequestClarification) =>
+  !!answeredAt && !reviewedAt && canReview;
+
+export function threadTitle(items: readonly RequestClarification[]): string {
+  const waiting = count(items, (item) => item.waiting);
+  const toReview = count(items, mayBeReviewed);
+  return dots(
+    "Уточнения по заявке",
+    toAnswer(items) ? `нужно ответить: ${toAnswer(items)}` : waiting && `ждём ответа: ${waiting}`,
+    toReview && `на проверке: ${toReview}`,
+  );
+}
+
+/** The question and where it stands, above its answer. */
+export function questionLines(item: RequestClarification): Line[] {
+  const { question, photoRequired, waiting, answeredAt, reviewedAt, returnReason } = item;
+  return [
+    question,
+    !!reviewedAt && { text: "Ответ принят", kind: "secondary", tone: "safe" },
+    returnReason && { text: `Замечание диспетчера: ${returnReason}`, kind: "secondary", tone: "warn" },
+    !answeredAt && {
+      text: waiting ? (photoRequired ? "Нужно фото" : "Ожидает ответа") : "Вопрос закрыт",
+      kind: "secondary",
+    },
+  ];
+}
+
+export const dueLine = ({ dueAt }: RequestClarification): Line =>
+  dueAt && { text: `Ответ до ${formatDateTime(dueAt)}`, kind: "secondary" };
+
+/** The instant that a due-date field holds: null when it is empty, undefined when it can't be read. */
+export function readDue(text: string): string | null | undefined {
+  return text.trim() === "" ? null : (parseDateTimeInput(text) ?? undefined);
+}
+
+/** A question being written. `name` is that of its text in the form. */
+export interface DraftQuestion {
+  name: string;
+  photoRequired: boolean;
+}
+
+/** What is sent for the questions as typed; nothing while one of them or the due date can't be. */
+export function askBody(typed: Typed<string>, drafts: readonly DraftQuestion[], fromTemplate: boolean) {
+  const dueAt = readDue(typed.due ?? "");
+  const questions = drafts.map(({ name, photoRequired }) => ({
+    question: (typed[name] ?? "").trim(),
+    photoRequired,
+    dueAt,
+  }));
+  const isReady = questions.length > 0 && questions.every(({ question }) => question.length >= MIN_TEXT);
+  if (dueAt === undefined || !isReady) return null;
+  return fromTemplate ? { questions } : questions[0];
+}
+
+/** An answer may be a text, a photo or both; some questions need the photo. */
+export function answerIsReady(item: RequestClarification, answer: string, hasPhoto: boolean): boolean {
+  return hasPhoto || (!item.photoRequired && answer.trim() !== "");
+}

@@ -1,0 +1,41 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { type ApiOptions, api } from "@/core/api";
+import { at } from "@/core/at";
+import type { ClarificationThread } from "@/model/requests/clarifications";
+import { useChange } from "@/ui/useChange";
+import { clarifications } from "./clarificationQueries";
+
+/** A call below the request's questions: its path there, and what it sends. */
+export interface ThreadStep extends Pick<ApiOptions, "method" | "body" | "form"> {
+  to?: readonly string[];
+}
+
+/** A change of a request's questions. Its answer is the whole thread, which takes the old one's place at once. */
+export function useThreadChange<Input>(
+  requestId: string,
+  options: {
+    step(input: Input): ThreadStep | Promise<ThreadStep>;
+    done?(): void;
+    /** More of what the change touches. */
+    refresh?: readonly string[][];
+  },
+) {
+  const queries = useQueryClient();
+  return useChange<Input, void>({
+    send: async (input) => {
+      const { to = [], method = "POST", ...sent } = await options.step(input);
+      const path = at("requests", requestId, "clarifications", ...to);
+      const thread = await api<ClarificationThread>(path, { method, ...sent });
+      const { queryKey } = clarifications(requestId);
+      // A poll that began before the change must not bring the old thread back.
+      await queries.cancelQueries({ queryKey });
+      queries.setQueryData(queryKey, thread);
+    },
+    refresh: {
+      keys: [["clarification-attention"], ["requests"], ...(options.refresh ?? [])],
+      after: "success",
+    },
+    refused: "here",
+    done: options.done,
+  });
+}
