@@ -40,3 +40,5 @@ export { lotChecks } from "./parts/lotChecks";
 export { dayBoard } from "./parts/dayBoard";
 export { templates } from "./parts/templates";
 export { clarifications } from "./parts/clarifications";
+export { replacedUnits } from "./parts/replacedUnits";
+export { visits } from "./parts/visits";

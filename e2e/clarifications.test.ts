@@ -20,7 +20,7 @@ test("a question is asked with a photo, answered on the card, returned once and 
   await page.getByLabel("Ответ до").fill("01.03.2027");
   await button(page, "Отправить вопросы").click();
   await expect(page.getByText("Нужно фото")).toBeVisible();
-  await expect(page.getByText(/^Ответ до 1/)).toContainText("18:00");
+  await expect(page.getByText(/^Ответ до 0/)).toContainText("18:00");
   const address = new URL(page.url()).pathname;
 
   const operator = await (await browser.newContext({ baseURL })).newPage();

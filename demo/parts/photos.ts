@@ -13,7 +13,8 @@ import { assertMay, changed, companyRequest, visibleRequest } from "./requestRul
 const fileSchema = z.object({ file: z.file().min(1).mime(["image/jpeg", "image/png"]) });
 
 const photoSchema = fileSchema.extend({
-  takenAt: checkedInstant,
+  takenAt: checkedInstant.default(() => new Date().toISOString()),
+  caption: z.string().max(200).nullable().default(null),
   kind: z.enum(ENGINEER_PHOTO_KINDS).default("WORK"),
   light: z.literal("1").optional(),
 });
@@ -39,7 +40,7 @@ export const photoFiles = part(sample, (routes, world) => {
   };
 
   routes.post("/requests/:id/photos", async (c) => {
-    const { file, takenAt, kind, light } = await formOf(c, photoSchema);
+    const { file, takenAt, kind, light, caption } = await formOf(c, photoSchema);
     const request = ownRequest(c);
     if (request.status !== "IN_PROGRESS" && request.status !== "ON_OBJECT") {
       throw new AppError("INVALID_TRANSITION", "Фото добавляют, пока идут работы");
@@ -47,7 +48,13 @@ export const photoFiles = part(sample, (routes, world) => {
     if (request.photos.filter((known) => known.kind === kind).length >= photoLimit(kind)) {
       throw new AppError("PHOTO_LIMIT_REACHED", `Не больше ${photoLimit(kind)} фото этого вида`);
     }
-    const photo = newPhoto(request.id, { kind, takenAt, sizeBytes: file.size, light: light === "1" });
+    const photo = newPhoto(request.id, {
+      kind,
+      takenAt,
+      caption,
+      sizeBytes: file.size,
+      light: light === "1",
+    });
     world.photoFiles.set(photo.id, file);
     changed(request, { photos: [...request.photos, photo] });
     return c.json(photo, 201);

@@ -1,6 +1,7 @@
 import { z } from "zod";
 import { warrantyVisitSerialKey } from "../exchange/warrantyVisits";
 import { checkedInstant, uuid } from "../server/fields";
+import { REPLACED_UNITS_MAX } from "./unitChecks";
 
 const unitName = z.string().trim().min(2).max(200);
 const serialNumber = z.string().trim().max(100);
@@ -27,8 +28,6 @@ export const replacedUnitSchema = z.strictObject({
   transferTo: unitTransferMarkSchema.optional(),
 });
 export type ReplacedUnit = z.infer<typeof replacedUnitSchema>;
-
-const REPLACED_UNITS_MAX = 30;
 
 /** A request's replaced units, saved as a whole. */
 export const replacedUnitsSchema = z.strictObject({
@@ -66,16 +65,6 @@ export const unitInstallationQuery = z.object({
   serial: serialKey(1),
   kind: z.enum(["REMOVED", "INSTALLATION"]).optional(),
 });
-
-/** What an earlier conclusion recorded of a unit with the same serial number. */
-export const UNIT_INSTALLATION_HISTORY_LABELS = {
-  STORED: "Узел оставлен на хранении",
-  DISPOSED: "По узлу зафиксирована утилизация",
-  IN_TRANSIT: "Узел числится в пути",
-  DISPUTED: "По возврату узла зафиксировано расхождение",
-  RETURNED: "Возврат узла подтверждён",
-  WAITING_SHIPMENT: "Узел ждёт отправки заводом",
-} as const;
 
 /** A copy of the unit with the transfer marks that a viewer of this branch may see. */
 export function visibleUnitTransfers(unit: ReplacedUnit, branch?: string | null, hide = false): ReplacedUnit {

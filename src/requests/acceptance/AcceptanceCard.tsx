@@ -13,6 +13,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { tellRefusal } from "../steps/refusals";
+import { FollowUpVisits } from "../visits/FollowUpVisits";
 import { acceptedOnCard, effort, handedIn } from "./acceptanceCardRules";
 
 /** Works that were handed in, with all that is needed to accept them or to send them back. */
@@ -29,6 +30,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
       </Link>
       <Text style={text.secondary}>{handedIn(request)}</Text>
       {engineerReport && <Text style={text.body}>{engineerReport}</Text>}
+      <FollowUpVisits id={id} completedOnly />
       <Text style={text.secondary}>{effort(request)}</Text>
       {engineerPhotos.length > 0 && <Photos photos={engineerPhotos} />}
       {onCard ? (

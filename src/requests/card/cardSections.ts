@@ -38,6 +38,7 @@ const SECTIONS = [
   // Beside the delivery that makes a later date necessary.
   { name: "lateForecast", when: ({ request }) => !!request.partsWait?.repairRisk },
   { name: "lateReschedule", when: (view) => mayMove(view) && !!view.request.partsWait?.repairRisk },
+  { name: "visits", when: always },
   { name: "repeat", when: ({ request }) => !!request.repeatOf },
   { name: "rating", when: ({ request }) => !!request.customerRating },
   { name: "declined", when: ({ request }) => !!request.declined },
@@ -65,6 +66,7 @@ const SECTIONS = [
   { name: "estimates", when: always, anchor: "ESTIMATE" },
 
   { name: "additions", when: always, anchor: "ADDITION" },
+  { name: "replacedUnits", when: always },
   { name: "partNeeds", when: always },
 
   { name: "stages", when: always },

@@ -19,10 +19,12 @@ import { DiagnosticsCard } from "../diagnostics/DiagnosticsCard";
 import { RepairForecast } from "../forecast/RepairForecast";
 import { PartNeedsSection } from "../partNeeds/PartNeedsSection";
 import { PassSection } from "../pass/PassSection";
+import { ReplacementEditor } from "../replaced/ReplacementEditor";
 import { QueuedActions } from "../steps/QueuedActions";
 import { RequestSync } from "../steps/RequestSync";
 import { TemplateFromRepair } from "../templates/TemplateFromRepair";
 import { TemplateVersions } from "../templates/TemplateVersions";
+import { FollowUpVisits } from "../visits/FollowUpVisits";
 import { CardLinks } from "./CardLinks";
 import { CustomerLink } from "./CustomerLink";
 import type { SectionName } from "./cardSections";
@@ -78,6 +80,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
     <RepairForecast id={id} lateDelivery={partsWait?.expectedBy ?? undefined} />
   ),
   lateReschedule: Reschedule,
+  visits: ({ request }) => <FollowUpVisits id={request.id} />,
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,
@@ -112,6 +115,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
 
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
   partNeeds: ({ request }) => <PartNeedsSection requestId={request.id} />,
+  replacedUnits: ReplacementEditor,
 
   stages: ({ request, owner }) => (
     <Section title="Ход работ">

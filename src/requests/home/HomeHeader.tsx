@@ -13,6 +13,8 @@ import { useMinute } from "@/ui/useMinute";
 import { AcceptanceLink } from "../acceptance/AcceptanceLink";
 import { IntakesButton } from "../intakes/IntakesButton";
 import { SearchEntry } from "../search/SearchEntry";
+import { FollowUpVisits } from "../visits/FollowUpVisits";
+import { OverdueVisitReplies } from "../visits/OverdueVisitReplies";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
 import { homeEntries } from "./homeEntries";
@@ -39,7 +41,9 @@ export function HomeHeader({ unseen, children }: Props) {
     figures: <Figures />,
     search: <SearchEntry />,
     unseen,
+    overdueVisits: <OverdueVisitReplies />,
     onboarding: <OnboardingCard />,
+    ownVisits: <FollowUpVisits />,
     outdatedStaff: <OutdatedStaffBanner />,
     acceptance: <AcceptanceLink />,
     intakes: <IntakesButton />,

@@ -24,9 +24,11 @@ type HomeBlock =
   | "figures"
   | "search"
   | "unseen"
+  | "overdueVisits"
   | "onboarding"
   | "outdatedStaff"
   | "acceptance"
+  | "ownVisits"
   | "intakes";
 
 /** A block of the home's header, or a link to a screen. */
@@ -49,6 +51,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "figures", when: always },
   { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
+  { block: "overdueVisits", when: ({ can, fleet }) => can("request:update") && !fleet },
   { block: "onboarding", when: ({ can }) => can("company:write") },
   { block: "outdatedStaff", when: ({ can }) => can("user:manage") },
   { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
@@ -56,6 +59,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "intakes", when: ({ createRequests }) => createRequests },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
   { title: "Сегодня", to: "/today", main: true, when: ({ planner }) => planner },
+  { block: "ownVisits", when: ({ engineer }) => engineer },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },

@@ -1,0 +1,46 @@
+import type { Page } from "@playwright/test";
+import { expect, signIn, test } from "./road";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+test("an engineer writes down a replaced unit with its nameplate, which the dispatcher links to another order", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await button(page, "Записать замену узла").click();
+  await page.getByTestId("replacement-removed-0").fill("Насос охлаждения");
+  await page.getByTestId("replacement-installed-0").fill("Н");
+  await page.getByTestId("replacement-installedSerial-0").fill("НО-77 12");
+  await expect(button(page, "Сохранить замены")).toBeDisabled();
+  await page.getByTestId("replacement-installed-0").fill("Насос охлаждения, новый");
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByTestId("picked-photos-library").click();
+  await (await chooser).setFiles("assets/icon.png");
+  await button(page, "Загрузить фото шильдика").click();
+  await expect(page.getByRole("radio", { name: "Фото 1" })).toBeChecked();
+  await button(page, "Сохранить замены").click();
+  await expect(page.getByText("Установили · Насос охлаждения, новый · № НО-77 12")).toBeVisible();
+  await expect(button(page, "Фото шильдика")).toBeVisible();
+  const address = new URL(page.url()).pathname;
+
+  const office = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(office, "dispatcher@service.example.com");
+  await office.goto(address);
+  await button(office, "Оформить перенос узла").click();
+  await office.getByLabel("Наряд, где сняли узел").fill("KV-1990");
+  await button(office, "Связать снятие и установку").click();
+  await expect(office.getByText(/^Перенесён из наряда KV-1990/)).toBeVisible();
+
+  // The same number on another machine is told at once.
+  await office.goto("/");
+  await office.getByText("Заменить стартер мини-экскаватора").first().click();
+  await button(office, "Записать замену узла").click();
+  await office.getByTestId("replacement-installedSerial-0").fill("но7712");
+  await office.getByTestId("replacement-removed-0").fill("Насос");
+  await expect(
+    office.getByText("Узел с этим номером уже числится установленным на другой машине"),
+  ).toBeVisible();
+});

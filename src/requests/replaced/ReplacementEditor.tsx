@@ -1,0 +1,94 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useCan, useSession } from "@/core/session";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { ReplacedUnitsView } from "./ReplacedUnitsView";
+import { hasSerial, unitRights } from "./replacementRules";
+import { UnitsForm } from "./UnitsForm";
+
+/** What a repair has taken off the machine and put in its place. */
+export function ReplacementEditor({ request }: { request: RequestDetail }) {
+  const { replacedUnits = [], photos } = request;
+  const { user } = useSession();
+  const rights = unitRights(request, user, useCan());
+  const [editing, setEditing] = useState(false);
+  const transfer = useOneOpen();
+
+  if (!editing && !rights.edit && replacedUnits.length === 0) return null;
+  // What was typed stays, whatever becomes of the request meanwhile.
+  if (editing) {
+    return (
+      <Section title="Замены узлов">
+        <UnitsForm request={request} photograph={rights.photograph} close={() => setEditing(false)} />
+      </Section>
+    );
+  }
+  const shown = replacedUnits.map((unit) => ({
+    ...unit,
+    photoUrl: photos.find(({ id }) => id === unit.photoId)?.url ?? null,
+  }));
+  const transferOf = (index: number) => {
+    const unit = replacedUnits[index];
+    if (!rights.link || !unit || !hasSerial(unit.installedSerial) || unit.transferFrom) return null;
+    const key = String(index);
+    if (transfer.isOpen(key)) return <TransferForm request={request} index={index} close={transfer.close} />;
+    return <PrimaryButton secondary title="Оформить перенос узла" onPress={() => transfer.toggle(key)} />;
+  };
+  return (
+    <Section title="Замены узлов">
+      <ReplacedUnitsView items={shown} actions={transferOf} />
+      {rights.edit && (
+        <PrimaryButton
+          secondary
+          title={shown.length > 0 ? "Изменить заменённые узлы" : "Записать замену узла"}
+          onPress={() => setEditing(true)}
+        />
+      )}
+    </Section>
+  );
+}
+
+interface TransferProps {
+  request: RequestDetail;
+  /** The unit's place in the list. */
+  index: number;
+  close(): void;
+}
+
+/** Links an installed unit to the work order under which it had been removed. */
+function TransferForm({ request: { id, updatedAt, replacedUnits }, index, close }: TransferProps) {
+  const form = useForm({ sourceNumber: "" });
+  const withVersion = useFormVersion(updatedAt, [replacedUnits]);
+  const link = useChange({
+    send: (sourceNumber: string) =>
+      withVersion((version) =>
+        api(at("requests", id, "repair-record", "unit-transfer"), {
+          method: "POST",
+          body: { index, sourceNumber, version },
+        }),
+      ),
+    refresh: { keys: [["requests"], ["equipment"]], after: "success" },
+    refused: "here",
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={({ sourceNumber }) => (sourceNumber.trim() ? sourceNumber : null)}
+      change={link}
+      save="Связать снятие и установку"
+      cancel={close}
+    >
+      <FormField of={form} name="sourceNumber" label="Наряд, где сняли узел" maxLength={80} />
+    </Form>
+  );
+}

@@ -1,0 +1,133 @@
+import { useIsFetching, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import type { PickedPhoto } from "@/media/takePhoto";
+import type { ReplacedUnit } from "@/model/requests/replacedUnits";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { REPLACED_UNITS_MAX } from "@/model/requests/unitChecks";
+import { endLists } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { useRule } from "@/ui/useRule";
+import { requestDetail } from "../queries";
+import { textsOf, type UnitRow, unitsBody } from "./replacementRules";
+import { UnitRowFields } from "./UnitRowFields";
+import { unitCheckKey } from "./unitQueries";
+
+interface Props {
+  request: RequestDetail;
+  /** New nameplate photos may be taken. */
+  photograph: boolean;
+  close(): void;
+}
+
+/** The request's replaced units, written down and saved as a whole. */
+export function UnitsForm({ request, photograph, close }: Props) {
+  const { id, updatedAt, replacedUnits = [], photos } = request;
+  const queries = useQueryClient();
+  const [rows, setRows] = useState(() => rowsOf(replacedUnits));
+  const [nextKey, setNextKey] = useState(rows.length);
+  const form = useForm<string>(Object.assign({}, ...rows.map(textsOf)));
+  const [picked, setPicked] = useState<Record<number, PickedPhoto | undefined>>({});
+  const withVersion = useFormVersion(updatedAt, [replacedUnits]);
+  const readAgain = () => queries.invalidateQueries({ queryKey: requestDetail(id).queryKey });
+
+  const save = useChange({
+    send: async (body: { items: ReplacedUnit[] }) => {
+      const path = at("requests", id, "repair-record", "units");
+      await withVersion((ifMatch) => api(path, { method: "PATCH", body, ifMatch }));
+      // The list that comes into view must be the saved one.
+      await readAgain();
+    },
+    refresh: { keys: [["requests"]], after: "success" },
+    refused: "here",
+    done: close,
+  });
+  const choosePhoto = (key: number, photoId: string | null) =>
+    setRows((now) => now.map((row) => (row.key === key ? { ...row, photoId } : row)));
+  const pick = (key: number, photo: PickedPhoto | undefined) =>
+    setPicked((now) => ({ ...now, [key]: photo }));
+  const upload = useChange({
+    send: async ({ photo }: { key: number; photo: PickedPhoto }) => {
+      const file = { uri: photo.uri, name: "unit.jpg", type: photo.mimeType };
+      const fields = { kind: "WORK", caption: "Шильдик заменённого узла" };
+      return api<{ id: string }>(at("requests", id, "photos"), { form: await formOf(fields, { file }) });
+    },
+    refused: "here",
+    done: (photo, { key }) => {
+      choosePhoto(key, photo.id);
+      pick(key, undefined);
+      void readAgain();
+    },
+  });
+  const checking = useIsFetching({ queryKey: unitCheckKey(id, "INSTALLATION") }) > 0;
+  const isNamed = useRule(form, (typed) => unitsBody(rows, typed) !== null);
+
+  const add = () => {
+    const row = { key: nextKey, photoId: null };
+    form.fill(textsOf(row));
+    setRows([...rows, row]);
+    setNextKey(nextKey + 1);
+  };
+  const submit = () => {
+    const body = unitsBody(rows, form.get());
+    if (body) save.run(body);
+  };
+  const photoIds = photos.filter(({ kind }) => kind === "WORK").map((photo) => photo.id);
+  return (
+    <>
+      {endLists(
+        rows.map((row, place) => (
+          <UnitRowFields
+            key={row.key}
+            requestId={id}
+            form={form}
+            row={row}
+            place={place}
+            photoIds={photoIds}
+            choosePhoto={(photoId) => choosePhoto(row.key, photoId)}
+            newPhoto={
+              photograph
+                ? {
+                    picked: picked[row.key],
+                    pick: (photo) => pick(row.key, photo),
+                    upload: (photo) => upload.run({ key: row.key, photo }),
+                  }
+                : undefined
+            }
+            uploading={upload.busy}
+            remove={() => {
+              setRows(rows.filter(({ key }) => key !== row.key));
+              setPicked({});
+            }}
+          />
+        )),
+      )}
+      <PrimaryButton
+        secondary
+        title="Добавить узел"
+        disabled={upload.busy || rows.length >= REPLACED_UNITS_MAX}
+        onPress={add}
+      />
+      <PrimaryButton
+        title="Сохранить замены"
+        busy={save.busy}
+        disabled={upload.busy || checking || !isNamed}
+        onPress={submit}
+      />
+      <PrimaryButton secondary title="Отмена" disabled={upload.busy || save.busy} onPress={close} />
+      <Failure of={[save, upload]} />
+    </>
+  );
+}
+
+/** The first unit of a request is begun at once. */
+function rowsOf(units: readonly ReplacedUnit[]): UnitRow[] {
+  if (units.length === 0) return [{ key: 0, photoId: null }];
+  return units.map((unit, key) => ({ key, photoId: unit.photoId, unit }));
+}

@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import type { ReplacedUnit } from "@/model/requests/replacedUnits";
+import { hasSerial, textsOf, unitRights, unitsBody } from "./replacementRules";
+
+const request = { status: "ON_OBJECT", contractor: null, assignedTo: { id: "me" } };
+const engineer = { id: "me", role: "ENGINEER" };
+const dispatcher = { id: "other", role: "DISPATCHER" };
+
+test.each<[string, object, typeof engineer, string[], string[]]>([
+  ["its engineer", {}, engineer, ["request:photo"], ["edit", "photograph"]],
+  [
+    "its engineer after the works",
+    { status: "COMPLETED_BY_ENGINEER" },
+    engineer,
+    ["request:photo"],
+    ["edit"],
+  ],
+  ["another engineer", {}, { ...engineer, id: "other" }, ["request:photo"], []],
+  ["a dispatcher", {}, dispatcher, ["request:assign"], ["edit", "link"]],
+  ["a dispatcher after the act", { status: "CLOSED" }, dispatcher, ["request:assign"], ["link"]],
+  ["a dispatcher whose request a contractor has", { contractor: {} }, dispatcher, ["request:assign"], []],
+  ["a manager", {}, { ...dispatcher, role: "MANAGER" }, [], []],
+])("%s", (_who, change, user, permissions, expected) => {
+  const rights = unitRights({ ...request, ...change } as never, user, (right) => permissions.includes(right));
+  expect(Object.entries(rights).flatMap(([name, may]) => (may ? [name] : []))).toEqual(expected);
+});
+
+test("a saved list keeps what the form does not show, and every unit needs both names", () => {
+  const transferFrom = { number: "KV-7", branch: null, at: "2026-05-01T10:00:00Z" };
+  const unit = {
+    removed: "Насос",
+    removedSerial: "A 1",
+    installed: "Насос",
+    installedSerial: "",
+    transferFrom,
+  };
+  const row = { key: 1, photoId: "plate", unit: unit as ReplacedUnit };
+  const typed = { ...textsOf(row), "installedSerial-1": "B-2" };
+  expect(unitsBody([row], typed)).toEqual({ items: [{ ...unit, installedSerial: "B-2", photoId: "plate" }] });
+  expect(unitsBody([row, { key: 2, photoId: null }], { ...typed, "removed-2": "Мотор" })).toBeNull();
+  expect(unitsBody([], {})).toEqual({ items: [] });
+});
+
+test("blanks and hyphens are no serial number", () => {
+  expect([hasSerial(" - "), hasSerial("a-1")]).toEqual([false, true]);
+});

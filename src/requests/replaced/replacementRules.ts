@@ -1,0 +1,59 @@
+import { warrantyVisitSerialKey } from "@/model/exchange/warrantyVisits";
+import type { ReplacedUnit } from "@/model/requests/replacedUnits";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { Typed } from "@/ui/formStore";
+
+type Can = (permission: "request:assign" | "request:photo") => boolean;
+
+const EDITABLE = ["ON_OBJECT", "COMPLETED_BY_ENGINEER"];
+
+/** What a user may do about a request's replaced units. */
+export function unitRights(
+  { status, contractor, assignedTo }: Pick<RequestDetail, "status" | "contractor" | "assignedTo">,
+  user: { id: string; role: string } | null,
+  can: Can,
+) {
+  const isAssignee = !!user && assignedTo?.id === user.id;
+  const isEditable = !contractor && EDITABLE.includes(status);
+  return {
+    edit: isEditable && (user?.role === "ENGINEER" ? isAssignee : can("request:assign")),
+    link: !contractor && (isEditable || status === "CLOSED") && can("request:assign"),
+    photograph: status === "ON_OBJECT" && isAssignee && can("request:photo"),
+  };
+}
+
+export const hasSerial = (serial: string) => warrantyVisitSerialKey(serial) !== "";
+
+export const UNIT_FIELDS = [
+  { field: "removed", label: "Сняли", maxLength: 200 },
+  { field: "removedSerial", label: "Серийный номер снятого узла", maxLength: 100, check: "REMOVED" },
+  { field: "installed", label: "Установили", maxLength: 200 },
+  { field: "installedSerial", label: "Серийный номер нового узла", maxLength: 100, check: "INSTALLATION" },
+] as const;
+type UnitField = (typeof UNIT_FIELDS)[number]["field"];
+
+/** A unit being edited. Its texts stand in the form, under names that begin with its key. */
+export interface UnitRow {
+  key: number;
+  photoId: string | null;
+  /** As it was read; a new one has none. */
+  unit?: ReplacedUnit;
+}
+
+export const nameOf = ({ key }: UnitRow, field: UnitField) => `${field}-${key}`;
+
+export function textsOf(row: UnitRow): Record<string, string> {
+  return Object.fromEntries(UNIT_FIELDS.map(({ field }) => [nameOf(row, field), row.unit?.[field] ?? ""]));
+}
+
+/** The whole list as it is saved; nothing while a unit lacks a name. */
+export function unitsBody(rows: readonly UnitRow[], typed: Typed<string>): { items: ReplacedUnit[] } | null {
+  const items = rows.map((row) => {
+    const texts = Object.fromEntries(
+      UNIT_FIELDS.map(({ field }) => [field, typed[nameOf(row, field)] ?? ""]),
+    );
+    return { ...row.unit, ...(texts as Record<UnitField, string>), photoId: row.photoId };
+  });
+  const isNamed = (name: string) => name.trim().length >= 2;
+  return items.every(({ removed, installed }) => isNamed(removed) && isNamed(installed)) ? { items } : null;
+}

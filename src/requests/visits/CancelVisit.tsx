@@ -1,0 +1,40 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { Failure } from "@/ui/Failure";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { VISITS } from "./visitQueries";
+
+export function CancelVisit({ visit, close }: { visit: FollowUpVisit; close(): void }) {
+  const form = useForm({ reason: "" });
+  const [revision] = useState(visit.edit?.revision);
+  const ready = useRule(form, ({ reason }) => revision !== undefined && reason.trim().length >= 3);
+  const cancel = useChange({
+    send: () =>
+      api(at("requests", visit.requestId, "follow-up-visits", visit.id), {
+        method: "PATCH",
+        body: { action: "CANCEL", revision, reason: form.get().reason.trim() },
+      }),
+    refresh: { keys: [VISITS, ["fleet", "calendar"]], after: "success" },
+    refused: "here",
+    done: close,
+  });
+  return (
+    <>
+      <FormField of={form} name="reason" label="Причина отмены выезда" maxLength={500} />
+      <Failure of={[cancel]} />
+      <PrimaryButton
+        title="Подтвердить отмену выезда"
+        busy={cancel.busy}
+        disabled={!ready}
+        onPress={() => cancel.run()}
+      />
+      <PrimaryButton secondary title="Назад" onPress={close} />
+    </>
+  );
+}

@@ -1,0 +1,27 @@
+import { useQuery } from "@tanstack/react-query";
+import { formatDateTime } from "@/model/time/dates";
+import { requestPath } from "@/shell/requestLinks";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { Section } from "@/ui/Section";
+import { overdueReplies } from "./visitQueries";
+
+/** Visits whose engineers have not said in time whether they will come. */
+export function OverdueVisitReplies() {
+  const { data: overdue = [] } = useQuery(overdueReplies());
+  if (overdue.length === 0) return null;
+  return (
+    <Section title="Требует внимания">
+      {overdue.map(({ id, requestId, number, replyDueAt }) => (
+        <Entry key={id}>
+          <Lines
+            of={[
+              { text: `Просрочено подтверждение выезда · ${number}`, to: requestPath(requestId) },
+              { text: `Срок ${formatDateTime(replyDueAt)}`, kind: "caption" },
+            ]}
+          />
+        </Entry>
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,158 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { FollowUpWindow } from "@/model/requests/followUpVisits";
+import { zoneHint } from "@/model/time/dateInput";
+import { Choice } from "@/ui/Choice";
+import { DateField } from "@/ui/DateField";
+import { Failure } from "@/ui/Failure";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { PreparationFields } from "./PreparationFields";
+import { firstChosen, firstTexts, type Planned, planBody, windowKey, windowQuery } from "./planRules";
+import { freeWindows, VISITS, type WindowSearch } from "./visitQueries";
+import { windowText } from "./visitRules";
+
+interface Props extends Planned {
+  requestId: string;
+  close(): void;
+}
+
+/** Plans a visit, moves it, or changes only what the engineer takes along. */
+export function PlanForm({ requestId, close, ...planned }: Props) {
+  const { visit, prepareOnly } = planned;
+  const queries = useQueryClient();
+  const form = useForm<string>(firstTexts(planned));
+  const [chosen, choose] = useState(() => firstChosen(planned));
+  // What a colleague changes meanwhile must not be overwritten.
+  const [revision] = useState(visit?.edit?.revision);
+  const search = useWindowSearch(requestId, planned.replacement);
+
+  const save = useChange({
+    send: async (body: NonNullable<ReturnType<typeof planBody>>) => {
+      const base = at("requests", requestId, "follow-up-visits");
+      if (visit) await api(base + at(visit.id), { method: "PATCH", body });
+      else await api(base, { method: "POST", body });
+      const touched = [VISITS, ["fleet", "calendar"], ["requests", "stock-custody", requestId]];
+      await Promise.all(touched.map((queryKey) => queries.invalidateQueries({ queryKey })));
+    },
+    refused: "here",
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => planBody(typed, chosen, planned, search.windows ?? [], revision)}
+      change={save}
+      save={prepareOnly ? "Сохранить подготовку" : visit ? "Сохранить перенос" : "Назначить выезд"}
+      cancel={close}
+    >
+      {!prepareOnly && <TripFields form={form} planned={planned} search={search} />}
+      <PreparationFields form={form} chosen={chosen} choose={choose} planned={planned} />
+      {!save.error && <Failure of={[search]} />}
+    </Form>
+  );
+}
+
+type Search = ReturnType<typeof useWindowSearch>;
+
+/** The windows to choose from: that of a found replacement, then those of the last search. */
+function useWindowSearch(requestId: string, first: FollowUpWindow | undefined) {
+  const [given, setGiven] = useState(first);
+  const [asked, setAsked] = useState<WindowSearch | null>(null);
+  const [press, setPress] = useState(1);
+  const { data, error, isFetching } = useQuery(freeWindows(requestId, asked));
+  return {
+    windows: asked ? data : given && [given],
+    error,
+    busy: isFetching,
+    run(query: Omit<WindowSearch, "press">) {
+      setAsked({ ...query, press });
+      setPress(press + 1);
+    },
+    forget() {
+      setAsked(null);
+      setGiven(undefined);
+    },
+  };
+}
+
+interface TripProps {
+  form: FormStore;
+  planned: Planned;
+  search: Search;
+}
+
+/** Who goes, when and what for. */
+function TripFields({ form, planned: { board, visit }, search }: TripProps) {
+  const { text } = useTheme();
+  const isReadable = useRule(form, (typed) => windowQuery(typed, visit) !== null);
+  const { windows } = search;
+  // Windows are those of one engineer, date and length.
+  const forget = () => {
+    form.fill({ window: "" });
+    search.forget();
+  };
+  const find = () => {
+    const query = windowQuery(form.get(), visit);
+    if (!query) return;
+    form.fill({ window: "" });
+    search.run(query);
+  };
+  return (
+    <>
+      <Choice
+        label="Инженер выезда"
+        value={useRule(form, ({ engineerId }) => engineerId ?? "")}
+        options={board.engineers.map(({ id, name }) => ({ value: id, label: name }))}
+        onChange={(engineerId) => {
+          form.fill({ engineerId });
+          forget();
+        }}
+      />
+      <DateField of={form} name="from" label="Искать с даты" onChangeText={forget} />
+      <FormField
+        of={form}
+        name="minutes"
+        label="Длительность, минут"
+        keyboardType="number-pad"
+        onChangeText={forget}
+      />
+      <PrimaryButton
+        secondary
+        title="Подобрать время выезда"
+        busy={search.busy}
+        disabled={!isReadable}
+        onPress={find}
+      />
+      {windows && windows.length > 0 && (
+        <FormChoice
+          of={form}
+          name="window"
+          label="Доступное окно"
+          options={windows.map((found) => ({ value: windowKey(found), label: windowText(found) }))}
+        />
+      )}
+      {windows?.length === 0 && (
+        <Text style={[text.secondary, { marginTop: spacing.md }]}>Свободных окон нет</Text>
+      )}
+      <FormField of={form} name="purpose" label="Что сделать на выезде" multiline maxLength={500} />
+      <FormField
+        of={form}
+        name="due"
+        label={`Подтвердить выезд до${zoneHint()}`}
+        placeholder="ДД.ММ.ГГГГ ЧЧ:ММ"
+      />
+      {visit && <FormField of={form} name="reason" label="Причина переноса" maxLength={500} />}
+    </>
+  );
+}

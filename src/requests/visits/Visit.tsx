@@ -1,0 +1,43 @@
+import type { ReactNode } from "react";
+import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { VisitMaterials } from "./VisitMaterials";
+import { VisitReply } from "./VisitReply";
+import { VisitReport } from "./VisitReport";
+import { replyLine, visitLines } from "./visitRules";
+
+interface Props {
+  visit: FollowUpVisit;
+  /** What the list lets the user do with the visit. */
+  move?(): void;
+  prepare?(): void;
+  cancel?(): void;
+  /** Stands at the end. */
+  children?: ReactNode;
+}
+
+/** One follow-up visit: to the dispatcher how it stands, to its engineer what to take along and to report. */
+export function Visit({ visit, move, prepare, cancel, children }: Props) {
+  return (
+    <Entry>
+      <Lines of={visitLines(visit)} />
+      <VisitMaterials visit={visit} />
+      {prepare && <PrimaryButton secondary title="Подготовить выезд" onPress={prepare} />}
+      {move && <PrimaryButton secondary title="Перенести повторный выезд" onPress={move} />}
+      {cancel && <PrimaryButton secondary title="Отменить повторный выезд" onPress={cancel} />}
+      <Lines of={[replyLine(visit)]} />
+      {visit.replyRevision !== undefined && <VisitReply visit={visit} />}
+      {visit.canReport && <VisitReport visit={visit} />}
+      {children}
+    </Entry>
+  );
+}
+
+/** What a visit has brought, for those who judge the works. */
+export const ReportedVisit = ({ visit }: Pick<Props, "visit">) => (
+  <Entry>
+    <Lines of={visitLines({ ...visit, changes: [] })} />
+  </Entry>
+);

@@ -1,0 +1,60 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { Failure } from "@/ui/Failure";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { VISITS } from "./visitQueries";
+
+/** Where the engineer says whether he will come. */
+export function VisitReply({ visit }: { visit: FollowUpVisit }) {
+  const { requestId, id, replyRevision: revision } = visit;
+  const form = useForm({ reason: "" });
+  const [blocked, setBlocked] = useState(false);
+  const ready = useRule(form, ({ reason }) => reason.trim().length >= 3);
+  const reply = useChange({
+    send: (answer: { action: "CONFIRMED" } | { action: "BLOCKED"; reason: string }) =>
+      api(at("requests", requestId, "follow-up-visits", id, "reply"), {
+        method: "PUT",
+        body: { ...answer, revision },
+      }),
+    refresh: { keys: [VISITS], after: "success" },
+    refused: "here",
+    done: () => setBlocked(false),
+  });
+  return (
+    <>
+      {blocked ? (
+        <>
+          <FormField of={form} name="reason" label="Что мешает выехать" multiline maxLength={500} />
+          <PrimaryButton
+            title="Сообщить диспетчеру"
+            busy={reply.busy}
+            disabled={!ready}
+            onPress={() => reply.run({ action: "BLOCKED", reason: form.get().reason.trim() })}
+          />
+          <PrimaryButton secondary title="Назад" onPress={() => setBlocked(false)} />
+        </>
+      ) : (
+        <>
+          <PrimaryButton
+            title="Подтвердить выезд"
+            busy={reply.busy}
+            onPress={() => reply.run({ action: "CONFIRMED" })}
+          />
+          <PrimaryButton
+            secondary
+            title="Есть препятствие"
+            disabled={reply.busy}
+            onPress={() => setBlocked(true)}
+          />
+        </>
+      )}
+      <Failure of={[reply]} />
+    </>
+  );
+}

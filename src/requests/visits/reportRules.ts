@@ -1,0 +1,29 @@
+import type { PickedPhoto } from "@/media/takePhoto";
+import type { VisitCheck } from "@/model/requests/followUpBodies";
+import { collectVisitChecks, type VisitCheckDrafts } from "@/model/requests/followUpRules";
+import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+
+/** A report as entered so far. */
+export interface ReportDraft {
+  report: string;
+  checks: VisitCheckDrafts<PickedPhoto>;
+  /** The checklist that was answered, as text. */
+  checksOf: string;
+}
+
+export const checklistOf = ({ handover }: Pick<FollowUpVisit, "handover">): readonly VisitCheck[] =>
+  handover?.checklist ?? [];
+
+/** The answers to this very checklist: to another one they would say something else. */
+export const checksFor = ({ checks, checksOf }: ReportDraft, checklist: readonly VisitCheck[]) =>
+  checksOf === JSON.stringify(checklist) ? checks : {};
+
+/** What is sent as the report, and the photos that go along; nothing while something is missing. */
+export function reportBody(draft: ReportDraft, visit: Pick<FollowUpVisit, "handover" | "reportRevision">) {
+  const report = draft.report.trim();
+  const checklist = checklistOf(visit);
+  const { results, files, valid } = collectVisitChecks(checklist, checksFor(draft, checklist));
+  if (report.length < 3 || !valid) return null;
+  const body = checklist.length > 0 ? { report, revision: visit.reportRevision, results } : { report };
+  return { body, files };
+}

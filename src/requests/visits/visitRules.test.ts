@@ -1,0 +1,62 @@
+import { expect, test } from "vitest";
+import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import type { Line } from "@/ui/Lines";
+import { checklistOf, reportBody } from "./reportRules";
+import { replyLine, visitLines } from "./visitRules";
+
+const textOf = (line: Line) => (typeof line === "object" ? line?.text : line || undefined);
+const visit = {
+  number: "KV-7",
+  purpose: "Поставить рукав",
+  startsAt: "2027-05-03T06:00:00Z",
+  replyDueAt: "2027-05-01T15:00:00Z",
+} as FollowUpVisit;
+const at = "2027-04-30T10:00:00Z";
+
+test.each<[string, Partial<FollowUpVisit>, boolean, string | undefined]>([
+  ["no answer expected", {}, true, undefined],
+  ["awaited", { reply: null }, true, "Ждём подтверждения инженера"],
+  ["confirmed", { reply: { action: "CONFIRMED", at } }, false, "Инженер подтвердил выезд"],
+  [
+    "blocked",
+    { reply: { action: "BLOCKED", reason: "Нет пропуска", at } },
+    false,
+    "Препятствие к выезду · Нет пропуска",
+  ],
+  ["cancelled", { reply: null, cancelledAt: at }, false, undefined],
+  ["reported", { reply: null, report: "Готово" }, false, undefined],
+])("the deadline and the answer of a visit: %s", (_state, change, hasDeadline, answer) => {
+  const shown = { ...visit, ...change };
+  expect(visitLines(shown).some((line) => textOf(line)?.startsWith("Подтвердить до"))).toBe(hasDeadline);
+  expect(textOf(replyLine(shown))).toBe(answer);
+});
+
+test("an earlier window keeps the answer that was given to it", () => {
+  const reply = { action: "BLOCKED", reason: "Болен", at } as const;
+  const change = {
+    action: "MOVE",
+    startsAt: at,
+    endsAt: at,
+    engineer: null,
+    reason: "Замена",
+    at,
+    reply,
+  } as const;
+  expect(textOf(visitLines({ ...visit, changes: [change] }).at(-1))).toMatch(
+    /^Прежнее окно · .+ · Замена · Есть препятствие к выезду · Болен$/,
+  );
+});
+
+test("a report without a checklist is its text alone; answers to another checklist do not count", () => {
+  const draft = { report: " Готово ", checks: { 0: { skipped: false, note: "Сухо" } }, checksOf: "" };
+  expect(reportBody(draft, visit)).toEqual({ body: { report: "Готово" }, files: [] });
+  const handover = { photoIds: [], photos: [], checklist: [{ label: "Течь", kind: "RESULT" as const }] };
+  const asked = { ...visit, handover, reportRevision: 5 };
+  expect(reportBody(draft, asked)).toBeNull();
+  const answered = { ...draft, checksOf: JSON.stringify(checklistOf(asked)) };
+  expect(reportBody(answered, asked)?.body).toEqual({
+    report: "Готово",
+    revision: 5,
+    results: [{ status: "DONE", note: "Сухо" }],
+  });
+});

@@ -1,0 +1,76 @@
+import { VISIT_CHECK_LABELS, VISIT_REPLY_LABELS } from "@/model/requests/followUpRules";
+import type { FollowUpVisit, FollowUpWindow } from "@/model/requests/followUpVisits";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import type { Line } from "@/ui/Lines";
+
+export const windowText = ({ startsAt, endsAt }: Partial<FollowUpWindow>) =>
+  [startsAt, endsAt].flatMap((time) => (time ? [formatDateTime(time)] : [])).join(" — ");
+
+/** What a visit is, when it is, and what has become of it. */
+export function visitLines(visit: FollowUpVisit): Line[] {
+  const { number, purpose, engineer, replyDueAt, reply, report, cancelledAt, changes = [] } = visit;
+  const isOpen = !report && !cancelledAt;
+  return [
+    dots(number, purpose),
+    { text: dots(windowText(visit), engineer), kind: "caption" },
+    isOpen && !reply && replyDueAt && `Подтвердить до ${formatDateTime(replyDueAt)}`,
+    report && `Отчёт · ${report}`,
+    !!cancelledAt && "Выезд отменён",
+    ...changes.map((change) => ({
+      text: dots(
+        change.action === "MOVE" ? "Прежнее окно" : "Отменённое окно",
+        windowText(change),
+        change.engineer,
+        change.reason,
+        change.reply && VISIT_REPLY_LABELS[change.reply.action],
+        change.reply?.reason,
+      ),
+      kind: "caption" as const,
+    })),
+  ];
+}
+
+/** Where the engineer's answer stands, while one counts. */
+export function replyLine({ report, cancelledAt, reply }: FollowUpVisit): Line {
+  if (report || cancelledAt || reply === undefined) return null;
+  if (!reply) return { text: VISIT_REPLY_LABELS.PENDING, tone: "warn" };
+  if (reply.action === "CONFIRMED") return { text: VISIT_REPLY_LABELS.CONFIRMED, tone: "safe" };
+  return { text: dots("Препятствие к выезду", reply.reason), tone: "crit" };
+}
+
+type Handover = NonNullable<FollowUpVisit["handover"]>;
+
+/** The words of a handover, which stand above its photos. */
+export const handoverLines = ({ previousReport, note }: Handover): Line[] => [
+  previousReport && dots(previousReport.purpose, previousReport.report),
+  note && `Проверить на месте · ${note}`,
+];
+
+export const carriedLines = ({ carriedChecks = [] }: Handover): Line[] =>
+  carriedChecks.flatMap(({ label, reason, report }): Line[] => [
+    `Перенесено · ${dots(label, reason)}`,
+    { text: `Прошлый отчёт · ${report}`, kind: "caption" },
+  ]);
+
+/** The items of the checklist, each with its result once the visit is reported. */
+export function checkEntries({ checklist = [], checkResults = [] }: Handover) {
+  return checklist.map(({ label, kind }, index) => {
+    const result = checkResults[index];
+    const outcome = result?.status === "DONE" ? "Результат" : "Не удалось проверить";
+    const lines: Line[] = [
+      { text: dots(label, VISIT_CHECK_LABELS[kind]), kind: "caption" },
+      result && dots(outcome, result.note, result.measurement),
+    ];
+    return { label, lines, photoId: result?.photoId };
+  });
+}
+
+export const plannedPartLines = ({ plannedParts = [] }: FollowUpVisit): Line[] =>
+  plannedParts.map(({ name, quantity, unit, warehouse, lot }) =>
+    dots(name, `${formatNumber(quantity)} ${unit}`, warehouse, lot),
+  );
+
+/** The handed photos go by their captions, or by their places. */
+export const photoName = (caption: string | undefined, index: number) => caption || `Фото работ ${index + 1}`;
