@@ -41,7 +41,7 @@ test("what the first visit left open is planned again, confirmed and reported by
   const visit = engineer.getByText(/Осмотреть крепление стартера$/);
   await expect(visit).toBeVisible();
   await button(engineer, "Подтвердить выезд").last().click();
-  const report = engineer.getByLabel("Отчёт выезда");
+  const report = engineer.getByRole("textbox", { name: "Отчёт выезда" });
   await report.fill("Крепление подтянул");
   const nameplate = engineer.getByRole("group", { name: "Шильдик стартера" });
   await nameplate.getByLabel("Результат проверки").fill("Читается");
