@@ -1,5 +1,6 @@
 import * as Picker from "expo-image-picker";
 import type { PickedImage } from "./imageType";
+import type { PickedVideoFile } from "./videoType";
 
 const ONE_IMAGE: Picker.ImagePickerOptions = { mediaTypes: "images", quality: 0.8, exif: false };
 
@@ -11,6 +12,13 @@ export const openCamera = async () => imageOf(await Picker.launchCameraAsync(ONE
 export const openGallery = async () => imageOf(await Picker.launchImageLibraryAsync(ONE_IMAGE));
 
 const imageOf = ({ assets }: Picker.ImagePickerResult): PickedImage | null => assets?.[0] ?? null;
+
+const ONE_VIDEO: Picker.ImagePickerOptions = { mediaTypes: "videos", videoMaxDuration: 120 };
+
+export const recordVideo = async () => videoOf(await Picker.launchCameraAsync(ONE_VIDEO));
+export const chooseVideo = async () => videoOf(await Picker.launchImageLibraryAsync(ONE_VIDEO));
+
+const videoOf = ({ assets }: Picker.ImagePickerResult): PickedVideoFile | null => assets?.[0] ?? null;
 
 /** The image of a camera or gallery that the phone ended this app for; null when there is none. */
 export async function lostImage(): Promise<PickedImage | null> {

@@ -1,12 +1,19 @@
 import { chooseFile } from "./chooseFile.web";
 import { imageSize, keepBlob } from "./images.web";
 import type { PickedImage } from "./imageType";
+import type { PickedVideoFile } from "./videoType";
 
 // A browser asks for no permission before it opens its file chooser, which stands in for both.
 export const allowCamera = async () => true;
 export const allowGallery = async () => true;
 export const openCamera = () => chooseImage();
 export const openGallery = () => chooseImage();
+export const recordVideo = () => chooseVideo();
+
+export async function chooseVideo(): Promise<PickedVideoFile | null> {
+  const file = await chooseFile("video/*");
+  return file && { uri: await keepBlob(file, "mp4"), fileName: file.name, fileSize: file.size };
+}
 
 export const lostImage = async () => null;
 

@@ -9,6 +9,9 @@ export const documentFile = (name: string) => disk.documents() + name;
 export const documentDir = (name = "") => disk.documents() + (name && `${name}/`);
 export const cacheFile = (name: string) => disk.cache() + name;
 
+/** The names of what stands in the cache. */
+export const cacheEntries = async () => ((await disk.list(disk.cache())) ?? []).map(({ name }) => name);
+
 export const copyFile = disk.copy;
 export const downloadFile = disk.download;
 export const writeBytes = disk.writeBytes;

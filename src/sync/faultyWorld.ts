@@ -3,8 +3,10 @@ import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
 import { fieldQueues } from "./fieldQueues";
+import { fieldVideos } from "./fieldVideos";
 import { type QueueFiles, queueStorage } from "./queueStorage";
 import { UploadSpeed } from "./uploadSpeed";
+import type { QueuedVideo } from "./videoQueue";
 
 // The bench of the fault test. Everything that can go wrong around the queues does, by the dice of a seed. All that
 // a user does carries a text of its own; the server is the list of the texts that it took.
@@ -106,6 +108,8 @@ export class Server {
           return photo;
         });
       }
+      case "repair-videos":
+        return take(idempotencyKey, () => null);
       case "part-needs":
         return take(idempotencyKey, () => ({ id: "need" }));
       case "commercial-warranty":
@@ -130,6 +134,7 @@ export class Phone {
   /** What costs the phone battery. */
   readonly work = { lightCopies: 0, writes: 0, calls: [] as string[] };
   queues!: ReturnType<typeof fieldQueues>;
+  videos!: ReturnType<typeof fieldVideos>;
   storage!: ReturnType<typeof queueStorage>;
   /** Counts the starts of the app: what an earlier one still had to do never happens. */
   private life = 0;
@@ -164,7 +169,17 @@ export class Phone {
       now: () => this.clock.now,
       schedule: this.later,
     });
+    this.videos = fieldVideos({
+      upload: this.uploadVideo,
+      storage: this.storage,
+      // Now and then only mobile data.
+      mayGo: async () => !this.hasFaults || this.dice() < 0.7,
+      refresh: () => {},
+      now: () => this.clock.now,
+      schedule: this.later,
+    });
     void this.queues.start();
+    void this.videos.start();
     this.tellQueues();
   }
 
@@ -177,7 +192,10 @@ export class Phone {
   }
 
   private tellQueues(): void {
-    this.later(() => this.queues.setUser(this.signedIn), this.dice() * 50);
+    this.later(() => {
+      this.queues.setUser(this.signedIn);
+      this.videos.setUser(this.signedIn);
+    }, this.dice() * 50);
   }
 
   private later = (act: () => void, ms: number): void => {
@@ -188,6 +206,14 @@ export class Phone {
   private pause(most: number): Promise<void> {
     return new Promise((resolve) => this.later(resolve, this.dice() * most));
   }
+
+  private uploadVideo = async ({ id, uri, requestId, userId }: QueuedVideo): Promise<void> => {
+    const form = new FormData();
+    await this.files().appendFile(form, "file", { uri, name: "", type: "" });
+    // A proxy that takes no large files has no words for it.
+    if (this.hasFaults && this.dice() < 0.1) throw Object.assign(new Error("413"), { status: 413 });
+    await this.call(`/requests/${requestId}/repair-videos`, { form, idempotencyKey: id, user: userId });
+  };
 
   private call = async (path: string, options: ApiOptions = {}): Promise<unknown> => {
     const { signedIn: user, signIns } = this;

@@ -15,7 +15,7 @@ interface Deed {
   user: string;
   requestId: string;
   text: string;
-  code: NewAction["code"] | "PHOTO";
+  code: NewAction["code"] | "PHOTO" | "VIDEO";
   /** The texts of the photos that it names. */
   names?: string[];
   /** A photo that such a mark took along, past the steps behind it. */
@@ -62,8 +62,16 @@ async function live(seed: number): Promise<void> {
     deeds.push({ ids: [text], user, requestId, text, code: "PHOTO" });
   }
 
+  async function film(user: string, requestId: string): Promise<void> {
+    const text = `${requestId} video ${deeds.length}-${dice()}`;
+    phone.disk.set(text, text);
+    await phone.videos.enqueue(user, requestId, { uri: text, name: "video.mp4", size: 1 });
+    deeds.push({ ids: [text], user, requestId, text, code: "VIDEO" });
+  }
+
   async function act(user: string): Promise<void> {
     const requestId = pick(Object.keys(ENGINEERS));
+    if (dice() < 0.15) return film(user, requestId);
     if (ENGINEERS[requestId] !== user) return dice() < 0.3 ? photograph(user, requestId) : undefined;
     // Now and then the screen still shows what it read some time ago.
     if (dice() < 0.8) seen[requestId] = structuredClone(server.requests[requestId] as ServerRequest);
@@ -130,10 +138,12 @@ async function live(seed: number): Promise<void> {
       shownRefused.add(step.id);
       actions.remove(step.id);
     }
-    for (const photo of photos.snapshot()) {
-      if (photo.userId !== user || photo.status !== "failed") continue;
-      shownRefused.add(phone.disk.get(photo.uri) as string);
-      photos.discard(photo.id);
+    for (const queue of [photos, phone.videos.queue]) {
+      for (const item of queue.snapshot()) {
+        if (item.userId !== user || item.status !== "failed") continue;
+        shownRefused.add(phone.disk.get(item.uri) as string);
+        queue.discard(item.id);
+      }
     }
   }
 
@@ -162,6 +172,7 @@ async function live(seed: number): Promise<void> {
 
   expect(phone.queues.actions.snapshot(), "steps that wait for ever").toEqual([]);
   expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
+  expect(phone.videos.queue.snapshot(), "videos that wait for ever").toEqual([]);
   const place = (text: string) => server.taken.findIndex((entry) => entry.text === text);
   const kept = deeds.filter(({ ids }) => ids.some((id) => phone.kept.has(id)));
   for (const deed of kept) {
@@ -194,7 +205,7 @@ async function live(seed: number): Promise<void> {
 }
 
 function mustPrecede(earlier: Deed, later: Deed): boolean {
-  if (earlier.requestId !== later.requestId) return false;
+  if (earlier.requestId !== later.requestId || [earlier.code, later.code].includes("VIDEO")) return false;
   if (earlier.code === "PHOTO") return later.code === "COMPLETE" && earlier.user === later.user;
   if (later.code !== "PHOTO") return true;
   const isArrival = earlier.code === "ACCEPT" || earlier.code === "ARRIVE";

@@ -3,6 +3,7 @@ import type { QueuedAction } from "./queuedAction";
 import { retryDelayFor } from "./sendingQueue";
 import type { PhotoUpgrade } from "./upgradeQueue";
 import type { QueuedPhoto } from "./uploadQueue";
+import type { QueuedVideo } from "./videoQueue";
 
 export type QueueFiles = Pick<
   typeof phone,
@@ -19,12 +20,13 @@ export type QueueFiles = Pick<
   | "isInside"
 >;
 
-/** How the queues stand on the phone: three lists and the copies of the photos that wait. */
+/** How the queues stand on the phone: their lists and the copies of the photos and videos that wait. */
 export function queueStorage(
   files: QueueFiles,
   schedule: (callback: () => void, ms: number) => void = (callback, ms) => void setTimeout(callback, ms),
 ) {
   const folder = () => files.documentDir("pending-photos");
+  const videoFolder = () => files.documentDir("pending-videos");
 
   function list<Item>(uri: () => string, prepare: () => Promise<unknown> = async () => {}) {
     let newest = "";
@@ -77,6 +79,7 @@ export function queueStorage(
   const actions = list<QueuedAction>(() => files.documentFile("pending-actions.json"));
   const photos = list<QueuedPhoto>(() => `${folder()}queue.json`, makeFolder);
   const upgrades = list<PhotoUpgrade>(() => `${folder()}upgrades.json`, makeFolder);
+  const videos = list<QueuedVideo>(() => files.documentFile("pending-videos.json"));
 
   return {
     saveActions: actions.save,
@@ -85,6 +88,8 @@ export function queueStorage(
     loadQueue: async () => withFile(await photos.load()),
     saveUpgrades: upgrades.save,
     loadUpgrades: async () => withFile(await upgrades.load()),
+    saveVideos: videos.save,
+    loadVideos: async () => (await withFile(await videos.load())).map(ofPresentForm),
 
     /** Copies a photo to where it survives until it is sent; gives the copy's address. */
     async keepPhoto(uri: string, id: string): Promise<string> {
@@ -97,8 +102,23 @@ export function queueStorage(
     async forgetPhoto(uri: string): Promise<void> {
       if (files.isInside(uri, folder())) await files.removeFile(uri);
     },
+    async keepVideo(uri: string, id: string): Promise<string> {
+      const copy = `${videoFolder()}${id}.mp4`;
+      await files.makeFolder(videoFolder());
+      await files.copyFile(uri, copy);
+      return copy;
+    },
+    async forgetVideo(uri: string): Promise<void> {
+      if (files.isInside(uri, videoFolder())) await files.removeFile(uri);
+    },
   };
 }
+/** Earlier versions kept neither a video's user nor its status: one with an error had been refused. */
+function ofPresentForm(video: QueuedVideo): QueuedVideo {
+  const { userId = "", status = video.error ? "failed" : "pending", attempts = 0 } = video;
+  return { ...video, userId, status, attempts };
+}
+
 export type QueueStorage = ReturnType<typeof queueStorage>;
 
 export const phoneStorage = queueStorage(phone);

@@ -1,0 +1,103 @@
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { apiBaseUrl } from "@/core/server";
+import { openLink } from "@/device/links";
+import type { ArchiveFile } from "@/model/requests/archiveFiles";
+import { ARCHIVE_FILE_LABELS } from "@/model/requests/archiveKinds";
+import { Lines } from "@/ui/Lines";
+import { Tap } from "@/ui/Tap";
+import { radius, spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { AuthImage } from "./AuthImage";
+import { OpenablePhoto } from "./OpenablePhoto";
+import { sizeLabel } from "./repairMediaRules";
+import { usePhotoViewer } from "./usePhotoViewer";
+
+interface Props {
+  files: readonly ArchiveFile[];
+  canDelete(file: ArchiveFile): boolean;
+  onChanged(): void;
+}
+
+const pathOf = (id: string, part: "file" | "poster") => `/api/v1${at("archive-files", id, part)}`;
+
+/** Photos that open over the whole screen, and videos that open in a player. */
+export function MediaTiles({ files, canDelete, onChanged }: Props) {
+  const { text } = useTheme();
+  const photos = files
+    .filter(({ kind }) => kind === "REPAIR_PHOTO")
+    .map(({ id }) => ({ id, url: pathOf(id, "file") }));
+  const { open, viewer } = usePhotoViewer(photos);
+  const remove = useChange({
+    ask: ({ name }: ArchiveFile) => ({ title: "Удалить?", text: name, yes: "Удалить", destructive: true }),
+    send: ({ id }) => api(at("archive-files", id), { method: "DELETE" }),
+    refused: ["Не удалено", "Повторите"],
+    done: onChanged,
+  });
+  if (files.length === 0) return null;
+  return (
+    <View style={styles.tiles}>
+      {files.map((file) => (
+        <View key={file.id} style={styles.tile}>
+          {file.kind === "REPAIR_PHOTO" ? (
+            <OpenablePhoto
+              label={file.name}
+              onOpen={() => open(photos.findIndex(({ id }) => id === file.id))}
+            >
+              <AuthImage url={pathOf(file.id, "file")} thumb={false} style={styles.picture} />
+            </OpenablePhoto>
+          ) : (
+            <VideoTile file={file} />
+          )}
+          <Text style={text.caption}>{ARCHIVE_FILE_LABELS[file.kind]}</Text>
+          {canDelete(file) && (
+            <Lines of={[{ text: "Удалить", kind: "caption", tone: "crit", press: () => remove.run(file) }]} />
+          )}
+        </View>
+      ))}
+      {viewer}
+    </View>
+  );
+}
+
+function VideoTile({ file: { id, name, poster, sizeBytes } }: { file: ArchiveFile }) {
+  const { colors, text } = useTheme();
+  const play = useChange({
+    send: async () => {
+      const { url } = await api<{ url: string }>(at("archive-files", id, "stream-link"), { method: "POST" });
+      await openLink(apiBaseUrl() + url);
+    },
+    refused: ["Видео не открылось", "Повторите"],
+  });
+  return (
+    <Tap
+      aria-label={`Смотреть ${name}`}
+      onPress={() => play.run()}
+      style={[styles.picture, styles.video, { backgroundColor: colors.iron }]}
+    >
+      {poster && <AuthImage url={pathOf(id, "poster")} thumb={false} style={styles.poster} />}
+      <Text style={[text.heading, poster && styles.onPoster]}>▶</Text>
+      {!poster && (
+        <Text numberOfLines={2} style={[text.caption, styles.name]}>
+          {name}
+        </Text>
+      )}
+      <Text style={[text.caption, poster && [styles.onPoster, styles.strip]]}>{sizeLabel(sizeBytes)}</Text>
+    </Tap>
+  );
+}
+
+const WIDTH = 120;
+
+const styles = StyleSheet.create({
+  tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacing.md },
+  tile: { width: WIDTH, gap: spacing.xs },
+  picture: { width: WIDTH, height: 90, borderRadius: radius.md },
+  video: { alignItems: "center", justifyContent: "center", overflow: "hidden" },
+  poster: { position: "absolute", width: WIDTH, height: 90 },
+  // The poster is dark or light as it likes, so what stands on it brings its own ground.
+  onPoster: { color: "#fff", backgroundColor: "#000000B3", paddingHorizontal: spacing.xs },
+  strip: { position: "absolute", bottom: 0, width: "100%", textAlign: "center" },
+  name: { textAlign: "center", paddingHorizontal: spacing.xs },
+});

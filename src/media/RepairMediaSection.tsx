@@ -1,0 +1,146 @@
+import { useEffect, useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
+import type { ArchiveFile } from "@/model/requests/archiveFiles";
+import { REPAIR_MEDIA_MAX } from "@/model/requests/archiveKinds";
+import { phoneVideos, setWifiOnly, wifiOnly } from "@/sync/phoneVideos";
+import { useRequestItems } from "@/sync/useQueue";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SwitchRow } from "@/ui/SwitchRow";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { addVideo, type VideoOutcome } from "./addVideo";
+import { MediaTiles } from "./MediaTiles";
+import { queuedVideoLine, repairMedia } from "./repairMediaRules";
+import { takePhoto } from "./takePhoto";
+import { pickVideo, VideoError } from "./videos";
+
+interface Props {
+  requestId: string;
+  /** The request's archive files, of all kinds. */
+  files: readonly ArchiveFile[];
+  canAdd: boolean;
+  /** Photos may be added too. */
+  photos?: boolean;
+  canDelete(file: ArchiveFile): boolean;
+  /** Called after a file has come or gone on the server. */
+  onChanged(): void;
+}
+
+/** Photos and videos of a repair, with the videos that still wait on the phone. */
+export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete, onChanged }: Props) {
+  const media = repairMedia(files);
+  const userId = useSession().user?.id;
+  const queued = useRequestItems(phoneVideos.queue, requestId).filter(
+    (video) => !video.userId || video.userId === userId,
+  );
+  const [onlyWifi, setOnlyWifi] = useState(false);
+  useEffect(() => {
+    void wifiOnly().then(setOnlyWifi);
+    void phoneVideos.start();
+  }, []);
+
+  if (media.length === 0 && queued.length === 0 && !canAdd) return null;
+  const chooseNetwork = (flag: boolean) => {
+    setOnlyWifi(flag);
+    setWifiOnly(flag).catch(() => {});
+  };
+  return (
+    <View style={styles.section}>
+      <MediaTiles files={media} canDelete={canDelete} onChanged={onChanged} />
+      {queued.map((video) => (
+        <Lines
+          key={video.id}
+          of={[
+            {
+              text: queuedVideoLine(video, onlyWifi),
+              kind: "secondary",
+              tone: video.error ? "crit" : "warn",
+            },
+            { text: "Убрать", press: () => phoneVideos.queue.discard(video.id) },
+          ]}
+        />
+      ))}
+      {canAdd && <SwitchRow label="Видео — только по Wi-Fi" value={onlyWifi} onChange={chooseNetwork} />}
+      {canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
+        <AddMedia requestId={requestId} userId={userId} photos={photos} onChanged={onChanged} />
+      )}
+    </View>
+  );
+}
+
+const OUTCOMES: { readonly [O in VideoOutcome]: readonly [title: string, text?: string] } = {
+  sent: ["Видео приложено"],
+  queued: ["Видео сохранено", "Нет связи — отправится само, когда появится сеть."],
+  wifi: ["Видео сохранено", "Отправится по Wi-Fi: включено «Только по Wi-Fi»."],
+};
+
+type AddProps = Pick<Props, "requestId" | "photos" | "onChanged"> & { userId: string };
+
+function AddMedia({ requestId, userId, photos, onChanged }: AddProps) {
+  const { text, tone } = useTheme();
+  const [status, setStatus] = useState<string | null>(null);
+  const video = useChange({
+    send: async (fromCamera: boolean) => {
+      const picked = await pickVideo(fromCamera);
+      return picked && addVideo(requestId, userId, picked, setStatus);
+    },
+    refused: (failure) => {
+      setStatus(null);
+      const isOurs = failure instanceof VideoError || failure.name === "ApiError";
+      void tell("Видео не приложено", isOurs ? failure.message : "Повторите");
+    },
+    done: (outcome) => {
+      setStatus(null);
+      if (!outcome) return;
+      void tell(...OUTCOMES[outcome]);
+      if (outcome === "sent") onChanged();
+    },
+  });
+  const photo = useChange({
+    send: async () => {
+      const taken = await takePhoto();
+      if (!taken) return false;
+      const file = { uri: taken.uri, name: "repair.jpg", type: taken.mimeType };
+      const form = await formOf({ kind: "REPAIR_PHOTO" }, { file });
+      await api(at("requests", requestId, "archive-files"), { form });
+      return true;
+    },
+    refused: ["Фото не приложено", "Проверьте связь и повторите"],
+    done: (added) => added && onChanged(),
+  });
+  const busy = video.busy || photo.busy;
+  return (
+    <>
+      {status && (
+        <Text aria-live="polite" style={[text.secondary, tone.warn]}>
+          {status}
+        </Text>
+      )}
+      <PrimaryButton
+        secondary
+        title="Снять видео"
+        busy={video.busy}
+        disabled={busy}
+        onPress={() => video.run(true)}
+      />
+      <PrimaryButton secondary title="Видео из галереи" disabled={busy} onPress={() => video.run(false)} />
+      {photos && (
+        <PrimaryButton
+          secondary
+          title="Фото ремонта"
+          busy={photo.busy}
+          disabled={busy}
+          onPress={() => photo.run()}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ section: { gap: spacing.xs } });

@@ -1,0 +1,46 @@
+import type { QueryClient } from "@tanstack/react-query";
+import { signedInUserId } from "@/core/tokens";
+import { documentFile, readJson, writeText } from "@/device/files";
+import { isUnmetered } from "@/device/videos";
+import { type PickedVideo, uploadVideo } from "@/media/videos";
+import { type EarlierTry, fieldVideos } from "./fieldVideos";
+import { phoneStorage } from "./queueStorage";
+
+let client: QueryClient | undefined;
+
+// One for as long as the app runs: a second one over the same file would undo what the first one writes.
+export const phoneVideos = fieldVideos({
+  upload: ({ id, requestId, userId, ...video }) =>
+    // Whoever is signed in sends what belongs to nobody.
+    uploadVideo(requestId, video, { key: id, userId: userId || (signedInUserId() ?? "") }),
+  storage: phoneStorage,
+  mayGo: canSendVideoNow,
+  refresh: (queryKey) => void client?.invalidateQueries({ queryKey }),
+});
+
+/** Says whose data a sent video changes. */
+export function setVideoClient(queries: QueryClient): void {
+  client = queries;
+}
+
+export const enqueueVideo = (userId: string, requestId: string, video: PickedVideo, earlier: EarlierTry) =>
+  phoneVideos.enqueue(userId, requestId, video, earlier);
+
+const settingsFile = () => documentFile("video-settings.json");
+
+/** Whether the user sends videos over Wi-Fi only. */
+export async function wifiOnly(): Promise<boolean> {
+  const stored = (await readJson(settingsFile())) as { wifiOnly?: unknown } | null;
+  return stored?.wifiOnly === true;
+}
+
+export async function setWifiOnly(flag: boolean): Promise<void> {
+  await writeText(settingsFile(), JSON.stringify({ wifiOnly: flag }));
+  phoneVideos.queue.kick();
+}
+
+/** A phone that can't tell its network sends at once. */
+export async function canSendVideoNow(): Promise<boolean> {
+  if (!(await wifiOnly())) return true;
+  return (await isUnmetered().catch(() => null)) ?? true;
+}

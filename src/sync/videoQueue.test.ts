@@ -1,0 +1,68 @@
+import { expect, test } from "vitest";
+import { ApiError, OfflineError } from "@/core/errors";
+import { type NewVideo, VideoQueue } from "./videoQueue";
+
+const video = (id: string, userId = "anna"): NewVideo => ({
+  id,
+  userId,
+  requestId: "r1",
+  name: "video.mp4",
+  uri: id,
+  size: 1,
+  queuedAt: "2026-05-01T10:00:00Z",
+});
+const settled = () => new Promise(setImmediate);
+
+test("a refused video lets the next one go, one that is turned away without a reason waits an hour behind them", async () => {
+  const tried: string[] = [];
+  const failures: Record<string, Error> = {
+    large: Object.assign(new Error("413"), { status: 413 }),
+    refused: new ApiError(413, { code: "FILE_TOO_LARGE", message: "Видео больше 100 МБ" }),
+  };
+  let now = 0;
+  let isWifi = false;
+  const timers: (() => void)[] = [];
+  const queue = new VideoQueue(
+    async ({ id }) => {
+      tried.push(id);
+      if (failures[id]) throw failures[id];
+    },
+    {
+      persist: () => {},
+      onRemove: () => {},
+      onSent: () => {},
+      mayGo: async () => isWifi,
+      now: () => now,
+      schedule: (wake) => timers.push(wake),
+    },
+  );
+  const minute = async () => {
+    now += 60_000;
+    for (const wake of timers.splice(0)) wake();
+    await settled();
+  };
+  queue.setUser("anna");
+  for (const id of ["large", "refused", "good"]) queue.enqueue(video(id));
+  queue.enqueue(video("of boris", "boris"));
+  queue.enqueue(video("of anybody", ""));
+  await settled();
+  expect(tried).toEqual([]);
+
+  isWifi = true;
+  await minute();
+  expect(tried).toEqual(["large"]);
+  await minute();
+  expect(tried).toEqual(["large", "refused", "good", "of anybody"]);
+  expect(queue.snapshot().map(({ id, error }) => [id, error])).toEqual([
+    ["refused", "Видео больше 100 МБ"],
+    ["of boris", undefined],
+    ["large", undefined],
+  ]);
+
+  for (let passed = 0; passed < 58; passed += 1) await minute();
+  expect(tried).toHaveLength(4);
+  failures.large = new OfflineError();
+  await minute();
+  await minute();
+  expect(tried.slice(4)).toEqual(["large", "large"]);
+});

@@ -1,0 +1,144 @@
+import { ApiError, statusOf } from "@/core/errors";
+import { isPhotoRefusal } from "./photoSending";
+import { type QueueItem, SendingQueue } from "./sendingQueue";
+
+/** A repair video that waits on the phone. Its id is also the key under which the server takes it once. */
+export interface QueuedVideo extends QueueItem {
+  /** Empty for a video of an earlier version, which anybody may send. */
+  userId: string;
+  name: string;
+  /** The copy that the queue keeps. */
+  uri: string;
+  /** In bytes. */
+  size: number;
+  queuedAt: string;
+  status: "pending" | "uploading" | "waiting" | "failed";
+  /** Not to be tried before this time, in epoch milliseconds. */
+  notBefore?: number;
+}
+
+export type NewVideo = Omit<QueuedVideo, "status" | "attempts" | "error" | "needsUser">;
+
+const RETRY_MS = 60_000;
+/** A video is too much to send every minute to somebody on the way who does not let it through. */
+const UNEXPLAINED_RETRY_MS = 60 * 60_000;
+
+/** Something turned a video away without saying why, such as a proxy that takes no large files. */
+export function isUnexplainedRefusal(error: unknown): boolean {
+  const status = statusOf(error) ?? 0;
+  return !(error instanceof ApiError) && status >= 400 && status < 500 && ![401, 408, 429].includes(status);
+}
+export const afterRefusal = (error: unknown, now = Date.now()) =>
+  isUnexplainedRefusal(error) ? now + UNEXPLAINED_RETRY_MS : undefined;
+
+interface VideoQueueOptions {
+  persist: (items: QueuedVideo[]) => void;
+  /** Called for a video that left the queue, sent or removed. */
+  onRemove: (video: QueuedVideo) => void;
+  onSent: (video: QueuedVideo) => void;
+  /** Whether the user lets videos go over the present network. */
+  mayGo: () => Promise<boolean>;
+  now: () => number;
+  schedule: (callback: () => void, ms: number) => void;
+}
+
+/** The repair videos that wait on the phone. They go one at a time; one that can't go ends the run for all. */
+export class VideoQueue extends SendingQueue<QueuedVideo> {
+  /** No more is tried before the next kick. */
+  private isResting = false;
+  private isWaking = false;
+
+  constructor(
+    private readonly upload: (video: QueuedVideo) => Promise<unknown>,
+    private readonly options: VideoQueueOptions,
+  ) {
+    super(options);
+  }
+
+  /** A phone may be shared: what others have left on it is theirs. */
+  isOwn = ({ userId }: QueuedVideo, user = this.userId): boolean => !userId || userId === user;
+
+  enqueue(video: NewVideo): void {
+    this.items = [...this.items, { ...video, status: "pending", attempts: 0 }];
+    this.emit();
+    this.kick();
+  }
+
+  /** Takes a video out, whatever its state. */
+  discard(id: string): void {
+    const video = this.items.find((other) => other.id === id);
+    if (video && this.isOwn(video)) this.leave(video);
+  }
+
+  override setUser(userId: string | null | undefined): void {
+    this.isResting = false;
+    super.setUser(userId);
+  }
+
+  override kick(): void {
+    this.isResting = false;
+    super.kick();
+  }
+
+  protected next(): QueuedVideo | undefined {
+    if (this.isResting) return undefined;
+    const now = this.options.now();
+    const own = this.items.filter((video) => video.status === "pending" && this.isOwn(video));
+    const due = own.find(({ notBefore = 0 }) => notBefore <= now);
+    if (!due && own.length > 0) this.rest();
+    return due;
+  }
+
+  protected async deliver(video: QueuedVideo): Promise<void> {
+    if (!(await this.options.mayGo())) return this.rest();
+    const uploading = this.replace(video, {
+      ...video,
+      status: "uploading",
+      attempts: video.attempts + 1,
+    });
+    this.emit();
+    try {
+      await this.upload(uploading);
+    } catch (error) {
+      this.handleFailure(uploading, error);
+      return;
+    }
+    this.options.onSent(uploading);
+    this.leave(uploading);
+  }
+
+  private handleFailure(video: QueuedVideo, error: unknown): void {
+    if (isPhotoRefusal(error)) {
+      this.replace(video, { ...video, status: "failed", error: (error as Error).message });
+      this.emit();
+      return;
+    }
+    const notBefore = afterRefusal(error, this.options.now());
+    const waiting: QueuedVideo = { ...video, status: "waiting", notBefore };
+    this.replace(video, waiting);
+    if (notBefore !== undefined && this.items.includes(waiting)) {
+      this.drop(waiting);
+      this.items = [...this.items, waiting];
+      this.options.persist(this.snapshot());
+    }
+    this.rest();
+    this.emit();
+  }
+
+  /** Ends the run, and sees to the next one. */
+  private rest(): void {
+    this.isResting = true;
+    if (this.isWaking) return;
+    this.isWaking = true;
+    this.options.schedule(() => {
+      this.isWaking = false;
+      this.kick();
+    }, RETRY_MS);
+  }
+
+  private leave(video: QueuedVideo): void {
+    this.drop(video);
+    this.options.onRemove(video);
+    this.emit();
+  }
+}
