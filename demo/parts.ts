@@ -21,6 +21,7 @@ export { requests } from "./parts/requests";
 export { signIns } from "./parts/signIns";
 export { sites } from "./parts/sites";
 export { stock } from "./parts/stock";
+export { cellCounts } from "./parts/cellCounts";
 export { stockLots } from "./parts/stockLots";
 export { supplierReturns } from "./parts/supplierReturns";
 export { users } from "./parts/users";

@@ -21,6 +21,7 @@ import { COMPANIES } from "./companies";
 import { newPart, type RequestRecord } from "./requestRecords";
 import { assertMay, assertVersion, canSee, changed, companyRequest, visibleRequest } from "./requestRules";
 import { book, knownPart, knownWarehouse } from "./stock";
+import { quarantinedLot } from "./stockLots";
 import type { Person } from "./users";
 
 /** A part that a planned repair waits for. */
@@ -211,6 +212,27 @@ export const requestStock = part(sample, (routes, world) => {
     return c.json(custodyFor(world, c.var.user, visibleRequest(world, c), visitId));
   });
 
+  /** What came back damaged is kept apart until somebody decides on it. */
+  const toQuarantine = (
+    request: RequestRecord,
+    { partId, warehouseId }: Pick<Held, "partId" | "warehouseId">,
+    { damaged, reason }: { damaged: number; reason: string },
+  ) => {
+    const { article, name, unit } = knownPart(world, partId);
+    const { lots } = world.stockLots;
+    const lot = quarantinedLot({
+      company: request.company,
+      partId,
+      code: `КАР-${request.number}-${lots.length}`,
+      part: { article, name, unit },
+      blockReason: reason,
+      balances: [{ warehouseId, warehouseName: knownWarehouse(world, warehouseId).name, quantity: damaged }],
+      requestId: request.id,
+    });
+    lots.unshift(lot);
+    return lot;
+  };
+
   routes.post(`${REQUEST}/stock-custody`, async (c) => {
     const { user } = c.var;
     const body = await bodyOf(c, stockCustodyInputSchema);
@@ -251,6 +273,7 @@ export const requestStock = part(sample, (routes, world) => {
         add("issued", -quantity);
       }
     });
+    const damagedLot = inspection && toQuarantine(request, held, inspection);
     const open = discrepancy && { ...discrepancy, id: randomUUID(), pending: round2(limit - quantity) };
     if (open) held.discrepancy = open;
     if (action === "CORRECT_ISSUE") held.discrepancy = null;
@@ -260,8 +283,8 @@ export const requestStock = part(sample, (routes, world) => {
       at: now(),
       by: user.fullName,
       ...(open && { discrepancy: open }),
-      ...(inspection && {
-        inspection: { ...inspection, lotId: randomUUID(), lotCode: `КАР-${request.number}` },
+      ...(damagedLot && {
+        inspection: { ...inspection, lotId: damagedLot.id, lotCode: damagedLot.code },
       }),
     });
     if (action === "ISSUE" && held.issued >= held.reserved) markIssued(request, held);

@@ -77,6 +77,16 @@ function sample({ stock, requests }: World) {
       changes: [],
     },
   };
+  const van = { warehouseId: sampleId("warehouse", 1), warehouseName: "УАЗ А 417 ТК" };
+  const inVan = (number: number, code: string, blockReason: string | null): LotRecord => ({
+    id: sampleId("lot", number),
+    ...partOf("ФМ-0750"),
+    code,
+    blockedAt: blockReason && now(),
+    blockReason,
+    balances: [{ ...van, quantity: 1 }],
+    installations: [],
+  });
   const lots: LotRecord[] = [
     quarantinedLot({
       id: sampleId("lot", 3),
@@ -105,6 +115,8 @@ function sample({ stock, requests }: World) {
         : [],
       supplierReturns: [late],
     },
+    inVan(1, "П-101", null),
+    inVan(2, "П-102", "Завод проверяет партию"),
   ];
   const shared: (SharedLotInstallation & { code: string })[] = [
     {

@@ -12,8 +12,8 @@ test.each([
 });
 
 test.each([
-  ["DISPATCHER", "SERVICE_CENTER", ["Заявки", "Техника", "Клиенты", "Исходящие рекламации"]],
-  ["DISPATCHER", "FLEET_OWNER", ["Заявки", "Техника", "Исходящие рекламации"]],
+  ["DISPATCHER", "SERVICE_CENTER", ["Заявки", "Техника", "Клиенты", "Запчасти", "Исходящие рекламации"]],
+  ["DISPATCHER", "FLEET_OWNER", ["Заявки", "Техника", "Запчасти", "Исходящие рекламации"]],
   ["ENGINEER", "SERVICE_CENTER", ["Заявки", "Техника"]],
 ])("%s of a %s looks through what he may read", (role, companyMode, titles) => {
   expect(searchSections({ role, companyMode } as SessionUser).map(({ title }) => title)).toEqual(titles);

@@ -6,8 +6,10 @@ import type { EquipmentPage } from "@/equipment/queries";
 import { can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { modeHasClients } from "@/model/company/companies";
+import type { CatalogPart } from "@/model/parts/stockRecords";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { CLAIM_STATUS_LABELS, type ClaimStatus } from "@/warranty/claimStatuses";
 
@@ -84,6 +86,20 @@ const SECTIONS = [
     query: { pageSize: SEARCH_SECTION_SIZE },
     hits: ({ items }) =>
       items.map(({ id, name: title }) => ({ id, title, to: { pathname: "/client/[id]", params: { id } } })),
+  }),
+  section<CatalogPart[]>({
+    title: "Запчасти",
+    key: "parts",
+    when: ({ role, companyMode }) => can(role, "stock:read", companyMode),
+    path: at("parts"),
+    query: {},
+    hits: (parts) =>
+      parts.map(({ id, article, name, available, unit }) => ({
+        id,
+        title: dots(article, name),
+        note: `Свободно ${formatNumber(Math.max(0, available ?? 0))} ${unit}`,
+        to: { pathname: "/stock-part", params: { partId: id, article } },
+      })),
   }),
   section<OutgoingClaim[]>({
     title: "Исходящие рекламации",
