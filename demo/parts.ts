@@ -43,3 +43,4 @@ export { templates } from "./parts/templates";
 export { clarifications } from "./parts/clarifications";
 export { replacedUnits } from "./parts/replacedUnits";
 export { visits } from "./parts/visits";
+export { workload } from "./parts/workload";

@@ -30,6 +30,16 @@ const OWN_LINKS: readonly ProfileLink[] = [
     when: ({ ownProfile, solo }) => ownProfile && !solo,
   },
   {
+    title: "Моя загрузка: часы по дням, выходные",
+    to: "/my-load",
+    when: ({ ownProfile }) => ownProfile,
+  },
+  {
+    title: "Моя работа: заявки, нормо-часы, правки актов",
+    to: "/my-work",
+    when: ({ role }) => role === "ENGINEER",
+  },
+  {
     title: "Данные для пропуска: паспорт, автомобиль",
     to: "/pass-data",
     when: ({ role }) => role !== "OPERATOR",

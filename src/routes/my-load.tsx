@@ -1,0 +1,1 @@
+export { MyLoadScreen as default } from "@/staff/load/MyLoadScreen";

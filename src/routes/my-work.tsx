@@ -1,0 +1,1 @@
+export { MyWorkScreen as default } from "@/staff/work/MyWorkScreen";

@@ -1,0 +1,95 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
+import { useSession } from "@/core/session";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
+import { type Change, useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { ENGINEER_DAY_NOTE_MAX } from "../dayLoad";
+import type { EngineerDay, EngineerDayEntry } from "../engineerDays";
+import { dayEntry, dayTyped } from "./dayRules";
+
+interface Props {
+  day: EngineerDay;
+  usual: string;
+  isOpen: boolean;
+  toggle(): void;
+}
+
+/** Makes a day free, or opens the editor of its hours. */
+export function DayActions({ day, usual, isOpen, toggle }: Props) {
+  const { date, dayOff, extraHours, note } = day;
+  const { user } = useSession();
+  const queries = useQueryClient();
+  const shown = dayOff ? ["extraHours", "note"] : ["extraHours", "note", "capacityHours"];
+  const save = useChange({
+    send: async (entry: EngineerDayEntry) => {
+      if (!user) return;
+      await api(at("engineer-days", user.id, date), { method: "PUT", body: entry }).catch(unanswered);
+      // The day stays busy until its new load is on the screen.
+      await queries.invalidateQueries({ queryKey: ["engineer-days"] });
+    },
+    fields: isOpen ? shown : [],
+    refused: ["Не сохранено", "Нет связи — попробуйте ещё раз"],
+    done: () => isOpen && toggle(),
+  });
+  return (
+    <>
+      <SideBySide>
+        <PrimaryButton
+          secondary
+          title={dayOff ? "Рабочий день" : "Выходной"}
+          busy={save.busy}
+          onPress={() => save.run({ extraHours, note, capacityHours: dayOff ? null : 0 })}
+        />
+        <PrimaryButton
+          secondary
+          title={isOpen ? "Свернуть" : "Часы и вне КАЛВОР"}
+          disabled={save.busy}
+          onPress={toggle}
+        />
+      </SideBySide>
+      {isOpen && <DayEditor day={day} usual={usual} save={save} />}
+    </>
+  );
+}
+
+/** A failure without an answer has its own text here, which an error of the connection would replace. */
+function unanswered(failure: unknown): never {
+  throw failure instanceof ApiError ? failure : new Error("Нет ответа", { cause: failure });
+}
+
+function DayEditor({ day, usual, save }: Pick<Props, "day" | "usual"> & { save: Change<EngineerDayEntry> }) {
+  const form = useForm(dayTyped(day));
+  return (
+    <Form of={form} body={(typed) => dayEntry(typed, day.dayOff)} change={save} save="Сохранить">
+      <FormField
+        of={form}
+        name="extraHours"
+        label="Занят вне заявок КАЛВОР, ч"
+        placeholder="0"
+        keyboardType="decimal-pad"
+      />
+      <FormField
+        of={form}
+        name="note"
+        label="Комментарий"
+        placeholder="Заказчик не в КАЛВОР"
+        maxLength={ENGINEER_DAY_NOTE_MAX}
+      />
+      {!day.dayOff && (
+        <FormField
+          of={form}
+          name="capacityHours"
+          label={`Рабочих часов в этот день (обычно ${usual})`}
+          placeholder={usual}
+          keyboardType="decimal-pad"
+        />
+      )}
+    </Form>
+  );
+}

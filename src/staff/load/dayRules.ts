@@ -1,0 +1,58 @@
+import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
+import { parseDecimal } from "@/model/text/decimals";
+import type { Typed } from "@/ui/formStore";
+import { estimatedNote, hoursNumber, isOverloaded, loadLabel } from "../dayLoad";
+import type { EngineerDay, EngineerDayEntry } from "../engineerDays";
+
+type DayTyped = Typed<"extraHours" | "capacityHours" | "note">;
+
+/** The state of a day in a few words, at the top of its card. */
+export function dayState(day: EngineerDay): { text: string; tone: "warn" | "crit" | "smoke" } {
+  if (day.absent) return { text: ABSENCE_KIND_LABELS[day.absent], tone: "warn" };
+  if (day.dayOff) return { text: "Выходной", tone: "warn" };
+  return isOverloaded(day)
+    ? { text: `${loadLabel(day)} — перегруз`, tone: "crit" }
+    : { text: loadLabel(day), tone: "smoke" };
+}
+
+export const isWorkingDay = ({ absent, dayOff }: EngineerDay) => !absent && !dayOff;
+
+export function dayRequestLine({ number, customer, plannedHours }: EngineerDay["requests"][number]): string {
+  return `${number.slice(-4)} · ${customer} · ${plannedHours === null ? "≈2" : hoursNumber(plannedHours)} ч`;
+}
+
+/** What else there is to say of a day, below its requests. */
+export function dayNotes(day: EngineerDay): {
+  estimate: string | null;
+  outside: string | null;
+  isFree: boolean;
+} {
+  const { extra, note, requests, unknown } = day;
+  const outside = extra > 0 ? `Вне КАЛВОР: ${hoursNumber(extra)} ч${note ? ` — ${note}` : ""}` : note;
+  return {
+    estimate: estimatedNote(unknown),
+    outside,
+    isFree: requests.length === 0 && extra === 0 && isWorkingDay(day),
+  };
+}
+
+const typedHours = (hours: number | null) => (hours ? hoursNumber(hours) : "");
+
+export const dayTyped = ({ extraHours, capacityHours, note }: EngineerDayEntry): DayTyped => ({
+  extraHours: typedHours(extraHours),
+  capacityHours: typedHours(capacityHours),
+  note: note ?? "",
+});
+
+/** None for an empty field, nothing readable for a text that is no number. */
+function readHours(text: string): number | null | undefined {
+  return text.trim() === "" ? null : (parseDecimal(text) ?? undefined);
+}
+
+/** What is sent. A day off keeps its capacity of 0, for which it has no field. */
+export function dayEntry(typed: DayTyped, dayOff: boolean): EngineerDayEntry | null {
+  const extraHours = readHours(typed.extraHours);
+  const capacityHours = dayOff ? 0 : readHours(typed.capacityHours);
+  if (extraHours === undefined || capacityHours === undefined) return null;
+  return { extraHours, capacityHours, note: typed.note.trim() || null };
+}
