@@ -13,8 +13,23 @@ const answer = (page: Page, button: string) =>
 const additionCalls = async () =>
   (await demo.log()).map(({ what }) => what.split("/").at(-1)).filter((step) => /additions|sign/.test(step!));
 
-test("a work found without a network is signed on the glass, and arrives once with the signature", async ({
+/** The engineer photographs the machine and the works, and hands them in. */
+async function report(engineer: Awaited<ReturnType<typeof colleague>>, path: string) {
+  for (const kind of [...ARRIVAL_SIDES, "WORK"]) {
+    const photo = new FormData();
+    photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+    photo.append("takenAt", new Date().toISOString());
+    photo.append("kind", kind);
+    await engineer(`${path}/photos`, photo);
+  }
+  const engineerReport = "Заменил изношенное, проверил под нагрузкой.";
+  await engineer(`${path}/complete`, { engineerReport, engineerHours: 4 });
+}
+
+test("a work found without a network is signed on the glass, arrives once, and stands beside the estimate", async ({
   page,
+  browser,
+  baseURL,
   context,
   network,
 }) => {
@@ -66,6 +81,15 @@ test("a work found without a network is signed on the glass, and arrives once wi
     next.getByText("Согласовано — подписал Лобанов Пётр Сергеевич, Механик", { exact: true }),
   ).toBeVisible();
   expect(await additionCalls()).toEqual(["additions"]);
+
+  const [, requestId] = /request\/([^/?]+)/.exec(next.url())!;
+  await report(await colleague("engineer@service.example.com"), `/requests/${requestId}`);
+  const office = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(office, "dispatcher@service.example.com");
+  await office.goto(`/request/${requestId}`);
+  await expect(
+    office.getByText("Согласованное дополнение №2 · Течёт рукав отвала, машина встанет"),
+  ).toBeVisible();
 });
 
 test("parts are asked for without a network, with a photo of the plate, and the dispatcher issues them", async ({
@@ -99,30 +123,6 @@ test("parts are asked for without a network, with a photo of the plate, and the 
   await press(office, "Выдано / заказано");
   await expect(office.getByText(/^Выдано или заказано · Орлов/)).toBeVisible();
 });
-
-/** The engineer's part of a request, from the way to the site to the report. */
-async function repair(requestId: string) {
-  const office = await colleague("admin@service.example.com");
-  const engineer = await colleague("engineer2@service.example.com");
-  const path = `/requests/${requestId}`;
-  await office(`${path}/assign`, {
-    engineerId: people().find(({ email }) => email.startsWith("engineer2@service"))!.id,
-  });
-  await engineer(`${path}/accept`);
-  await engineer(`${path}/arrive`);
-  for (const kind of [...ARRIVAL_SIDES, "WORK"]) {
-    const photo = new FormData();
-    photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
-    photo.append("takenAt", new Date().toISOString());
-    photo.append("kind", kind);
-    await engineer(`${path}/photos`, photo);
-  }
-  await engineer(`${path}/complete`, {
-    engineerReport: "Заменил башмаки, натянул гусеницу.",
-    engineerHours: 4,
-  });
-  await office(`${path}/close`);
-}
 
 test("a template drawn from a repair is tried on one request and published once that one is closed", async ({
   page,
@@ -161,7 +161,15 @@ test("a template drawn from a repair is tried on one request and published once 
   await expect(page.getByText("Замена башмаков · версия 2")).toBeVisible();
   await expect(page.getByText(/^Версия проверяется в этой заявке/)).toBeVisible();
 
-  await repair(requestId!);
+  const office = await colleague("admin@service.example.com");
+  const engineer = await colleague("engineer2@service.example.com");
+  const path = `/requests/${requestId}`;
+  const { id: engineerId } = people().find(({ email }) => email === "engineer2@service.example.com")!;
+  await office(`${path}/assign`, { engineerId });
+  await engineer(`${path}/accept`);
+  await engineer(`${path}/arrive`);
+  await report(engineer, path);
+  await office(`${path}/close`);
   await page.reload();
   await press(page, "Опубликовать пробную версию");
   await answer(page, "Опубликовать");

@@ -63,7 +63,12 @@ const DONE: EstimateInput = {
   ],
   vatRate: 22,
 };
-/** What the act of that repair says. */
+/** Agreed on before the engineer found more to do. */
+const UNDER_WAY: EstimateInput = {
+  lines: [{ kind: "WORK", name: "Промывка радиатора", hours: 3, rate: 2500 }],
+  vatRate: 22,
+};
+/** What the act of the finished repair says. */
 const ACT: EstimateActLine[] = [
   { kind: "WORK", name: "Замена гидромотора", unit: "ч", quantity: 8, total: 20_000 },
   { kind: "PART", name: "Гидромотор", article: "ГМ-112", unit: "шт", quantity: 1, total: 84_000 },
@@ -79,13 +84,52 @@ function sample({ requests }: World) {
     createdAt,
     status: "APPROVED",
   });
+  const working = requests.find(({ title }) => title === "Греется двигатель бульдозера")!;
+  const agreed = newEstimate(UNDER_WAY, {
+    deal: working.number,
+    contractor: { id, name },
+    createdAt: working.createdAt,
+    status: "APPROVED",
+  });
   return {
-    estimates: [approved],
+    estimates: [approved, agreed],
     acts: new Map([[closed.number, { lines: ACT, updatedAt: createdAt }]]),
     /** What was decided on the rows of the acts. */
     decisions: new Map<string, NonNullable<EstimateActReconciliation["rows"][number]["decision"]>>(),
   };
 }
+
+/** Until an act has prices, the engineer's report stands for it. */
+const reported = ({
+  completedAt,
+  parts,
+}: RequestRecord): { lines: EstimateActLine[]; updatedAt: string } | null =>
+  completedAt === null
+    ? null
+    : {
+        lines: parts.map(({ name, article, unit, quantity }) => ({
+          kind: "PART",
+          name,
+          article,
+          unit,
+          quantity,
+          total: null,
+        })),
+        updatedAt: completedAt,
+      };
+
+const approvedAdditions = ({ additions }: RequestRecord): EstimateActReconciliation["additions"] =>
+  additions
+    .filter(({ status }) => status === "APPROVED")
+    .map(({ seq, reason, lines }) => ({
+      seq,
+      reason,
+      lines: lines.map((line) =>
+        line.kind === "WORK"
+          ? { name: line.name, unit: "ч", quantity: line.hours, total: line.total }
+          : { name: line.name, unit: line.unit, quantity: line.quantity, total: line.total },
+      ),
+    }));
 
 /** What the works of a deal will cost, and what the act makes of it. */
 export const estimates = part(sample, (routes, world) => {
@@ -195,35 +239,37 @@ export const estimates = part(sample, (routes, world) => {
   });
 
   const reconciliationOf = (c: Context<Env>): EstimateActReconciliation | null => {
-    const deal = dealOf(visibleRequest(world, c));
-    const act = data.acts.get(deal);
+    const request = visibleRequest(world, c);
+    const deal = dealOf(request);
+    const priced = data.acts.get(deal);
+    const act = priced ?? reported(request);
     const approved = ofDeal(deal).find(({ status }) => status === "APPROVED");
     if (!act || !approved) return null;
     const hours = (lines: readonly EstimateActLine[]) =>
       lines.reduce((sum, { kind, quantity }) => sum + (kind === "WORK" ? (quantity ?? 0) : 0), 0);
     const planned = approved.lines.map(estimateActualLine);
     const net = act.lines.reduce((sum, { total }) => sum + (total ?? 0), 0);
-    const actualTotal = round2(net * 1.22);
+    const actualTotal = priced ? round2(net * 1.22) : null;
     return {
       updatedAt: act.updatedAt,
       approvedTotal: approved.total,
       actualTotal,
-      delta: round2(actualTotal - approved.total),
+      delta: actualTotal && round2(actualTotal - approved.total),
       external: false,
       labor: {
         uneven: hours(planned) !== hours(act.lines),
         plannedHours: hours(planned),
-        actualHours: hours(act.lines),
+        actualHours: priced ? hours(act.lines) : (request.engineerHours ?? 0),
       },
       totalDecision: null,
-      rows: reconcileEstimateLines(planned, act.lines, true).map((row) => {
+      rows: reconcileEstimateLines(planned, act.lines, !!priced).map((row) => {
         const key = createHash("sha256")
           .update(deal + row.label)
           .digest("hex");
         const decisionKey = row.status === "SAME" ? null : key;
         return { ...row, decisionKey, decision: data.decisions.get(key) ?? null };
       }),
-      additions: [],
+      additions: approvedAdditions(request),
       canDecide: may(c.var.user, "estimate:approve"),
       canReturn: true,
     };

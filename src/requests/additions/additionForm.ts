@@ -112,8 +112,8 @@ export interface Pricing {
 }
 
 export function priceLabel(fromReport: boolean, vatRate: number | null): string {
-  const vat = fromReport ? " с НДС" : vatRate ? " без НДС" : "";
-  return `Цена за единицу${vat}, ₽`;
+  if (!vatRate) return "Цена за единицу, ₽";
+  return fromReport ? "Цена за единицу с НДС, ₽" : "Цена за единицу без НДС, ₽";
 }
 
 export function additionLines(
