@@ -56,6 +56,11 @@ export function createDemo() {
     app.route("/api/v1", routes);
   }
 
+  app.get("/streams/:id", (c) => {
+    const video = world.repairMedia.get(c.req.param("id"));
+    return video ? new Response(video.file) : refusal(notFound("Видео удалено"));
+  });
+
   // What only tests and developers call.
   app.post("/demo/faults", async (c) => {
     demo.fault(await bodyOf(c, faultSchema));

@@ -44,3 +44,4 @@ export { clarifications } from "./parts/clarifications";
 export { replacedUnits } from "./parts/replacedUnits";
 export { visits } from "./parts/visits";
 export { workload } from "./parts/workload";
+export { repairMedia } from "./parts/repairMedia";

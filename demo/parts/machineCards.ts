@@ -9,7 +9,7 @@ import {
 } from "@/equipment/documents/documentRules";
 import { maintenanceStatus } from "@/equipment/maintenance";
 import { forecastDate, MAINTENANCE_PLAN, type MaintenancePlanRow } from "@/equipment/plan/planRules";
-import { archiveFileFieldsSchema, pastRepairSchema } from "@/model/equipment/pastRepairBodies";
+import { pastRepairSchema } from "@/model/equipment/pastRepairBodies";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import { addDaysIso } from "@/model/time/days";
@@ -19,7 +19,7 @@ import { SAMPLE_PICTURE } from "../pictures";
 import type { World } from "../world";
 import type { Machine } from "./equipment";
 import { type RequestRecord, requestRecord } from "./requestRecords";
-import { assertMay, visibleRequest } from "./requestRules";
+import { assertMay } from "./requestRules";
 
 type StoredDocument = Omit<EquipmentDocument, "state" | "daysLeft"> & { equipmentId: string };
 
@@ -127,18 +127,6 @@ export const machineCards = part(sample, (routes, world) => {
     if (place < 0) throw notFound();
     pastRepairs.splice(place, 1);
     return c.body(null, 204);
-  });
-
-  routes.post("/requests/:id/archive-files", async (c) => {
-    const { id } = c.req.param();
-    const repair = world.machineCards.pastRepairs.some(({ row }) => row.id === id);
-    if (!repair) visibleRequest(world, c);
-    checked(archiveFileFieldsSchema, await c.req.parseBody());
-    return c.json({ id: randomUUID() }, 201);
-  });
-
-  routes.get("/archive-files/:id/file", () => {
-    return new Response(SAMPLE_PICTURE, { headers: { "Content-Type": SAMPLE_PICTURE.type } });
   });
 
   routes.get("/equipment/:id/documents", (c) => {
@@ -261,7 +249,7 @@ function historyRow(request: RequestRecord): EquipmentHistoryRow {
     createdById: createdBy.id,
     engineer: assignedTo && { id: assignedTo.id, fullName: assignedTo.fullName },
     parts: parts.map(({ name, quantity, unit }) => ({ name, quantity, unit })),
-    archiveFiles: [],
+    archiveFiles: request.repairMedia,
     warranty: null,
   };
 }

@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { useOutboxSender } from "@/sync/useOutbox";
+import { VideoQueueRunner } from "@/sync/VideoQueueRunner";
 import { CrashReporter } from "./crash/CrashReporter";
 import { NotificationRouter } from "./notifications/NotificationRouter";
 import { useFirstScreenShown } from "./useFirstScreenShown";
@@ -12,6 +13,7 @@ export function Runners() {
   return (
     <>
       <NotificationRouter />
+      <VideoQueueRunner />
       <CrashReporter />
       <FeedbackSender />
     </>

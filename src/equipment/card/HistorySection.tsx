@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { openFile } from "@/media/documents";
+import { RepairMediaSection } from "@/media/RepairMediaSection";
 import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
 import { dots } from "@/model/text/texts";
 import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
@@ -15,7 +16,7 @@ import { StatusPill } from "@/ui/StatusPill";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { equipmentHistory } from "./cardQueries";
-import { historyCaption, isDeletable, isOpenable, spentParts } from "./cardRules";
+import { historyCaption, isDeletable, isOpenable, isOwnFile, isOwnRepair, spentParts } from "./cardRules";
 import type { EquipmentHistoryRow } from "./historyRecords";
 import type { MachineView } from "./machineView";
 
@@ -66,6 +67,16 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
                 },
             ]}
           />
+          {row.status !== "CANCELLED" && (
+            <RepairMediaSection
+              requestId={row.id}
+              files={row.archiveFiles}
+              photos
+              canAdd={writesDocuments && isOwnRepair(row, user)}
+              canDelete={(file) => writesDocuments && isOwnFile(file, user)}
+              onChanged={() => void queries.invalidateQueries({ queryKey })}
+            />
+          )}
         </Entry>
       ))}
     </Section>

@@ -1,5 +1,6 @@
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
+import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots, plural } from "@/model/text/texts";
@@ -50,6 +51,14 @@ export function isOpenable(row: EquipmentHistoryRow, viewer: Viewer): boolean {
 export function isDeletable(row: EquipmentHistoryRow, viewer: Viewer): boolean {
   return !!row.importedAt && (viewer.role !== "ENGINEER" || row.createdById === viewer.id);
 }
+
+/** Engineers add photos and videos to what they did or recorded themselves. */
+export function isOwnRepair({ createdById, engineer }: EquipmentHistoryRow, viewer: Viewer): boolean {
+  return viewer.role !== "ENGINEER" || createdById === viewer.id || engineer?.id === viewer.id;
+}
+
+export const isOwnFile = ({ createdById }: Pick<ArchiveFile, "createdById">, viewer: Viewer) =>
+  viewer.role !== "ENGINEER" || createdById === viewer.id;
 
 export function historyCaption(row: EquipmentHistoryRow): string {
   const { type, closedAt, createdAt, engineer, equipmentHoursAtWork: hours } = row;

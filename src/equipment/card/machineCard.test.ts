@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
-import { isDeletable, isOpenable, passportRows } from "./cardRules";
+import { isDeletable, isOpenable, isOwnRepair, passportRows } from "./cardRules";
 import type { EquipmentHistoryRow } from "./historyRecords";
 import { machineSections } from "./machineSections";
 import type { MachineView } from "./machineView";
@@ -81,4 +81,5 @@ it("opens to an engineer only his own requests, and deletes only what he recorde
   expect([his, foreign, imported].map((each) => isOpenable(each, engineer))).toEqual([true, false, false]);
   expect([his, foreign, imported].map((each) => isOpenable(each, fleetUser))).toEqual([true, true, false]);
   expect([engineer, fleetUser].map((viewer) => isDeletable(imported, viewer))).toEqual([false, true]);
+  expect([his, foreign, imported].map((each) => isOwnRepair(each, engineer))).toEqual([true, false, false]);
 });

@@ -68,6 +68,11 @@ const SECTIONS = [
   { name: "additions", when: always, anchor: "ADDITION" },
   { name: "replacedUnits", when: always },
   { name: "partNeeds", when: always },
+  {
+    name: "repairMedia",
+    when: ({ request, isAssignee, activeWork }) =>
+      request.status !== "CANCELLED" && (request.repairMedia?.length > 0 || (isAssignee && activeWork)),
+  },
 
   { name: "stages", when: always },
   { name: "performer", when: ({ assign, request }) => assign && !request.contractor },

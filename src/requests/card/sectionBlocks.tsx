@@ -45,6 +45,7 @@ import { AssignerSection, ClientSection, PerformerSection, SiteSection } from ".
 import { ProblemLink } from "./ProblemLink";
 import { QuickReschedule } from "./QuickReschedule";
 import { RepairHandover } from "./RepairHandover";
+import { RepairVideos } from "./RepairVideos";
 import { requestStages } from "./requestStages";
 import { StageTimeline } from "./StageTimeline";
 import { ArrivalSection, WorkSections } from "./Work";
@@ -116,6 +117,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
   partNeeds: ({ request }) => <PartNeedsSection requestId={request.id} />,
   replacedUnits: ReplacementEditor,
+  repairMedia: RepairVideos,
 
   stages: ({ request, owner }) => (
     <Section title="Ход работ">
