@@ -1,15 +1,15 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const TITLE = "Не держит давление гидросистема";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const answer = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
 
-async function openRequest(page: Page) {
+async function openRequest(page: Page, title = TITLE) {
   await page.getByLabel("Найти заявку").click();
-  await page.getByLabel("Что найти").fill(TITLE);
-  await page.getByText(TITLE).filter({ visible: true }).click();
+  await page.getByLabel("Что найти").fill(title);
+  await page.getByText(title).filter({ visible: true }).click();
 }
 
 test("three ways to repair are offered, one is sent back, compared and approved within the limit", async ({
@@ -77,4 +77,25 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   await answer(customer);
   await expect(customer.getByText(/^Согласована · Сервисный центр/)).toBeVisible();
   await other.close();
+});
+
+test("the customer approves what the act adds to its estimate, and sends a row back", async ({ page }) => {
+  await signIn(page, "dispatcher@fleet.example.com");
+  await openRequest(page, "Ремонт гидромотора хода");
+  await button(page, "Решение · Замена гидромотора").click();
+  await page.getByLabel("Комментарий к решению").fill("Два часа на проверку хода");
+  await demo.fault({
+    path: "/requests/*/estimate-reconciliation/decisions",
+    code: "STALE_VERSION",
+    message: "Сверку уже изменили",
+  });
+  await button(page, "Согласовать отклонение").click();
+  await expect(page.getByText("Сверку уже изменили")).toBeVisible();
+  await button(page, "Согласовать отклонение").click();
+  await expect(page.getByText("Согласовано · Два часа на проверку хода")).toBeVisible();
+
+  await button(page, "Решение · Кольцо уплотнительное").click();
+  await page.getByLabel("Комментарий к решению").fill("Где кольца?");
+  await button(page, "Вернуть строку на уточнение").click();
+  await expect(page.getByText("На уточнение · Где кольца?")).toBeVisible();
 });

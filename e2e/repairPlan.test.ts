@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const nextStep = (page: Page) => page.getByRole("textbox", { name: "Следующий шаг" });
@@ -49,4 +49,27 @@ test("a pass is asked for as a file, once there is a network", async ({ page, ne
   await button(page, "PDF").click();
   expect((await download).suggestedFilename()).toBe("Пропуск_KV-1999.pdf");
   await expect(page.getByText(/^Заявка на пропуск выгружена/)).toBeVisible();
+});
+
+test("a diagnosis outlasts a colleague's change, and its cause is confirmed", async ({ page }) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await button(page, "Указать данные диагностики").click();
+  await page.getByLabel("Узел").fill("Радиатор");
+  await page.getByLabel("Код ошибки").fill("spn 110 / fmi 3");
+  await demo.fault({ path: "/requests/*/diagnostics", stale: true });
+  await button(page, "Сохранить диагностику").click();
+  await expect(page.getByText(/^Заявку изменили/)).toBeVisible();
+  await button(page, "Сохранить диагностику").click();
+  await expect(page.getByText("Код ошибки · SPN110/FMI3")).toBeVisible();
+
+  await button(page, "Записать подтверждённую причину").click();
+  await page.getByLabel("Что проверили").fill("Радиатор под давлением");
+  await page.getByLabel("Подтверждённая причина").fill("да");
+  await page.getByLabel("Что помогло").fill("Промывка");
+  await button(page, "Подтвердить причину").click();
+  await expect(page.getByText("Укажите подтверждённую причину")).toBeVisible();
+  await page.getByLabel("Подтверждённая причина").fill("Забиты соты");
+  await button(page, "Подтвердить причину").click();
+  await expect(page.getByText("Подтверждённая причина · Забиты соты")).toBeVisible();
 });

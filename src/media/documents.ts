@@ -170,7 +170,8 @@ export async function sharePassPdf(
     answer = await ordered();
   }
   if (!answer.ok) {
-    const refusal = (await answer.json().catch(() => null)) as Partial<ApiErrorBody> | null;
+    const body = inTime(UPLOAD_TIMEOUT_MS, answer.json());
+    const refusal = (await body.catch(() => null)) as Partial<ApiErrorBody> | null;
     await tell("Заявка на пропуск не сформирована", refusal?.error?.message ?? "Проверьте связь и повторите");
     return false;
   }

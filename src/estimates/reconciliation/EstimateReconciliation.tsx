@@ -104,7 +104,8 @@ function Decision(props: DecisionProps) {
 function DecisionForm(props: DecisionProps & { decisionKey: string }) {
   const { id, record, point, open, label, mayReturn, decisionKey: key } = props;
   const form = useForm({ comment: point.decision?.comment ?? "" });
-  const withVersion = useFormVersion(record.updatedAt, [point.decision]);
+  // Also the amounts: what was approved must not reach an act that has changed since.
+  const withVersion = useFormVersion(record.updatedAt, [point, record.actualTotal]);
   const decide = useChange({
     send: (decision: "APPROVED" | "RETURNED") =>
       withVersion((ifMatch) =>

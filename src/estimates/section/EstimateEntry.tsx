@@ -51,7 +51,7 @@ export function EstimateEntry(props: EstimateProps & { previous: Estimate | unde
         ) : (
           <PrimaryButton secondary title="Доработать вариант" onPress={() => forms.revision.toggle(id)} />
         ))}
-      <Lines of={termLines(estimate)} />
+      <Lines apart={awaitsRevision} of={termLines(estimate)} />
       <Lines of={workLines(estimate)} />
       {previous && <Changes estimate={estimate} previous={previous} open={forms.previous} />}
       <Lines of={endLines(estimate)} />
@@ -77,7 +77,7 @@ function Changes({ estimate, previous, open }: ChangesProps) {
         title={isOpen ? "Скрыть предыдущую версию" : "Открыть предыдущую версию"}
         onPress={() => open.toggle(estimate.id)}
       />
-      {isOpen && <Lines of={versionLines(previous)} />}
+      {isOpen && <Lines apart of={versionLines(previous)} />}
     </View>
   );
 }

@@ -92,11 +92,16 @@ interface HalfProps {
 /** Shows its lines, or the form that changes them. */
 function Half({ lines, edit, children }: HalfProps) {
   const [editing, setEditing] = useState(false);
-  if (editing) return children(() => setEditing(false));
   return (
     <View style={styles.half}>
-      <Lines of={lines} />
-      {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
+      {editing ? (
+        children(() => setEditing(false))
+      ) : (
+        <>
+          <Lines of={lines} />
+          {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
+        </>
+      )}
     </View>
   );
 }
