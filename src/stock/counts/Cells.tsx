@@ -3,10 +3,10 @@ import { StyleSheet, Text, View } from "react-native";
 import type { StockCellCount, StockCellLine } from "@/model/parts/cellCounts";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { Tap } from "@/ui/Tap";
-import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { recountLines } from "./countRules";
 
 interface Props {
@@ -20,16 +20,18 @@ export function Cells({ sheet: { lines, part, recounts }, children }: Props) {
   const { text } = useTheme();
   return (
     <>
-      {lines.map((line) => (
-        <Entry key={line.code}>
-          <View style={styles.row}>
-            <Text style={[text.body, styles.cell]}>
-              {dots(line.code, `${formatNumber(line.quantity)} ${part.unit}`)}
-            </Text>
-            {children?.(line)}
-          </View>
-        </Entry>
-      ))}
+      {endLists(
+        lines.map((line) => (
+          <Entry key={line.code}>
+            <View style={styles.row}>
+              <Text style={[text.body, styles.cell]}>
+                {dots(line.code, `${formatNumber(line.quantity)} ${part.unit}`)}
+              </Text>
+              {children?.(line)}
+            </View>
+          </Entry>
+        )),
+      )}
       {recounts?.map((recount) => (
         <Lines key={recount.returnedAt} of={recountLines(recount)} />
       ))}
@@ -61,5 +63,10 @@ export function CellButton({ title, on = false, disabled, onPress }: ButtonProps
 const styles = StyleSheet.create({
   row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacing.sm },
   cell: { flexGrow: 1 },
-  button: { minHeight: TAP_SIZE, justifyContent: "center", paddingHorizontal: spacing.sm },
+  button: {
+    minHeight: TAP_SIZE,
+    justifyContent: "center",
+    paddingHorizontal: spacing.sm,
+    borderRadius: radius.md,
+  },
 });

@@ -20,9 +20,14 @@ import { useCountChange } from "./useCountChange";
 const positions = (search: string) =>
   read<StockRow[]>(["stock", "cell-count-positions", search], at("stock"), { query: { search } });
 
+interface Props {
+  typed: string;
+  onType(text: string): void;
+  started(sheet: StockCellCount): void;
+}
+
 /** Finds the part to count and its warehouse. */
-export function NewCount({ started }: { started(sheet: StockCellCount): void }) {
-  const [typed, setTyped] = useState("");
+export function NewCount({ typed, onType, started }: Props) {
   const [chosen, setChosen] = useState<StockRow | null>(null);
   const search = useRested(typed);
   const found = useQuery({ ...positions(search), enabled: search !== "" });
@@ -37,7 +42,7 @@ export function NewCount({ started }: { started(sheet: StockCellCount): void }) 
         label="Артикул или название детали"
         value={typed}
         onChangeText={(text) => {
-          setTyped(text);
+          onType(text);
           setChosen(null);
         }}
         maxLength={100}

@@ -16,6 +16,8 @@ export function StockCellCountsScreen() {
   const { write } = useCompanyStockRights();
   const sheets = useQuery(cellCounts());
   const [openId, setOpenId] = useState<string | null>(null);
+  // Kept while a sheet is open: the next one is often of the same part.
+  const [search, setSearch] = useState("");
   const open = sheets.data?.find(({ id }) => id === openId);
   const show = ({ id, status }: StockCellCount) => setOpenId(status === "CANCELLED" ? null : id);
   return (
@@ -31,7 +33,7 @@ export function StockCellCountsScreen() {
               ))
             }
           </Loaded>
-          {write && <NewCount started={show} />}
+          {write && <NewCount typed={search} onType={setSearch} started={show} />}
         </>
       )}
     </Screen>

@@ -18,13 +18,15 @@ export function StockPartScreen() {
   const { text } = useTheme();
   const parts = useQuery({ ...companyParts(article), enabled: !!partId && !!article });
   const stock = useQuery({ ...partStock(partId), enabled: !!partId });
+  // Without an article the query names the whole catalog, which another screen may have read.
+  const found = article ? parts.data : undefined;
   // Several parts may share an article.
-  const part = parts.data?.find(({ id }) => id === partId);
+  const part = found?.find(({ id }) => id === partId);
   return (
-    <Screen refresh={[parts, stock]}>
+    <Screen refresh={article ? [parts, stock] : [stock]}>
       {(parts.isLoading || stock.isLoading) && <Spinner />}
       {(parts.isError || stock.isError) && <ErrorText text="Не удалось загрузить запчасть и остатки" />}
-      {parts.data && !part && <Text style={text.body}>Запчасть не найдена</Text>}
+      {found && !part && <Text style={text.body}>Запчасть не найдена</Text>}
       {part && <Part part={part} stock={stock.data} />}
     </Screen>
   );

@@ -45,10 +45,6 @@ const followUpStaff = () =>
 export function SupplierFollowUp({ path, shipment }: Props) {
   const { user } = useSession();
   const [form, setForm] = useState<FollowUpForm | null>(null);
-  const approve = useChange({
-    ...RETURN_CHANGE,
-    send: () => api(path, { method: "PUT", body: { action: "APPROVE", previousVersion: shipment.version } }),
-  });
   if (!user) return null;
   const task = shipment.settlement?.followUp;
   const viewer = { userId: user.id, isManager: canManageSupplierFollowUp(user.role) };
@@ -58,17 +54,27 @@ export function SupplierFollowUp({ path, shipment }: Props) {
       {form ? (
         <TaskForm path={path} shipment={shipment} action={form} close={() => setForm(null)} />
       ) : (
-        followUpSteps(shipment, viewer).map(({ action, title }) => (
-          <PrimaryButton
-            key={action}
-            secondary
-            title={title}
-            busy={action === "APPROVE" && approve.busy}
-            onPress={() => (action === "APPROVE" ? approve.run() : setForm(action))}
-          />
-        ))
+        followUpSteps(shipment, viewer).map(({ action, title }) =>
+          action === "APPROVE" ? (
+            <Approval key={action} title={title} path={path} shipment={shipment} />
+          ) : (
+            <PrimaryButton key={action} secondary title={title} onPress={() => setForm(action)} />
+          ),
+        )
       )}
-      {!form && <Failure of={[approve]} />}
+    </>
+  );
+}
+
+function Approval({ title, path, shipment }: Props & { title: string }) {
+  const approve = useChange({
+    ...RETURN_CHANGE,
+    send: () => api(path, { method: "PUT", body: { action: "APPROVE", previousVersion: shipment.version } }),
+  });
+  return (
+    <>
+      <PrimaryButton secondary title={title} busy={approve.busy} onPress={approve.run} />
+      <Failure of={[approve]} />
     </>
   );
 }
