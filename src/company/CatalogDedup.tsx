@@ -33,7 +33,7 @@ export function CatalogDedup(card: Props) {
   const [isOpen, setOpen] = useState(false);
   const [isMerged, setMerged] = useState(false);
   return (
-    <Section title="Дубли карточки">
+    <Section title="Дубли карточки" ofCards={!isOpen}>
       <PrimaryButton
         secondary
         title={isOpen ? "Свернуть поиск" : "Найти дубли карточки"}

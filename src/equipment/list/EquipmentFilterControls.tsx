@@ -7,7 +7,7 @@ import { Field } from "@/ui/Field";
 import { Fold } from "@/ui/Fold";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import type { EquipmentFilters } from "./listQueries";
 import { mayFindReplacements } from "./listRules";
 import { RepairWarrantyRegistry } from "./RepairWarrantyRegistry";
@@ -70,7 +70,9 @@ export function EquipmentFilterControls(props: Props) {
         </Fold>
       )}
       <Choice label="Гарантия" value={warranty} options={WARRANTIES} onChange={onWarranty} />
-      {total !== undefined && <Text style={text.secondary}>{`Машин: ${total}`}</Text>}
+      {total !== undefined && (
+        <Text style={[text.secondary, { marginTop: spacing.md }]}>{`Машин: ${total}`}</Text>
+      )}
       {readsRequests && user && mayFindReplacements(user) && <ReplacementSearch />}
       {readsRequests && <RepairWarrantyRegistry search={search} branchName={branchName} />}
     </>

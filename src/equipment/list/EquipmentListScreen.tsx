@@ -69,6 +69,7 @@ export function EquipmentListScreen() {
           />
         ) : undefined
       }
+      ListHeaderComponentStyle={styles.header}
       refresh={[list]}
       contentContainerStyle={styles.list}
     />
@@ -77,5 +78,6 @@ export function EquipmentListScreen() {
 
 const styles = StyleSheet.create({
   list: { padding: spacing.lg, paddingBottom: spacing.xxl },
+  header: { marginBottom: spacing.sm },
   empty: { marginTop: spacing.xxl, textAlign: "center" },
 });

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
+import { View } from "react-native";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Choice } from "@/ui/Choice";
@@ -10,6 +11,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { spacing } from "@/ui/theme";
 import { OpenAct } from "../card/OpenAct";
 import { RepeatUnderWarranty } from "../card/RepeatUnderWarranty";
 import { type RepairWarrantyEntry, repairWarranties } from "./listQueries";
@@ -49,6 +51,7 @@ function Registry({ search, branchName, days, onDays }: RegistryProps) {
   return (
     <Section title="Реестр гарантий">
       <Choice label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
+      <View style={{ height: spacing.md }} />
       <Loaded of={warranties} wait="Загружаем гарантии…" failed={({ message }) => message}>
         {({ items }) =>
           items.length === 0 ? (
