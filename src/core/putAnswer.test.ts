@@ -11,3 +11,11 @@ it("keeps the answer of a change when an earlier read ends later", async () => {
   await read;
   expect(queries.getQueryData(["link"])).toBe("new");
 });
+
+it("leaves nothing for the next user when it comes after a sign-out", () => {
+  const queries = new QueryClient();
+  queries.setQueryData(["me", "pass-data"], "old");
+  queries.clear();
+  putAnswer(queries, ["me", "pass-data"], "new");
+  expect(queries.getQueryData(["me", "pass-data"])).toBeUndefined();
+});
