@@ -5,6 +5,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { COMPANY_MODES, ROLES } from "@/model/company/companies";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { spacing, useTheme } from "@/ui/theme";
+import { UpdateBanner } from "./update/UpdateBanner";
 
 const isKnown = ({ role, companyMode }: SessionUser) =>
   ROLES.includes(role) && COMPANY_MODES.includes(companyMode);
@@ -23,6 +24,7 @@ function OutdatedApp() {
       <Text role="heading" style={text.title}>
         Обновите приложение
       </Text>
+      <UpdateBanner />
       <ChangeButton secondary title="Выйти" send={signOut} />
     </View>
   );
