@@ -7,6 +7,7 @@ import type { StockCellCount } from "@/model/parts/cellCounts";
 import type { StockRow } from "@/model/parts/stockRecords";
 import { dots } from "@/model/text/texts";
 import { Field } from "@/ui/Field";
+import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -50,7 +51,12 @@ export function NewCount({ typed, onType, started }: Props) {
         autoCorrect={false}
       />
       {search !== "" && (
-        <Loaded of={found} wait={<Spinner />} retry="Повторить поиск" empty="Позиции не найдены">
+        <Loaded
+          of={found}
+          wait={<Spinner />}
+          retry="Повторить поиск"
+          empty={<Lines apart of={[{ text: "Позиции не найдены", kind: "secondary" }]} />}
+        >
           {(rows) =>
             rows.map((row) => (
               <OptionRow

@@ -1,13 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
 import { Field } from "@/ui/Field";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
-import { useTheme } from "@/ui/theme";
 import { Lot } from "./Lot";
+import { LotNote } from "./LotNote";
 import { sharedInstallations, stockLots } from "./lotQueries";
 import { SharedInstallations } from "./SharedInstallations";
 
@@ -19,7 +18,6 @@ interface Props {
 }
 
 export function LotList({ code: fixedCode, partId, canEdit }: Props) {
-  const { text } = useTheme();
   const { user } = useSession();
   const canRequest = useCan()("claim:decide");
   const [typed, setTyped] = useState("");
@@ -50,7 +48,7 @@ export function LotList({ code: fixedCode, partId, canEdit }: Props) {
       <Loaded of={lots} wait={<Spinner />} failed={({ message }) => message}>
         {(found) => found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} />)}
       </Loaded>
-      {isNothing && <Text style={text.secondary}>Партии не найдены</Text>}
+      {isNothing && <LotNote text="Партии не найдены" />}
       {asksOwners && <SharedInstallations of={shared} canRequest={canRequest} />}
     </>
   );

@@ -7,6 +7,7 @@ import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Lot } from "./Lot";
 import { LotList } from "./LotList";
+import { LotNote } from "./LotNote";
 import { lotsToSettle, quarantine } from "./lotQueries";
 import { LOT_TASKS, type LotTask } from "./lotRules";
 
@@ -75,9 +76,9 @@ function LotsToSettle({ task, canEdit }: { task: LotTask; canEdit: boolean }) {
   return (
     <Loaded
       of={lots}
-      wait="Загружаем обязательства…"
+      wait={<LotNote text="Загружаем обязательства…" />}
       failed={({ message }) => message}
-      empty={LOT_TASKS[task].none}
+      empty={<LotNote text={LOT_TASKS[task].none} />}
     >
       {(found) => found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} />)}
     </Loaded>
@@ -88,7 +89,12 @@ function QuarantineLots({ canEdit }: { canEdit: boolean }) {
   const queue = useQuery(quarantine());
   const lots = { ...queue, data: queue.data?.lots };
   return (
-    <Loaded of={lots} wait="Загружаем очередь…" failed={({ message }) => message} empty="Карантин пуст.">
+    <Loaded
+      of={lots}
+      wait={<LotNote text="Загружаем очередь…" />}
+      failed={({ message }) => message}
+      empty={<LotNote text="Карантин пуст." />}
+    >
       {(found) =>
         found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} owners={queue.data?.owners ?? []} />)
       }
