@@ -14,6 +14,8 @@ import { notFound, queryOf } from "../http";
 import { part } from "../part";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
+import type { CompanyKey } from "./companies";
+import { factoryStock } from "./factoryStock";
 import { assertMay } from "./requestRules";
 import type { Person } from "./users";
 
@@ -67,17 +69,19 @@ const BALANCES: [warehouse: Store, article: string, quantity: number, reserved?:
   [OTHER_VAN, "РВД-16-900", 2],
 ];
 
+interface KnownPart extends Omit<CatalogPart, "available"> {
+  /** Whose part it is alone; the others are in every company's catalog. */
+  company?: CompanyKey;
+}
+
+const knownAs = (
+  part: Pick<KnownPart, "id" | "article" | "name" | "unit" | "minQuantity" | "company">,
+): KnownPart => ({ ...part, maker: null, analogs: [], isActive: true });
+
 function sample() {
-  const catalog = PARTS.map(([name, article, unit, minQuantity], index) => ({
-    id: sampleId("part", index + 1),
-    article,
-    name,
-    maker: null,
-    unit,
-    analogs: [],
-    minQuantity,
-    isActive: true,
-  }));
+  const catalog = PARTS.map(([name, article, unit, minQuantity], index) =>
+    knownAs({ id: sampleId("part", index + 1), article, name, unit, minQuantity }),
+  );
   const balances = BALANCES.map(
     ([warehouse, wanted, quantity, reserved = 0]): Balance => ({
       warehouseId: warehouse.id,
@@ -86,6 +90,10 @@ function sample() {
       reserved,
     }),
   );
+  for (const { quantity, ...part } of factoryStock()) {
+    catalog.push(knownAs({ ...part, company: "factory" }));
+    balances.push({ warehouseId: MAIN.id, partId: part.id, quantity, reserved: 0 });
+  }
   return { catalog, warehouses: [VAN, MAIN, QUARRY, OTHER_VAN] as Store[], balances };
 }
 
@@ -127,15 +135,19 @@ export function book(
   Object.assign(balance, { quantity, reserved });
 }
 
-function catalogOf({ stock }: World): CatalogPart[] {
+const isFor = (user: Person, { company }: KnownPart) => !company || company === user.company;
+
+function catalogOf({ stock }: World, user: Person): CatalogPart[] {
   const central = stock.warehouses.flatMap(({ kind, id }) => (kind === "CENTRAL" ? id : []));
-  return stock.catalog.map((known) => {
-    const rows = stock.balances.filter(
-      ({ partId, warehouseId }) => partId === known.id && central.includes(warehouseId),
-    );
-    const sum = rows.reduce((total, row) => total + free(row), 0);
-    return { ...known, available: rows.length > 0 ? round2(sum) : null };
-  });
+  const sums = new Map<string, number>();
+  for (const row of stock.balances)
+    if (central.includes(row.warehouseId)) sums.set(row.partId, (sums.get(row.partId) ?? 0) + free(row));
+  return stock.catalog
+    .filter((known) => isFor(user, known))
+    .map(({ company: _, ...known }) => {
+      const sum = sums.get(known.id);
+      return { ...known, available: sum === undefined ? null : round2(sum) };
+    });
 }
 
 const LOTS = ["П-101", "П-102"].map((code, index) => ({
@@ -149,11 +161,12 @@ const lotsIn = ({ kind }: Store, unit: string, quantity: number) =>
   kind === "VEHICLE" && unit === "шт" && quantity > 0 ? { lots: LOTS } : {};
 
 function stockRows(world: World, user: Person): StockRow[] {
+  const parts = new Map(world.stock.catalog.map((known) => [known.id, known]));
   return warehousesFor(world, user).flatMap((warehouse) =>
     world.stock.balances
-      .filter(({ warehouseId }) => warehouseId === warehouse.id)
+      .filter(({ warehouseId, partId }) => warehouseId === warehouse.id && isFor(user, parts.get(partId)!))
       .map((balance) => {
-        const { id, article, name, unit, minQuantity } = knownPart(world, balance.partId);
+        const { id, article, name, unit, minQuantity } = parts.get(balance.partId)!;
         return {
           part: { id, article, name, unit, minQuantity },
           warehouse: { id: warehouse.id, name: warehouse.name, kind: warehouse.kind },
@@ -169,17 +182,17 @@ function stockRows(world: World, user: Person): StockRow[] {
 /** The vans of a user, and what is in them. */
 export function vanOf(world: World, user: Person): Omit<VehicleStock, "refills"> {
   const vans = world.stock.warehouses.filter(({ driver }) => driver === user.email);
-  const rows = vans.flatMap(({ id, name }) =>
+  const rows = vans.flatMap((van) =>
     world.stock.balances
-      .filter(({ warehouseId }) => warehouseId === id)
+      .filter(({ warehouseId }) => warehouseId === van.id)
       .map((balance) => {
-        const { minQuantity: _, maker, analogs, isActive, ...known } = knownPart(world, balance.partId);
+        const { id, name, article, unit } = knownPart(world, balance.partId);
         return {
-          warehouse: { id, name },
-          part: known,
+          warehouse: { id: van.id, name: van.name },
+          part: { id, name, article, unit },
           available: free(balance),
           reserved: balance.reserved,
-          ...lotsIn(knownWarehouse(world, id), known.unit, balance.quantity),
+          ...lotsIn(van, unit, balance.quantity),
         };
       }),
   );
@@ -189,7 +202,7 @@ export function vanOf(world: World, user: Person): Omit<VehicleStock, "refills">
 /** The company's parts, its warehouses and engineers' vans. */
 export const stock = part(sample, (routes, world) => {
   routes.get("/parts/lookup", (c) => {
-    const catalog = catalogOf(world);
+    const catalog = catalogOf(world, c.var.user);
     return c.json(c.req.query("all") ? catalog : searchParts(catalog, c.req.query("q") ?? ""));
   });
 
@@ -197,7 +210,9 @@ export const stock = part(sample, (routes, world) => {
     assertMay(c.var.user, "stock:read");
     const wanted = (c.req.query("search") ?? "").toLowerCase();
     return c.json(
-      catalogOf(world).filter(({ name, article }) => `${article} ${name}`.toLowerCase().includes(wanted)),
+      catalogOf(world, c.var.user).filter(({ name, article }) =>
+        `${article} ${name}`.toLowerCase().includes(wanted),
+      ),
     );
   });
 
@@ -206,7 +221,7 @@ export const stock = part(sample, (routes, world) => {
     return c.json(
       warehousesFor(world, c.var.user).map(({ driver: _, ...warehouse }) => ({
         ...warehouse,
-        positions: world.stock.balances.filter(({ warehouseId }) => warehouseId === warehouse.id).length,
+        positions: stockRows(world, c.var.user).filter((row) => row.warehouse.id === warehouse.id).length,
       })),
     );
   });

@@ -8,14 +8,20 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { StockForecast } from "../forecast/StockForecast";
+import { StockLots } from "../lots/StockLots";
 import { companyParts, lowStock, pendingRefills } from "../queries";
 import { useCompanyStockRights } from "../useCompanyStockRights";
 import { useVehicleStock } from "../useVehicleStock";
 import { LowStockRow } from "./LowStockRow";
 import { PendingRefills } from "./PendingRefills";
 
+interface Props {
+  /** Which of the suppliers' tasks a link asks for: "review" or "rework". */
+  supplierTasks: string | undefined;
+}
+
 /** The company's stock: whose van waits for parts, what will be missing, and what runs low. */
-export function CompanyStockView() {
+export function CompanyStockView({ supplierTasks }: Props) {
   const { text } = useTheme();
   const { write } = useCompanyStockRights();
   const hasVan = !!useVehicleStock().stock.data?.warehouses.length;
@@ -34,7 +40,18 @@ export function CompanyStockView() {
           {hasVan && (
             <PrimaryButton secondary title="Склад в моей машине" onPress={() => router.push("/my-stock")} />
           )}
+          <PrimaryButton
+            secondary
+            title="Пересчёт по ячейкам"
+            onPress={() => router.push("/stock-cell-counts")}
+          />
           <StockForecast editable={write} />
+          <StockLots
+            key={supplierTasks}
+            supplierTasks={
+              supplierTasks === "review" || supplierTasks === "rework" ? supplierTasks : undefined
+            }
+          />
           <PendingRefills write={write} />
           <Text role="heading" style={[text.label, styles.caption]}>
             Заканчивается

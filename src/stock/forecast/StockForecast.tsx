@@ -1,15 +1,18 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
+import { StyleSheet, View } from "react-native";
 import type { ForecastItem, ForecastRepair, SupplyOption } from "@/model/parts/stockForecast";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
+import { Chip } from "@/ui/Chip";
+import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { SideBySide } from "@/ui/SideBySide";
+import { spacing } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { stockForecast } from "../queries";
 import { ForecastTransfer, type TransferStart } from "./ForecastTransfer";
@@ -27,16 +30,17 @@ export function StockForecast({ editable }: { editable: boolean }) {
       <PrimaryButton secondary title="Прогноз дефицита запчастей" onPress={() => setOpen(!open)} />
       {open && (
         <>
-          <SideBySide>
+          <View role="radiogroup" style={styles.horizons}>
             {HORIZONS.map((horizon) => (
-              <PrimaryButton
+              <Chip
                 key={horizon}
-                secondary={horizon !== days}
-                title={`${horizon} дн.`}
+                role="radio"
+                label={`${horizon} дн.`}
+                selected={horizon === days}
                 onPress={() => setDays(horizon)}
               />
             ))}
-          </SideBySide>
+          </View>
           <Forecast days={days} move={editable ? setTransfer : null} />
         </>
       )}
@@ -104,7 +108,7 @@ interface RepairProps {
 function Repair({ repair, unit, move, isOpen, toggle }: RepairProps) {
   const { id, number, title, on, shortage, options = [] } = repair;
   return (
-    <>
+    <Entry>
       <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(`/request/${id}`)} />
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
       {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
@@ -113,7 +117,7 @@ function Repair({ repair, unit, move, isOpen, toggle }: RepairProps) {
           // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity of their own
           <Option key={index} option={option} repair={repair} unit={unit} move={move} />
         ))}
-    </>
+    </Entry>
   );
 }
 
@@ -123,7 +127,7 @@ interface OptionProps extends Pick<RepairProps, "repair" | "unit" | "move"> {
 
 function Option({ option, repair, unit, move }: OptionProps) {
   return (
-    <>
+    <Entry>
       <Lines of={optionLines(option, unit, repair)} />
       {move && option.kind === "STOCK" && (
         <PrimaryButton
@@ -139,6 +143,10 @@ function Option({ option, repair, unit, move }: OptionProps) {
           }
         />
       )}
-    </>
+    </Entry>
   );
 }
+
+const styles = StyleSheet.create({
+  horizons: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.sm },
+});
