@@ -41,7 +41,7 @@ interface Held
   visitId?: string;
 }
 
-function sample({ requests, stock }: World) {
+function sample({ requests, stock, visits }: World) {
   const hose = stock.catalog.find(({ article }) => article === "РВД-16-900")!;
   const waiting = requests.filter(({ company, status }) => company === "service" && status === "ASSIGNED");
   return {
@@ -53,7 +53,24 @@ function sample({ requests, stock }: World) {
         quantity: 3 + index,
       }),
     ),
-    held: [] as Held[],
+    // Issued for a visit, whose engineer has not taken them over yet.
+    held: visits
+      .filter(({ hasVisitStock }) => hasVisitStock)
+      .map(
+        ({ id: visitId, requestId }): Held => ({
+          requestId,
+          visitId,
+          partId: stock.catalog[0]!.id,
+          warehouseId: sampleId("warehouse", 2),
+          lotId: null,
+          reserved: 3,
+          issued: 3,
+          received: 0,
+          requestedReturn: 0,
+          returned: 0,
+          events: [],
+        }),
+      ),
     /** Counts the changes of each request's parts. */
     versions: new Map<string, number>(),
     confirmed: new Map<string, string>(),
@@ -83,7 +100,8 @@ function limitsOf(row: Held, request: RequestRecord) {
 
 function custodyFor(world: World, user: Person, request: RequestRecord, visitId?: string): StockCustody {
   const keepsStock = can(user.role, "stock:write", COMPANIES[user.company].mode);
-  const isAssignee = request.assignedTo?.id === user.id;
+  const visit = world.visits.find(({ id }) => id === visitId);
+  const isAssignee = (visit ? visit.engineerId : request.assignedTo?.id) === user.id;
   const rows = world.requestStock.held
     .filter((row) => row.requestId === request.id && row.visitId === visitId)
     .map(({ requestId: _, visitId: _visit, ...row }): StockCustodyRow => {

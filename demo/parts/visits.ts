@@ -80,6 +80,7 @@ function sample({ requests, users }: World): VisitRecord[] {
       endsAt: hoursFromNow(22),
       replyDueAt: hoursFromNow(-2),
       reply: null,
+      hasVisitStock: true,
     }),
   ];
 }

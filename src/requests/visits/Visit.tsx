@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { StockCustody } from "@/stock/custody/StockCustody";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -24,6 +25,7 @@ export function Visit({ visit, move, prepare, cancel, children }: Props) {
     <Entry>
       <Lines of={visitLines(visit)} />
       <VisitMaterials visit={visit} />
+      {visit.hasVisitStock && <StockCustody id={visit.requestId} visitId={visit.id} />}
       {prepare && <PrimaryButton secondary title="Подготовить выезд" onPress={prepare} />}
       {move && <PrimaryButton secondary title="Перенести повторный выезд" onPress={move} />}
       {cancel && <PrimaryButton secondary title="Отменить повторный выезд" onPress={cancel} />}

@@ -2,6 +2,7 @@ import { at } from "@/core/at";
 import { openFile } from "@/media/documents";
 import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_CUSTODY_ACTION_LABELS } from "@/model/parts/stockCodes";
+import { followUpPartKey } from "@/model/requests/followUpRules";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { FormField } from "@/ui/FormField";
@@ -9,7 +10,6 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useRule } from "@/ui/useRule";
 import {
-  custodyKey,
   inspectionFrom,
   isInspected,
   mayMove,
@@ -26,7 +26,7 @@ import type { CustodyRowProps } from "./useCustodyDrafts";
 /** One part from one warehouse, and what its reader may do with it. */
 export function CustodyRow(props: CustodyRowProps) {
   const { row, isVisit, drafts, change } = props;
-  const key = custodyKey(row);
+  const key = followUpPartKey(row);
   const actions = offeredActions(row);
   const isDisputed = drafts.disputed === key;
   return (
@@ -68,7 +68,7 @@ export function CustodyRow(props: CustodyRowProps) {
 
 function ActionButton({ action, row, drafts, change, photo }: CustodyRowProps & { action: PlainAction }) {
   const { quantities, inspection, inspected } = drafts;
-  const key = custodyKey(row);
+  const key = followUpPartKey(row);
   const draft = action === "ACCEPT_RETURN" && inspected?.row === key ? inspected : null;
   const fits = useRule(quantities, (typed) => mayMove(row, action, typed[key] ?? ""));
   const complete = useRule(inspection, (typed) => !draft || isInspected(typed, draft.photoId));

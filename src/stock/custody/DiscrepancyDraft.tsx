@@ -1,15 +1,16 @@
 import { STOCK_DISCREPANCY_CHOICES, type StockDiscrepancy } from "@/model/parts/stockCodes";
+import { followUpPartKey } from "@/model/requests/followUpRules";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useRule } from "@/ui/useRule";
-import { custodyKey, disputedQuantity, partOf } from "./custodyRules";
+import { disputedQuantity, partOf } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
 /** The engineer got less for his visit than was issued, or parts of another lot. */
 export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
   const { quantities, discrepancy } = drafts;
-  const key = custodyKey(row);
+  const key = followUpPartKey(row);
   const note = useRule(discrepancy, (typed) => typed.note);
   const ready = useRule(quantities, (typed) => disputedQuantity(row, typed[key] ?? "", note) !== null);
   const submit = () => {

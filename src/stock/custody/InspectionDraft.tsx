@@ -1,9 +1,10 @@
 import { pickFromLibrary, takePhoto } from "@/media/takePhoto";
+import { followUpPartKey } from "@/model/requests/followUpRules";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useRule } from "@/ui/useRule";
-import { custodyKey, isDamaged } from "./custodyRules";
+import { isDamaged } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
 const SOURCES = [
@@ -13,7 +14,7 @@ const SOURCES = [
 
 /** What the warehouse finds damaged among returned parts: it goes to quarantine. */
 export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
-  const key = custodyKey(row);
+  const key = followUpPartKey(row);
   const { inspection, inspected } = drafts;
   const damaged = useRule(inspection, isDamaged);
   if (inspected?.row !== key)

@@ -5,15 +5,19 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { removeTemporary, type takePhoto } from "@/media/takePhoto";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
+import { followUpPartKey } from "@/model/requests/followUpRules";
+import { visitBoard } from "@/requests/visits/visitQueries";
+import { plannedPartLines } from "@/requests/visits/visitRules";
 import { Entry } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { stockCustody } from "../queries";
 import { CustodyRow } from "./CustodyRow";
-import { custodyKey } from "./custodyRules";
+import { visitsToPrepare } from "./custodyRules";
 import { useCustodyDrafts } from "./useCustodyDrafts";
 
 interface Props {
@@ -28,6 +32,8 @@ export function StockCustody({ id, visitId }: Props) {
   const { text } = useTheme();
   const queries = useQueryClient();
   const custody = useQuery(stockCustody(id, visitId));
+  const board = useQuery({ ...visitBoard(id), enabled: !visitId });
+  const toPrepare = visitId ? [] : visitsToPrepare(id, board.data?.visits ?? []);
   const drafts = useCustodyDrafts();
   const change = useChange({
     send: (body: StockCustodyInput) =>
@@ -62,10 +68,18 @@ export function StockCustody({ id, visitId }: Props) {
   return (
     <Loaded of={custody} retry="Повторить загрузку выдачи запчастей">
       {({ rows }) =>
-        rows.length > 0 && (
+        (rows.length > 0 || toPrepare.length > 0) && (
           <Section title={visitId ? "Выдача запчастей на выезд" : "Выдача и возврат запчастей"}>
+            {toPrepare.length > 0 && (
+              <Lines
+                of={[
+                  { text: "Подготовить на повторный выезд", kind: "secondary" },
+                  ...toPrepare.flatMap(plannedPartLines),
+                ]}
+              />
+            )}
             {rows.map((row) => (
-              <Entry key={custodyKey(row)}>
+              <Entry key={followUpPartKey(row)}>
                 <CustodyRow row={row} isVisit={!!visitId} drafts={drafts} change={change} photo={photo} />
               </Entry>
             ))}

@@ -1,17 +1,10 @@
 import type { StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
+import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
-
-/** Names a row. A part planned for a visit has the same name. */
-export const custodyKey = ({
-  partId,
-  warehouseId,
-  lotId,
-}: Pick<StockCustodyRow, "partId" | "warehouseId"> & { lotId?: string | null }) =>
-  `${partId}/${warehouseId}/${lotId ?? ""}`;
 
 /** How a change names the row. */
 export const partOf = ({ partId, warehouseId, lotId }: StockCustodyRow) => ({ partId, warehouseId, lotId });
@@ -63,6 +56,13 @@ export function rowLines(row: StockCustodyRow, isVisit: boolean): Line[] {
     },
   ];
 }
+
+/** The visits to come, for which the warehouse has parts to prepare. */
+export const visitsToPrepare = (requestId: string, visits: readonly FollowUpVisit[]) =>
+  visits.filter(
+    ({ id, cancelledAt, report, plannedParts }) =>
+      id !== requestId && !cancelledAt && !report && !!plannedParts?.length,
+  );
 
 const SHORTEST_NOTE = 3;
 const isNote = (text: string) => text.trim().length >= SHORTEST_NOTE;
