@@ -98,3 +98,26 @@ test("an engineer asks for parts into his van, and the dispatcher sends fewer", 
   await expect(page.getByText("4 шт", { exact: true })).toBeVisible();
   await expect(page.getByText("Фильтр масляный — 2 шт")).toBeVisible();
 });
+
+test("parts for a second visit: the engineer got fewer, and the warehouse corrects the issue", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const visit = "Скрипит поворотная платформа";
+  await signIn(page, "engineer2@service.example.com");
+  await page.getByText(visit).first().click();
+  await press(page, "Сообщить о расхождении");
+  await page.getByLabel("Получено по указанной партии").fill("1");
+  await page.getByLabel("Причина или маркировка другой партии").fill("В коробке один");
+  await press(page, "Зафиксировать расхождение");
+  const disputed = "Получено меньше · не подтверждено 2 шт · В коробке один";
+  await expect(page.getByText(disputed)).toBeVisible();
+
+  const store = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(store, "admin@service.example.com");
+  await store.getByText(visit).first().click();
+  await press(store, "Сверить и исправить выдачу");
+  await expect(store.getByText("В плане 3 · осталось выдать 2 шт")).toBeVisible();
+  await expect(store.getByText(disputed)).toHaveCount(0);
+});
