@@ -51,7 +51,7 @@ test("a part is reserved, taken over, built in, and the damaged one comes back",
   await answer(engineer, "Понятно");
 
   const store = await (await browser.newContext({ baseURL })).newPage();
-  await signIn(store, "admin@service.example.com");
+  await signIn(store, "dispatcher@service.example.com");
   await store.getByText(REPAIR).first().click();
   await press(store, "Осмотр возврата");
   await store.getByLabel("Повреждено").fill("1");
@@ -104,9 +104,8 @@ test("parts for a second visit: the engineer got fewer, and the warehouse correc
   browser,
   baseURL,
 }) => {
-  const visit = "Скрипит поворотная платформа";
   await signIn(page, "engineer2@service.example.com");
-  await page.getByText(visit).first().click();
+  await page.getByText("Скрипит поворотная платформа").first().click();
   await press(page, "Сообщить о расхождении");
   await page.getByLabel("Получено по указанной партии").fill("1");
   await page.getByLabel("Причина или маркировка другой партии").fill("В коробке один");
@@ -115,8 +114,8 @@ test("parts for a second visit: the engineer got fewer, and the warehouse correc
   await expect(page.getByText(disputed)).toBeVisible();
 
   const store = await (await browser.newContext({ baseURL })).newPage();
-  await signIn(store, "admin@service.example.com");
-  await store.getByText(visit).first().click();
+  await signIn(store, "dispatcher@service.example.com");
+  await store.getByText(/^Просрочено подтверждение выезда/).click();
   await press(store, "Сверить и исправить выдачу");
   await expect(store.getByText("В плане 3 · осталось выдать 2 шт")).toBeVisible();
   await expect(store.getByText(disputed)).toHaveCount(0);
