@@ -7,13 +7,14 @@ import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REPAIR_MEDIA_MAX } from "@/model/requests/archiveKinds";
-import { phoneVideos, setWifiOnly, wifiOnly } from "@/sync/phoneVideos";
+import { phoneVideos, setWifiOnly, videoSettings, wifiOnly } from "@/sync/phoneVideos";
 import { useRequestItems } from "@/sync/useQueue";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useRule } from "@/ui/useRule";
 import { addVideo, type VideoOutcome } from "./addVideo";
 import { MediaTiles } from "./MediaTiles";
 import { queuedVideoLine, repairMedia } from "./repairMediaRules";
@@ -39,17 +40,14 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
   const queued = useRequestItems(phoneVideos.queue, requestId).filter(
     (video) => !video.userId || video.userId === userId,
   );
-  const [onlyWifi, setOnlyWifi] = useState(false);
+  const onlyWifi = useRule(videoSettings, (settings) => settings.wifiOnly);
   useEffect(() => {
-    void wifiOnly().then(setOnlyWifi);
+    void wifiOnly();
     void phoneVideos.start();
   }, []);
 
   if (media.length === 0 && queued.length === 0 && !canAdd) return null;
-  const chooseNetwork = (flag: boolean) => {
-    setOnlyWifi(flag);
-    setWifiOnly(flag).catch(() => {});
-  };
+  const chooseNetwork = (flag: boolean) => void setWifiOnly(flag).catch(() => {});
   return (
     <View style={styles.section}>
       <MediaTiles files={media} canDelete={canDelete} onChanged={onChanged} />

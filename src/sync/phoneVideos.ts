@@ -1,8 +1,10 @@
 import type { QueryClient } from "@tanstack/react-query";
 import { signedInUserId } from "@/core/tokens";
 import { documentFile, readJson, writeText } from "@/device/files";
+import { extraValue } from "@/device/settings";
 import { isUnmetered } from "@/device/videos";
 import { type PickedVideo, uploadVideo } from "@/media/videos";
+import { formStore } from "@/ui/formStore";
 import { type EarlierTry, fieldVideos } from "./fieldVideos";
 import { phoneStorage } from "./queueStorage";
 
@@ -28,13 +30,24 @@ export const enqueueVideo = (userId: string, requestId: string, video: PickedVid
 
 const settingsFile = () => documentFile("video-settings.json");
 
+/** For the switches of the screens. */
+export const videoSettings = formStore({ wifiOnly: false });
+let reading: Promise<void> | undefined;
+let isChosen = false;
+
 /** Whether the user sends videos over Wi-Fi only. */
 export async function wifiOnly(): Promise<boolean> {
-  const stored = (await readJson(settingsFile())) as { wifiOnly?: unknown } | null;
-  return stored?.wifiOnly === true;
+  reading ??= readJson(settingsFile()).then((stored) => {
+    // What the user has chosen since stands.
+    if (!isChosen) videoSettings.fill({ wifiOnly: extraValue(stored, "wifiOnly") === true });
+  });
+  await reading;
+  return videoSettings.get().wifiOnly;
 }
 
 export async function setWifiOnly(flag: boolean): Promise<void> {
+  isChosen = true;
+  videoSettings.fill({ wifiOnly: flag });
   await writeText(settingsFile(), JSON.stringify({ wifiOnly: flag }));
   phoneVideos.queue.kick();
 }

@@ -1,9 +1,11 @@
 import type { ReactNode } from "react";
+import { View } from "react-native";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { StockCustody } from "@/stock/custody/StockCustody";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing } from "@/ui/theme";
 import { VisitMaterials } from "./VisitMaterials";
 import { VisitReply } from "./VisitReply";
 import { VisitReport } from "./VisitReport";
@@ -21,6 +23,7 @@ interface Props {
 
 /** One follow-up visit: to the dispatcher how it stands, to its engineer what to take along and to report. */
 export function Visit({ visit, move, prepare, cancel, children }: Props) {
+  const reply = replyLine(visit);
   return (
     <Entry>
       <Lines of={visitLines(visit)} />
@@ -29,7 +32,11 @@ export function Visit({ visit, move, prepare, cancel, children }: Props) {
       {prepare && <PrimaryButton secondary title="Подготовить выезд" onPress={prepare} />}
       {move && <PrimaryButton secondary title="Перенести повторный выезд" onPress={move} />}
       {cancel && <PrimaryButton secondary title="Отменить повторный выезд" onPress={cancel} />}
-      <Lines of={[replyLine(visit)]} />
+      {reply && (
+        <View style={{ marginTop: spacing.sm }}>
+          <Lines of={[reply]} />
+        </View>
+      )}
       {visit.replyRevision !== undefined && <VisitReply visit={visit} />}
       {visit.canReport && <VisitReport visit={visit} />}
       {children}
