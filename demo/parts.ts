@@ -45,3 +45,4 @@ export { replacedUnits } from "./parts/replacedUnits";
 export { visits } from "./parts/visits";
 export { workload } from "./parts/workload";
 export { repairMedia } from "./parts/repairMedia";
+export { staffDocuments } from "./parts/staffDocuments";

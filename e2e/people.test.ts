@@ -44,3 +44,49 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await phone.getByTestId("login-submit").click();
   await expect(phone.getByRole("heading", { name: "Смена пароля" })).toBeVisible();
 });
+
+test("an engineer asks for leave, and the dispatcher hands his requests to colleagues", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Попросить отпуск или больничный");
+  const [today, later] = [0, 2].map((days) =>
+    new Date(Date.now() + days * 86_400_000).toLocaleDateString("ru-RU", { timeZone: "Europe/Moscow" }),
+  );
+  await page.getByLabel("С", { exact: true }).fill(later!);
+  await page.getByLabel("По (включительно)").fill(today!);
+  await expect(page.getByText("Конец — не раньше начала")).toBeVisible();
+  await page.getByLabel("С", { exact: true }).fill(today!);
+  await page.getByLabel("По (включительно)").fill(later!);
+  await press(page, "Отправить диспетчеру");
+  await expect(page.getByRole("alertdialog")).toContainText("Запрос отправлен: отпуск");
+  await press(page, "OK");
+  await expect(page.getByText("Нажмите, чтобы отозвать")).toBeVisible();
+
+  const desk = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(desk, "dispatcher@service.example.com");
+  await press(desk, "Загрузка инженеров");
+  await expect(desk.getByText(/Орлов И\. В\. — \d/).first()).toBeVisible();
+  await desk.goBack();
+  await press(desk, "Сегодня");
+  await expect(desk.getByText("Орлов Игорь Викторович · отпуск")).toBeVisible();
+  await press(desk, "Подтвердить");
+  // The server suggests the one who is there; the dispatcher prefers another for the first request.
+  const suggested = desk.getByRole("button", { name: /^→ Синицын/ });
+  await suggested.first().waitFor();
+  const requests = await suggested.count();
+  await suggested.first().click();
+  await expect(desk.getByRole("radio", { name: /Зуев/ })).toContainText("⚠ На больничном");
+  await desk.getByRole("radio", { name: /Демидов/ }).click();
+  await expect(suggested).toHaveCount(requests - 1);
+  await press(desk, /^Переназначить все/);
+  await expect(desk.getByRole("alertdialog")).toContainText(/заяв\S+ переназначен/);
+  await press(desk, "OK");
+  await desk.goBack();
+  await press(desk, "Загрузка инженеров");
+  await expect(desk.getByText(/Отсутствуют: Орлов И\. В\. — отпуск/).first()).toBeVisible();
+  await expect(desk.getByText(/^Синицын Л\. А\. — \d/).first()).toBeVisible();
+});

@@ -82,7 +82,7 @@ function settingsOf(company: CompanyKey): CompanySettings {
     partsMarkupPercent: 15,
     pilotBaseline: null,
     assignNudgeMinutes: 60,
-    staffDocuments: false,
+    staffDocuments: mode === "FLEET_OWNER",
     fleetMechanics: mode === "FLEET_OWNER",
     operatorUnpaidDowntime: [],
     estimateRequiredAbove: null,

@@ -5,6 +5,7 @@ import { ROLE_LABELS } from "@/model/company/companies";
 import { NotificationDelivery } from "@/shell/notifications/NotificationDelivery";
 import { NotificationSettingsSection } from "@/shell/notifications/NotificationSettingsSection";
 import { AbsencesSection } from "@/staff/absences/AbsencesSection";
+import { StaffDocumentsSection } from "@/staff/documents/StaffDocumentsSection";
 import { useActionQueue } from "@/sync/actionProvider";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { useUploadQueue } from "@/sync/uploadProvider";
@@ -45,6 +46,7 @@ export function ProfileScreen() {
           request={user.role === "ENGINEER"}
         />
       )}
+      {user.companyMode === "FLEET_OWNER" && <StaffDocumentsSection userId={user.id} own editable={false} />}
       <NotificationSettingsSection />
       <SessionsSection />
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />

@@ -64,4 +64,5 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "my-load", title: "Моя загрузка", as: "page" },
   { name: "schedule", title: "Загрузка инженеров", as: "page" },
   { name: "my-work", title: "Моя работа", as: "page" },
+  { name: "staff/document", title: "Документ сотрудника", as: "modal" },
 ];

@@ -5,12 +5,14 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
+import { DocumentDates } from "@/media/DocumentDates";
 import { documentPart } from "@/media/documentPart";
+import { openEquipmentDocument } from "@/media/documents";
+import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
 import { formatIsoDate } from "@/model/time/days";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { DateField } from "@/ui/DateField";
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -29,7 +31,6 @@ import {
   EQUIPMENT_DOCUMENT_KINDS,
   type EquipmentDocument,
 } from "./documentRules";
-import { ScanControls } from "./ScanControls";
 
 interface Props {
   equipmentId: string;
@@ -109,22 +110,9 @@ export function DocumentForm({ equipmentId, document }: Props) {
           </Text>
         )}
         <FormField of={form} name="number" label="Номер полиса, свидетельства" />
-        <DateField
-          of={form}
-          name="issuedAt"
-          label="Выдан"
-          placeholder="15.06.2026"
-          error={(typed) => (readDay(typed.issuedAt) === undefined ? "Формат: 15.06.2026" : undefined)}
-        />
-        <DateField
-          of={form}
-          name="validUntil"
-          label="Действует до (пусто — бессрочный)"
-          placeholder="15.06.2027"
-          error={(typed) => (readDay(typed.validUntil) === undefined ? "Формат: 15.06.2027" : undefined)}
-        />
+        <DocumentDates of={form} />
         <ScanControls
-          document={document}
+          openStored={document?.file ? () => openEquipmentDocument(document) : undefined}
           photo={photo}
           onPhoto={setPhoto}
           isRemoved={isRemoved}

@@ -5,6 +5,7 @@ import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
 import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
 import { UpdateBanner } from "@/shell/update/UpdateBanner";
+import { EngineerTips } from "@/staff/EngineerTips";
 import { OutdatedStaffBanner } from "@/staff/people/OutdatedStaffBanner";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -31,6 +32,7 @@ interface Props {
 export function HomeHeader({ unseen, children }: Props) {
   const { user } = useSession();
   const blocks = {
+    tips: user && <EngineerTips userId={user.id} />,
     demoNote: <DemoNote />,
     demoCompanyNote: <DemoCompanyNote />,
     refused: <RefusedWork />,

@@ -14,6 +14,7 @@ const viewerOf = (user: SessionUser | null) => ({
 });
 
 type HomeBlock =
+  | "tips"
   | "demoNote"
   | "demoCompanyNote"
   | "refused"
@@ -41,6 +42,7 @@ const always = () => true;
 
 /** What everybody starts from, above the requests, from top to bottom. */
 const HOME_ENTRIES: readonly HomeEntry[] = [
+  { block: "tips", when: ({ engineer, demo }) => engineer && !demo },
   { block: "demoNote", when: ({ demo }) => demo },
   { block: "demoCompanyNote", when: ({ demo, companyIsDemo }) => companyIsDemo && !demo },
   { block: "refused", when: always },

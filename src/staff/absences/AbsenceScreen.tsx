@@ -1,8 +1,8 @@
-import { useQuery } from "@tanstack/react-query";
 import { Stack, useLocalSearchParams } from "expo-router";
 import { useSession } from "@/core/session";
 import { RecordToEdit } from "@/ui/RecordToEdit";
 import { Screen } from "@/ui/Screen";
+import { useFresh } from "@/ui/useFresh";
 import { AbsenceForm } from "./AbsenceForm";
 import { absencesOf } from "./absenceQueries";
 
@@ -13,7 +13,7 @@ export function AbsenceScreen() {
   const isRequest = params.mine === "1";
   const id = isRequest ? undefined : params.id;
   const isOwn = useSession().user?.id === userId;
-  const absences = useQuery({ ...absencesOf(userId, isOwn), enabled: !!id });
+  const absences = useFresh({ ...absencesOf(userId, isOwn), enabled: !!id });
   const title = isRequest ? "Запрос отпуска" : id ? "Отсутствие" : "Новое отсутствие";
   return (
     <Screen>

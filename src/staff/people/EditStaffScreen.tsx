@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { api } from "@/core/api";
@@ -16,8 +15,10 @@ import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
+import { StaffDocumentsSection } from "../documents/StaffDocumentsSection";
 import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { staffUser } from "./peopleQueries";
 import { roleLabel, savedText } from "./peopleRules";
@@ -34,11 +35,17 @@ export function EditStaffScreen() {
 
 function EditStaff() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const user = useQuery(staffUser(id));
+  const isFleet = useSession().user?.companyMode === "FLEET_OWNER";
+  const user = useFresh(staffUser(id));
   return (
     <Screen loading={user}>
       <Loaded of={user} failed="Не удалось загрузить. Проверьте связь">
-        {(record) => <EditForm key={record.id} user={record} />}
+        {(record) => (
+          <>
+            <EditForm key={record.id} user={record} />
+            {isFleet && <StaffDocumentsSection userId={record.id} own={false} editable />}
+          </>
+        )}
       </Loaded>
     </Screen>
   );

@@ -1,13 +1,12 @@
 import { StyleSheet, Text } from "react-native";
-import { DocumentPhoto } from "@/media/DocumentPhoto";
-import { openEquipmentDocument } from "@/media/documents";
-import type { PickedPhoto } from "@/media/takePhoto";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
-import type { EquipmentDocument } from "./documentRules";
+import { DocumentPhoto } from "./DocumentPhoto";
+import type { PickedPhoto } from "./takePhoto";
 
 interface Props {
-  document: EquipmentDocument | null;
+  /** Opens the stored scan; left out without one. */
+  openStored?(): void;
   photo: PickedPhoto | null;
   onPhoto(photo: PickedPhoto | null): void;
   isRemoved: boolean;
@@ -15,14 +14,14 @@ interface Props {
 }
 
 /** The scan of a document: the stored one, or the photo that will take its place. */
-export function ScanControls({ document, photo, onPhoto, isRemoved, onRemove }: Props) {
+export function ScanControls({ openStored, photo, onPhoto, isRemoved, onRemove }: Props) {
   const { colors, text } = useTheme();
   return (
     <>
       <Text style={[text.secondary, styles.label]}>Фото документа — необязательно</Text>
-      {document?.file && !photo && !isRemoved && (
+      {openStored && !photo && !isRemoved && (
         <>
-          <PrimaryButton secondary title="Открыть скан" onPress={() => openEquipmentDocument(document)} />
+          <PrimaryButton secondary title="Открыть скан" onPress={openStored} />
           <PrimaryButton secondary title="Убрать скан" onPress={onRemove} />
         </>
       )}

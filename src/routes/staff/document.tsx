@@ -1,0 +1,1 @@
+export { StaffDocumentScreen as default } from "@/staff/documents/StaffDocumentScreen";

@@ -1,0 +1,51 @@
+import { StyleSheet, Text, View } from "react-native";
+import { PERMIT_CATEGORIES } from "@/model/staff/permits";
+import type { FormStore } from "@/ui/formStore";
+import { Tap } from "@/ui/Tap";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useRule } from "@/ui/useRule";
+import { readCategories, withCategory } from "./staffDocumentRules";
+
+export function LicenceCategories({ of: form }: { of: FormStore<"categories"> }) {
+  const { colors, text } = useTheme();
+  const typed = useRule(form, ({ categories }) => categories);
+  const held = readCategories(typed);
+  return (
+    <>
+      <Text style={[text.secondary, styles.label]}>Категории — по удостоверению</Text>
+      <View style={styles.row}>
+        {PERMIT_CATEGORIES.map((category) => {
+          const isHeld = held.includes(category);
+          return (
+            <Tap
+              key={category}
+              role="checkbox"
+              aria-checked={isHeld}
+              aria-label={`Категория ${category}`}
+              onPress={() => form.fill({ categories: withCategory(typed, category) })}
+              style={[
+                styles.category,
+                { borderColor: isHeld ? colors.blaze : colors.iron, backgroundColor: colors.steel },
+              ]}
+            >
+              <Text style={[text.body, isHeld && { color: colors.blazeText }]}>{category}</Text>
+            </Tap>
+          );
+        })}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  label: { marginTop: spacing.lg },
+  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.xs },
+  category: {
+    width: TAP_SIZE,
+    height: TAP_SIZE,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 2,
+    borderRadius: radius.md,
+  },
+});

@@ -1,0 +1,141 @@
+import { useState } from "react";
+import { StyleSheet, Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { tell } from "@/device/dialogs";
+import { DocumentDates } from "@/media/DocumentDates";
+import { documentPart } from "@/media/documentPart";
+import { ScanControls } from "@/media/ScanControls";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { formatDateInput } from "@/model/time/dateInput";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { ErrorText } from "@/ui/ErrorText";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { OptionRow } from "@/ui/OptionRow";
+import { spacing, useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { LicenceCategories } from "./LicenceCategories";
+import { openScan, staffDocumentsKey } from "./staffDocumentQueries";
+import {
+  STAFF_DOCUMENT_KIND_LABELS,
+  STAFF_DOCUMENT_KINDS,
+  type StaffDocument,
+  staffDocumentFields,
+  staffDocumentHasFile,
+  staffDocumentName,
+} from "./staffDocumentRules";
+
+interface Props {
+  userId: string;
+  /** The document to change; nothing for a new one. */
+  document: StaffDocument | null;
+}
+
+const REFUSED = ["Не сохранено", "Проверьте связь"] as const;
+const typedDay = (day: string | null | undefined) => (day ? formatDateInput(day) : "");
+
+export function StaffDocumentForm({ userId, document }: Props) {
+  const { text } = useTheme();
+  const leave = useLeave();
+  const [photo, setPhoto] = useState<PickedPhoto | null>(null);
+  const [isRemoved, setRemoved] = useState(false);
+  const form = useForm({
+    kind: document?.kind ?? "MEDICAL",
+    title: document?.title ?? "",
+    number: document?.number ?? "",
+    issuedAt: typedDay(document?.issuedAt),
+    validUntil: typedDay(document?.validUntil),
+    categories: document?.categories.join(",") ?? "",
+  });
+  const kind = useRule(form, (typed) => typed.kind);
+  // An operator's machines show whether his licence suits them.
+  const refresh = { keys: [staffDocumentsKey(userId), ["operator"]], after: "success" } as const;
+
+  const save = useChange({
+    refresh,
+    send: async (fields: NonNullable<ReturnType<typeof staffDocumentFields>>) => {
+      const scan = staffDocumentHasFile(fields.kind) ? photo : null;
+      const removeFile = document && !scan && isRemoved ? true : null;
+      const body = await formOf({ ...fields, removeFile }, { file: scan && documentPart(scan) });
+      return document
+        ? api<StaffDocument>(at("staff-documents", document.id), { method: "PATCH", form: body })
+        : api<StaffDocument>(at("users", userId, "documents"), { method: "POST", form: body });
+    },
+    fields: ["categories", "title", "number", "issuedAt", "validUntil", "file"],
+    refused: REFUSED,
+    done: (saved) => {
+      tell(saved?.state === "EXPIRED" ? "Сохранено. Срок документа уже вышел" : "Документ сохранён");
+      leave();
+    },
+  });
+
+  return (
+    <>
+      <Form of={form} body={staffDocumentFields} change={save} save="Сохранить">
+        <Text style={text.secondary}>Вид документа</Text>
+        {STAFF_DOCUMENT_KINDS.map((offered) => (
+          <OptionRow
+            key={offered}
+            title={STAFF_DOCUMENT_KIND_LABELS[offered]}
+            selected={offered === kind}
+            onPress={() => form.fill({ kind: offered })}
+          />
+        ))}
+        {kind === "OPERATOR_LICENSE" && <LicenceCategories of={form} />}
+        {!!save.fields.categories && <ErrorText text={save.fields.categories} />}
+        <FormField
+          of={form}
+          name="title"
+          label={kind === "OTHER" ? "Название документа" : "Уточнение — необязательно"}
+        />
+        <FormField of={form} name="number" label="Номер" />
+        <DocumentDates of={form} />
+        {staffDocumentHasFile(kind) ? (
+          <ScanControls
+            openStored={document?.file ? () => openScan(document) : undefined}
+            photo={photo}
+            onPhoto={setPhoto}
+            isRemoved={isRemoved}
+            onRemove={() => setRemoved(true)}
+          />
+        ) : (
+          <Text style={[text.caption, styles.hint]}>
+            Скан медосмотра не прикладывается: заключение — данные о здоровье. Достаточно номера и срока.
+          </Text>
+        )}
+        {!!save.fields.file && <ErrorText text={save.fields.file} />}
+        <Text style={[text.caption, styles.hint]}>
+          Напомним администратору, диспетчерам и сотруднику за 30 и 7 дней до конца срока и в день, когда он
+          выйдет.
+        </Text>
+      </Form>
+      {document && (
+        <ChangeButton
+          secondary
+          title="Удалить документ"
+          disabled={save.busy}
+          ask={() => ({
+            title: "Удалить документ?",
+            text: `${staffDocumentName(document)}${document.number ? `, № ${document.number}` : ""}. Напоминаний по нему больше не будет.`,
+            yes: "Удалить",
+            destructive: true,
+          })}
+          send={() => api(at("staff-documents", document.id), { method: "DELETE" })}
+          refresh={refresh}
+          refused={REFUSED}
+          done={() => {
+            tell("Документ удалён");
+            leave();
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });
