@@ -7,6 +7,7 @@ import {
 } from "@tanstack/react-query-persist-client";
 import { documentFile, readJson, removeDownloads, removeFile, writeText } from "@/device/files";
 import { rests } from "@/device/rests";
+import { MADE_VIDEO } from "@/device/videoType";
 
 /** The families of server data that stay readable without a network. */
 export const PERSISTED_QUERY_ROOTS = ["requests", "users", "equipment", "service-campaigns"];
@@ -142,14 +143,14 @@ function writeLatest(): void {
   afterFileWork(async () => writeText(file(), copy ? await contentOf(copy) : "null"));
 }
 
-/** Deletes the copy and the loose files of the cache folder. Never fails. */
+/** Deletes the copy and the loose files of the cache folder, but for a video that is just being sent. Never fails. */
 export async function clearOfflineCache(): Promise<void> {
   if (timer) clearTimeout(timer);
   timer = null;
   latest = null;
   ahead = null;
   await afterFileWork(() => removeFile(file()));
-  await removeDownloads([UPDATE_PREFIX]).catch(() => {});
+  await removeDownloads([UPDATE_PREFIX, MADE_VIDEO]).catch(() => {});
 }
 
 export const offlineCopy: Persister = {

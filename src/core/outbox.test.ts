@@ -85,3 +85,16 @@ test("a second flush does not send again, and what came meanwhile waits for the 
   await Promise.all([outbox.flush(), outbox.flush()]);
   expect([sent.join(""), ids(outbox.pending())]).toEqual(["a", "b"]);
 });
+
+test("a list that could not be written is written a little later", async () => {
+  vi.useFakeTimers();
+  const persist = vi.fn(async (items: Item[]) => void files.push(ids(items)));
+  persist.mockRejectedValueOnce(new Error("No space left"));
+  const outbox = outboxOf([], { persist });
+  outbox.add(a);
+  await outbox.stored();
+  expect(files).toEqual([]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(files).toEqual(["a"]);
+  vi.useRealTimers();
+});

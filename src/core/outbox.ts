@@ -18,6 +18,9 @@ export interface OutboxOptions<Item> {
   onRemoved?(item: Item): void;
 }
 
+/** A list that could not be written, for want of space as a rule, is tried again after so long. */
+const REWRITE_MS = 30_000;
+
 /** What users made on the phone and the server must still get: in order, one at a time, the newest `max` of them. */
 export class Outbox<Item extends object> {
   private items: readonly Item[] = [];
@@ -101,8 +104,16 @@ export class Outbox<Item extends object> {
   }
 
   private changed(): void {
-    if (this.isRestored) this.written = this.options.persist([...this.items]).catch(() => {});
+    if (this.isRestored) this.written = this.write();
     this.emit();
+  }
+
+  private write(): Promise<void> {
+    const { items } = this;
+    const writeAgain = () => {
+      if (items === this.items) this.written = this.write();
+    };
+    return this.options.persist([...items]).catch(() => void setTimeout(writeAgain, REWRITE_MS));
   }
 
   private emit(): void {

@@ -11,3 +11,6 @@ export interface MadeFile {
   /** In bytes. */
   size: number;
 }
+
+/** What the names of compressed videos begin with. */
+export const MADE_VIDEO = "repair-video-";

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from "expo";
 import { TurboModuleRegistry } from "react-native";
 import { cacheFile, fileSize, moveFile } from "./files";
-import type { MadeFile } from "./videoType";
+import { MADE_VIDEO, type MadeFile } from "./videoType";
 
 // A build may lack any of the libraries. Each is asked for before it is loaded, since loading one that is not there
 // ends the app.
@@ -24,7 +24,7 @@ export async function compressVideo(
   const video = await compressor();
   if (!video) return null;
   const made = await video.compress(uri, { maxSize: MAX_SIDE }, onProgress);
-  return keptAs(`repair-video-${Date.now()}.mp4`, made);
+  return keptAs(`${MADE_VIDEO}${Date.now()}.mp4`, made);
 }
 
 /** Makes a JPEG still of a video. Null when this build can't. */

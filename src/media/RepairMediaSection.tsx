@@ -9,6 +9,7 @@ import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REPAIR_MEDIA_MAX } from "@/model/requests/archiveKinds";
 import { phoneVideos, setWifiOnly, videoSettings, wifiOnly } from "@/sync/phoneVideos";
 import { useRequestItems } from "@/sync/useQueue";
+import { isHeld } from "@/sync/videoQueue";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SwitchRow } from "@/ui/SwitchRow";
@@ -38,7 +39,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
   const media = repairMedia(files);
   const userId = useSession().user?.id;
   const queued = useRequestItems(phoneVideos.queue, requestId).filter(
-    (video) => !video.userId || video.userId === userId,
+    (video) => (!video.userId || video.userId === userId) && !isHeld(video),
   );
   const onlyWifi = useRule(videoSettings, (settings) => settings.wifiOnly);
   useEffect(() => {
@@ -58,7 +59,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
             {
               text: queuedVideoLine(video, onlyWifi),
               kind: "secondary",
-              tone: video.error ? "crit" : "warn",
+              tone: video.status === "failed" ? "crit" : "warn",
             },
             { text: "Убрать", press: () => phoneVideos.queue.discard(video.id) },
           ]}

@@ -1,6 +1,6 @@
-import { ApiError } from "@/core/errors";
+import type { DirectTry } from "@/sync/fieldVideos";
 import { localId } from "@/sync/localId";
-import { canSendVideoNow, enqueueVideo } from "@/sync/phoneVideos";
+import { canSendVideoNow, enqueueVideo, phoneVideos } from "@/sync/phoneVideos";
 import { isPhotoRefusal } from "@/sync/photoSending";
 import { afterRefusal } from "@/sync/videoQueue";
 import { dropVideoCopies, type PickedVideo, prepareVideo, uploadVideo } from "./videos";
@@ -23,20 +23,32 @@ export async function addVideo(
   try {
     tellStatus("Сжимаем видео…");
     ready = await prepareVideo(picked, (part) => tellStatus(`Сжимаем видео — ${percent(part)}`));
+    const video = ready;
+    const keep = (direct: DirectTry) => enqueueVideo(userId, requestId, video, { id, ...direct });
     if (!(await canSendVideoNow())) {
-      await enqueueVideo(userId, requestId, ready, { id });
+      await keep({});
       return "wifi";
     }
     tellStatus("Отправляем видео…");
+    // That may take longer than the app of a cheap phone lives.
+    const isKept = await keep({ held: true }).then(
+      () => true,
+      () => false,
+    );
     const onProgress = (part: number) => tellStatus(`Отправляем видео — ${percent(part)}`);
-    try {
-      await uploadVideo(requestId, ready, { key: id, userId, onProgress });
+    const failure = await uploadVideo(requestId, video, { key: id, userId, onProgress }).then(
+      () => null,
+      (error: unknown) => ({ error }),
+    );
+    if (!failure || isPhotoRefusal(failure.error)) {
+      phoneVideos.queue.settle(id);
+      if (failure) throw failure.error;
       return "sent";
-    } catch (failure) {
-      if (failure instanceof ApiError && isPhotoRefusal(failure)) throw failure;
-      await enqueueVideo(userId, requestId, ready, { id, notBefore: afterRefusal(failure) });
-      return "queued";
     }
+    const notBefore = afterRefusal(failure.error);
+    if (isKept) phoneVideos.queue.release(id, notBefore);
+    else await keep({ notBefore });
+    return "queued";
   } finally {
     await dropVideoCopies(picked, ready);
   }

@@ -73,6 +73,17 @@ test("a sent video brings its poster, unless that is too large, and leaves nothi
   expect(sent().headers).toMatchObject({ Authorization: "Bearer a", "X-Client": "mobile" });
 });
 
+test("an app that ends while it sends a recording has it at the next start", async () => {
+  let hasStored: unknown;
+  vi.mocked(upload).mockImplementation(async () => {
+    hasStored = await files.get("file:///documents/pending-videos.json")?.text();
+    return answer(201);
+  });
+  expect(await add()).toBe("sent");
+  expect(hasStored).toContain("Насос.mov");
+  expect(queued()).toEqual([]);
+});
+
 const error = { code: "ANY", message: "Отказ" };
 test.each([
   ["no network", null, "queued", false],

@@ -14,10 +14,12 @@ interface Surroundings {
   schedule?: (callback: () => void, ms: number) => void;
 }
 
-/** What is known of a video from a direct try to send it. */
-export interface EarlierTry {
+/** What its screen does or did to send a video itself. */
+export interface DirectTry {
   id?: string;
   notBefore?: number;
+  /** It is still at it. */
+  held?: boolean;
 }
 
 /** The queue of repair videos with its files. */
@@ -63,21 +65,13 @@ export function fieldVideos({ upload, storage, mayGo, refresh, ...surroundings }
       user: string,
       requestId: string,
       video: PickedVideo,
-      earlier: EarlierTry = {},
+      direct: DirectTry = {},
     ): Promise<void> {
-      const { id = localId(), notBefore } = earlier;
+      const { id = localId(), notBefore, held } = direct;
       const { name, size } = video;
       const uri = await storage.keepVideo(video.uri, id);
-      queue.enqueue({
-        id,
-        userId: user,
-        requestId,
-        name,
-        size,
-        uri,
-        queuedAt: new Date().toISOString(),
-        notBefore,
-      });
+      const queuedAt = new Date().toISOString();
+      queue.enqueue({ id, userId: user, requestId, name, size, uri, queuedAt, notBefore }, held);
     },
   };
 }

@@ -5,7 +5,7 @@ import { extraValue } from "@/device/settings";
 import { isUnmetered } from "@/device/videos";
 import { type PickedVideo, uploadVideo } from "@/media/videos";
 import { formStore } from "@/ui/formStore";
-import { type EarlierTry, fieldVideos } from "./fieldVideos";
+import { type DirectTry, fieldVideos } from "./fieldVideos";
 import { phoneStorage } from "./queueStorage";
 
 let client: QueryClient | undefined;
@@ -25,8 +25,8 @@ export function setVideoClient(queries: QueryClient): void {
   client = queries;
 }
 
-export const enqueueVideo = (userId: string, requestId: string, video: PickedVideo, earlier: EarlierTry) =>
-  phoneVideos.enqueue(userId, requestId, video, earlier);
+export const enqueueVideo = (userId: string, requestId: string, video: PickedVideo, direct: DirectTry) =>
+  phoneVideos.enqueue(userId, requestId, video, direct);
 
 const settingsFile = () => documentFile("video-settings.json");
 

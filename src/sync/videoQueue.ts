@@ -1,6 +1,6 @@
-import { ApiError, statusOf } from "@/core/errors";
+import { ApiError, isHeldUntilUserActs, statusOf } from "@/core/errors";
 import { isPhotoRefusal } from "./photoSending";
-import { type QueueItem, SendingQueue } from "./sendingQueue";
+import { type QueueItem, SendingQueue, toSend } from "./sendingQueue";
 
 /** A repair video that waits on the phone. Its id is also the key under which the server takes it once. */
 export interface QueuedVideo extends QueueItem {
@@ -18,6 +18,10 @@ export interface QueuedVideo extends QueueItem {
 }
 
 export type NewVideo = Omit<QueuedVideo, "status" | "attempts" | "error" | "needsUser">;
+
+/** Whether a video's own screen is sending it. */
+export const isHeld = ({ status, attempts }: QueuedVideo): boolean =>
+  status === "uploading" && attempts === 0;
 
 const RETRY_MS = 60_000;
 /** A video is too much to send every minute to somebody on the way who does not let it through. */
@@ -58,10 +62,26 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
   /** A phone may be shared: what others have left on it is theirs. */
   isOwn = ({ userId }: QueuedVideo, user = this.userId): boolean => !userId || userId === user;
 
-  enqueue(video: NewVideo): void {
-    this.items = [...this.items, { ...video, status: "pending", attempts: 0 }];
+  /** A video that is `held` is being sent by its screen. It goes from here only when the app ends before that. */
+  enqueue(video: NewVideo, held = false): void {
+    this.items = [...this.items, { ...video, status: held ? "uploading" : "pending", attempts: 0 }];
     this.emit();
     this.kick();
+  }
+
+  /** The screen could not send a held video: it goes from here. */
+  release(id: string, notBefore?: number): void {
+    this.change(
+      (video) => video.id === id,
+      (video) => ({ ...toSend(video, 0), notBefore }),
+    );
+    this.kick();
+  }
+
+  /** The server has answered the screen about a held video. */
+  settle(id: string): void {
+    const video = this.items.find((other) => other.id === id);
+    if (video) this.leave(video);
   }
 
   /** Takes a video out, whatever its state. */
@@ -91,6 +111,8 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
 
   protected async deliver(video: QueuedVideo): Promise<void> {
     if (!(await this.options.mayGo())) return this.rest();
+    // Its user may have taken it out meanwhile.
+    if (!this.items.includes(video)) return;
     const uploading = this.replace(video, {
       ...video,
       status: "uploading",
@@ -114,7 +136,8 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
       return;
     }
     const notBefore = afterRefusal(error, this.options.now());
-    const waiting: QueuedVideo = { ...video, status: "waiting", notBefore };
+    const held = isHeldUntilUserActs(error) && { needsUser: true, error: (error as Error).message };
+    const waiting: QueuedVideo = { ...video, status: "waiting", notBefore, ...held };
     this.replace(video, waiting);
     if (notBefore !== undefined && this.items.includes(waiting)) {
       this.drop(waiting);

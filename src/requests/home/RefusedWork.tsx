@@ -4,6 +4,7 @@ import { useSession } from "@/core/session";
 import { LocalImage } from "@/media/LocalImage";
 import { plural } from "@/model/text/texts";
 import { useActionQueue } from "@/sync/actionProvider";
+import { phoneVideos } from "@/sync/phoneVideos";
 import { useUploadQueue } from "@/sync/uploadProvider";
 import { useOwnItems } from "@/sync/useQueue";
 import { Banner } from "@/ui/Banner";
@@ -13,7 +14,14 @@ import { radius, spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { activeRequests } from "../queries";
 import { dismissStep, dropStep } from "../steps/dismissStep";
-import { type RefusedPhotos, type RefusedStep, refusedPhotos, refusedSteps } from "./refusedRules";
+import {
+  type RefusedPhotos,
+  type RefusedStep,
+  type RefusedVideo,
+  refusedPhotos,
+  refusedSteps,
+  refusedVideos,
+} from "./refusedRules";
 
 const isRefused = ({ status }: { status: string }) => status === "failed";
 
@@ -25,8 +33,9 @@ export function RefusedWork() {
   const userId = useSession().user?.id;
   const steps = useOwnItems(useActionQueue(), userId, isRefused);
   const photos = useOwnItems(useUploadQueue(), userId, isRefused);
+  const videos = useOwnItems(phoneVideos.queue, userId, isRefused);
   const listed = useQuery({ ...activeRequests(false), enabled: false }).data?.items;
-  const count = steps.length + photos.length;
+  const count = steps.length + photos.length + videos.length;
   if (count === 0) return null;
   return (
     <Banner
@@ -40,6 +49,9 @@ export function RefusedWork() {
       ))}
       {refusedPhotos(photos, listed).map((refused) => (
         <Photos key={refused.key} refused={refused} />
+      ))}
+      {refusedVideos(videos, listed).map((refused) => (
+        <Video key={refused.key} refused={refused} />
       ))}
     </Banner>
   );
@@ -109,6 +121,30 @@ function Photos({ refused: { photos, lines, requestId, isListed } }: { refused: 
         of={[
           isListed && { text: "Открыть заявку", to: `/request/${requestId}` },
           { text: "Отправить снова", press: sendAgain },
+          { text: "Удалить", press: () => remove.run() },
+        ]}
+      />
+    </Entry>
+  );
+}
+
+function Video({ refused: { video, lines, requestId, isListed } }: { refused: RefusedVideo }) {
+  const remove = useChange({
+    ask: () => ({
+      title: "Удалить видео?",
+      text: "Оно не будет отправлено.",
+      yes: "Удалить",
+      no: "Оставить",
+      destructive: true,
+    }),
+    send: async () => phoneVideos.queue.discard(video.id),
+  });
+  return (
+    <Entry testID="refused-video">
+      <Lines of={lines} />
+      <Ways
+        of={[
+          isListed && { text: "Открыть заявку", to: `/request/${requestId}` },
           { text: "Удалить", press: () => remove.run() },
         ]}
       />

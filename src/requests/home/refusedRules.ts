@@ -1,8 +1,10 @@
 import { reportSummary } from "@/model/requests/reportBasis";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots, plural } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import type { QueuedPhoto } from "@/sync/uploadQueue";
+import type { QueuedVideo } from "@/sync/videoQueue";
 import type { Line } from "@/ui/Lines";
 
 type Listed = Pick<RequestListItem, "id" | "number">;
@@ -16,6 +18,7 @@ export interface Refused {
   isListed: boolean;
 }
 export type RefusedStep = Refused & { step: QueuedAction };
+export type RefusedVideo = Refused & { video: QueuedVideo };
 export type RefusedPhotos = Refused & { photos: QueuedPhoto[] };
 
 const isOn = (listed: readonly Listed[] | undefined, requestId: string) =>
@@ -39,6 +42,23 @@ export function refusedSteps(
         : []),
     ],
   }));
+}
+
+export function refusedVideos(
+  videos: readonly QueuedVideo[],
+  listed: readonly Listed[] | undefined,
+): RefusedVideo[] {
+  return videos.map((video) => {
+    const { id, requestId, queuedAt, error } = video;
+    const number = listed?.find((request) => request.id === requestId)?.number;
+    return {
+      key: id,
+      video,
+      requestId,
+      isListed: isOn(listed, requestId),
+      lines: [{ text: dots(number, `Видео от ${formatDateTime(queuedAt)}`), tone: "crit" }, error],
+    };
+  });
 }
 
 /** One entry for all photos of a request that were refused for the same reason. */
