@@ -111,27 +111,28 @@ export function downloadAct(requestId: string, actNumber: string): Promise<void>
   });
 }
 
-const NO_REQUISITES = [
-  "Не хватает реквизитов",
-  "Для счёта заполните в реквизитах: банк, БИК, корр. счёт и расчётный счёт",
-] as const;
+const NO_REQUISITES = {
+  title: "Не хватает реквизитов",
+  text: "Для счёта заполните в реквизитах: банк, БИК, корр. счёт и расчётный счёт",
+  yes: "Заполнить",
+  no: "Позже",
+};
 
 /** `fill` opens the company's bank requisites, without which there is no invoice. */
-export function downloadInvoice(requestId: string, number: string, fill?: () => void): Promise<void> {
+export function downloadInvoice(requestId: string, number: string, fill: () => void): Promise<void> {
   const name = invoiceFileName(number);
-  const offerToFill = async (open: () => void) => {
-    const [title, text] = NO_REQUISITES;
-    if (await ask({ title, text, yes: "Заполнить", no: "Позже" })) open();
+  const offerToFill = async () => {
+    if (await ask(NO_REQUISITES)) fill();
   };
   return shareDocument({
     path: `/api/v1${at("requests", requestId, "invoice")}`,
     name,
     mime: PDF,
     title: `Счёт ${name.replace(/\.pdf$/, "")}`,
-    refused: (status) => {
-      if (status !== 400) return ["Счёт недоступен", "Счёт выставляется по закрытой заявке с суммами в акте"];
-      return fill ? offerToFill(fill) : NO_REQUISITES;
-    },
+    refused: (status) =>
+      status === 400
+        ? offerToFill()
+        : ["Счёт недоступен", "Счёт выставляется по закрытой заявке с суммами в акте"],
     unopened: ["Счёт сохранён", "Файл загружен, но открыть его на этом устройстве нельзя"],
     failed: "Не удалось загрузить счёт. Проверьте связь и повторите",
   });

@@ -113,7 +113,8 @@ function useDecisions(id: string, version: string) {
         body: { decisions },
         ifMatch: version,
       }),
-    refresh: { keys: [["requests"]], after: "success" },
+    // After a refusal too: the next press needs the request's present version.
+    refresh: [["requests"]],
     refused: ["Решение не сохранено", "Проверьте связь"],
     done: (list) => {
       queries.setQueryData(acceptanceReviews(id).queryKey, list);

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { useCan } from "@/core/session";
 import { requestPayment } from "@/finance/queries";
@@ -25,7 +26,8 @@ export function InvoiceButton({ request: { id, number } }: CardView) {
   const mayReadPayments = useCan()("payments:read");
   const paid = useQuery({ ...requestPayment(id), enabled: mayReadPayments });
   if (paid.data?.payment) return null;
-  return <ChangeButton secondary title="Счёт на оплату" send={() => downloadInvoice(id, number)} />;
+  const fill = () => router.push("/requisites");
+  return <ChangeButton secondary title="Счёт на оплату" send={() => downloadInvoice(id, number, fill)} />;
 }
 
 const styles = StyleSheet.create({ caption: { marginTop: spacing.sm, textAlign: "center" } });

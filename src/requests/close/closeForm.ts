@@ -78,18 +78,22 @@ export interface PartEdits {
 
 export function closeForms(
   texts: CloseTexts,
-  parts: readonly Pick<RequestPart, "id">[],
+  parts: readonly Pick<RequestPart, "id" | "issuedAt">[],
   { removed, added }: PartEdits,
 ): { prices: ClosePriceForm; work: CloseWorkForm } {
   const typed = (name: string) => texts[name] ?? "";
-  const byPart = (name: (id: string) => string) =>
-    Object.fromEntries(parts.map(({ id }) => [id, typed(name(id))]));
+  const byPart = (name: (id: string) => string, of = parts) =>
+    Object.fromEntries(of.map(({ id }) => [id, typed(name(id))]));
   return {
     prices: { prices: byPart(textName.price), laborRate: typed("laborRate") },
     work: {
       hours: typed("hours"),
       report: typed("report"),
-      quantities: byPart(textName.quantity),
+      // What the warehouse has issued meanwhile keeps its quantity, whatever was typed before.
+      quantities: byPart(
+        textName.quantity,
+        parts.filter(({ issuedAt }) => !issuedAt),
+      ),
       removed,
       added: added.map(({ key, article, unit, catalog }) => {
         const name = typed(textName.name(key));

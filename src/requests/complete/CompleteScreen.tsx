@@ -34,7 +34,9 @@ export function CompleteScreen() {
 /** Reads what the phone has for the form, once: later reads of the request must not fill it again. */
 function useOpening(request: RequestDetail | undefined, userId: string | undefined): Opening | null {
   const queries = useQueryClient();
-  const [opening, setOpening] = useState<Opening | null>(null);
+  const [read, setRead] = useState<{ userId: string; opening: Opening } | null>(null);
+  // What one user of the phone has typed is not the next one's.
+  const opening = read && read.userId === userId ? read.opening : null;
   useEffect(() => {
     if (opening || !request || userId === undefined) return;
     let isLeft = false;
@@ -42,7 +44,7 @@ function useOpening(request: RequestDetail | undefined, userId: string | undefin
     const draftRead = loadDraft(userId, request.id).catch(() => null);
     void Promise.all([draftRead, marksRead]).then(([draft, marks]) => {
       const completion = firstFill(request, draft, marks);
-      if (!isLeft) setOpening({ completion, savedAt: draft?.savedAt ?? null });
+      if (!isLeft) setRead({ userId, opening: { completion, savedAt: draft?.savedAt ?? null } });
     });
     return () => {
       isLeft = true;

@@ -1,6 +1,6 @@
 import { usePrefetchQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { Keyboard, StyleSheet, Text, View } from "react-native";
 import { ask } from "@/device/dialogs";
 import { SignaturePad } from "@/media/SignaturePad";
 import type { SessionUser } from "@/model/account/sessionUser";
@@ -68,7 +68,7 @@ export function ReportForm({ request, user, opening }: Props) {
   const workPhotos = photos.filter(({ kind }) => kind === "WORK");
   const texts = reportTexts(form);
   return (
-    <View style={styles.screen}>
+    <View style={[styles.screen, send.busy && styles.sending]}>
       <Screen scrollEnabled={!signing}>
         <Text style={text.mono}>{number}</Text>
         <Text role="heading" style={text.heading}>
@@ -151,7 +151,15 @@ export function ReportForm({ request, user, opening }: Props) {
         </Section>
         <Problems form={form} surroundings={surroundings} />
       </Screen>
-      <SendBar form={form} surroundings={surroundings} busy={send.busy} send={send.run} />
+      <SendBar
+        form={form}
+        surroundings={surroundings}
+        busy={send.busy}
+        send={(afterPhotos) => {
+          Keyboard.dismiss();
+          send.run(afterPhotos);
+        }}
+      />
     </View>
   );
 }
@@ -197,6 +205,8 @@ function ReplacedUnitPhotos({ form, request }: { form: CompletionForm; request: 
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  // What were typed now would not be in the report, and would go with its draft.
+  sending: { pointerEvents: "none" },
   report: { minHeight: TAP_SIZE * 2.5 },
   pair: { flexDirection: "row", gap: spacing.md },
   half: { flex: 1 },

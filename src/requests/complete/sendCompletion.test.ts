@@ -23,6 +23,10 @@ const request = {
   updatedAt: "v1",
 } as unknown as RequestDetail;
 const basis = reportBasis(request);
+const ofAnna = (ifMatch: string) => [
+  "/requests/r1/complete",
+  { method: "POST", body, ifMatch, user: "anna" },
+];
 const body: CompletePayload = { engineerReport: "Заменён гидроцилиндр", engineerHours: 4 };
 const { queryKey } = requestDetail("r1");
 const refusal = (code: string, details?: unknown) => new ApiError(422, { code, message: "Нельзя", details });
@@ -54,7 +58,7 @@ beforeEach(() => vi.resetAllMocks());
 test("a report that the server takes settles an earlier refused one", async () => {
   const { send, bodies } = bench([step("COMPLETE", "failed")]);
   expect(await send()).toBe("sent");
-  expect(api).toHaveBeenCalledWith("/requests/r1/complete", { method: "POST", body, ifMatch: "v1" });
+  expect(api).toHaveBeenCalledWith(...ofAnna("v1"));
   expect(bodies()).toEqual([]);
 });
 
@@ -85,7 +89,11 @@ test("after own photos the newest version goes along, and a report changed by so
   void queries.invalidateQueries({ queryKey });
   vi.mocked(api).mockResolvedValueOnce({ ...request, updatedAt: "v2" });
   expect(await send()).toBe("sent");
-  expect(api).toHaveBeenLastCalledWith("/requests/r1/complete", { method: "POST", body, ifMatch: "v2" });
+  expect(api).toHaveBeenLastCalledWith(...ofAnna("v2"));
+  // Read, and not drawn yet.
+  queries.setQueryData(queryKey, { ...request, updatedAt: "v3" });
+  expect(await send()).toBe("sent");
+  expect(api).toHaveBeenLastCalledWith(...ofAnna("v3"));
 
   void queries.invalidateQueries({ queryKey });
   vi.mocked(api).mockResolvedValueOnce({ ...request, engineerHours: 2 });

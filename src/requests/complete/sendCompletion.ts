@@ -50,7 +50,8 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
   try {
     const current = await newest(request, queries);
     if (!isSame(reportBasis(current), basis)) return queueComplete("changed", report, hands);
-    await api(at("requests", id, "complete"), { method: "POST", body, ifMatch: current.updatedAt });
+    const ifMatch = current.updatedAt;
+    await api(at("requests", id, "complete"), { method: "POST", body, ifMatch, user: userId });
   } catch (failure) {
     if (isTemporaryError(failure)) return queueComplete("kept", report, hands);
     await tellRefusal(failure, queries);
@@ -64,10 +65,13 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
 const ownSteps = (requestId: string, { userId, queue }: Hands) =>
   queue.forRequest(requestId).filter((step) => step.userId === userId);
 
-/** The user's own photos change the version as well, and the request may not have been read since. */
+/**
+ * The user's own photos change the version as well, and the request may not have been read since, or not be drawn yet.
+ */
 async function newest(request: RequestDetail, queries: QueryClient): Promise<RequestDetail> {
   const query = requestDetail(request.id);
-  if (!queries.getQueryState(query.queryKey)?.isInvalidated) return request;
+  const known = queries.getQueryState(query.queryKey);
+  if (!known?.isInvalidated) return known?.data ?? request;
   return queries.fetchQuery({ ...query, staleTime: 0, retry: false });
 }
 
