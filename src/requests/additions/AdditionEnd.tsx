@@ -72,7 +72,8 @@ export function AdditionEnd({ form, rows, request, terms, pricing, submit, sign 
           onPress={() => submit.run({ send: true })}
         />
       )}
-      {maySign && (
+      {/* A customer who does not use the app can't be sent it, but what was typed must not be lost. */}
+      {(maySign || !terms.customerInKalvor) && (
         <PrimaryButton
           secondary
           title="Сохранить — подпишут позже"

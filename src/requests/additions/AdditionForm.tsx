@@ -14,6 +14,7 @@ import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
+import { SideBySide } from "@/ui/SideBySide";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -101,8 +102,10 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
             <ReportedParts parts={request.parts} add={(part) => rows.add(rowToPrice(part))} />
           )}
           <Rows rows={rows} request={request} pricing={pricing} />
-          <PrimaryButton secondary title="+ Работа" onPress={() => rows.add(newRow("WORK", terms))} />
-          <PrimaryButton secondary title="+ Запчасть" onPress={() => rows.add(newRow("PART", terms))} />
+          <SideBySide>
+            <PrimaryButton secondary title="+ Работа" onPress={() => rows.add(newRow("WORK", terms))} />
+            <PrimaryButton secondary title="+ Запчасть" onPress={() => rows.add(newRow("PART", terms))} />
+          </SideBySide>
           <AdditionEnd
             form={form}
             rows={rows}

@@ -65,6 +65,12 @@ describe("the form opens with the part whose price is to be agreed", () => {
   test.each([
     ["all of it", request, false, ["3"]],
     ["what approved additions leave open", request, true, ["1"]],
+    [
+      "what is left of a fraction",
+      { ...request, parts: [{ ...PUMP, quantity: 1.2 }], additions: approved(1) },
+      true,
+      ["0.2"],
+    ],
     ["nothing once all is approved", { ...request, additions: approved(3) }, true, []],
     [
       "nothing when the price of the exchange includes it",

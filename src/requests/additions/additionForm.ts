@@ -94,7 +94,8 @@ function openQuantity({ parts, source, additions, includedActParts = [] }: Sourc
   const act = reconcileExchangeAct(source.price, own, additions, includedActParts);
   const found = act.parts.find(({ id }) => id === part.id);
   if (!found) return part.quantity;
-  return found.status === "UNRECONCILED" ? found.remainingQuantity : 0;
+  // What is left of 1.2 after 1 reads 0.2 in the form.
+  return found.status === "UNRECONCILED" ? Number(found.remainingQuantity.toFixed(6)) : 0;
 }
 
 /** "1 500,5" is 1500.5, an empty text 0; null for what is no number. */

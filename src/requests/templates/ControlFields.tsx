@@ -2,6 +2,7 @@ import { CONTROL_KINDS, CONTROL_LABELS, type ControlKind } from "@/model/request
 import type { ToleranceDraft } from "@/model/requests/tolerances";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { SideBySide } from "@/ui/SideBySide";
 
 /** What a step may demand of the engineer, with a name for nothing. */
 export const controlChoices = (none: string): { value: ControlKind | ""; label: string }[] => [
@@ -18,7 +19,9 @@ interface Props {
 export const ToleranceFields = ({ of: tolerance, labels }: Props) => (
   <>
     <FormField of={tolerance} name="unit" label={labels.unit} maxLength={20} />
-    <FormField of={tolerance} name="min" label={labels.min} keyboardType="numbers-and-punctuation" />
-    <FormField of={tolerance} name="max" label={labels.max} keyboardType="numbers-and-punctuation" />
+    <SideBySide>
+      <FormField of={tolerance} name="min" label={labels.min} keyboardType="numbers-and-punctuation" />
+      <FormField of={tolerance} name="max" label={labels.max} keyboardType="numbers-and-punctuation" />
+    </SideBySide>
   </>
 );
