@@ -67,9 +67,9 @@ export const test = base.extend<{
 });
 
 export async function signIn(page: Page, email: string): Promise<void> {
-  // An engineer is introduced to his work first, once on each phone.
+  // An engineer is introduced to his work first, once on each phone. A dialog may lie above that.
   const skip = page.getByRole("button", { name: "Пропустить", exact: true });
-  await page.addLocatorHandler(skip, () => skip.click());
+  await page.addLocatorHandler(skip, () => skip.dispatchEvent("click"));
   await page.goto("/");
   await page.getByTestId("login-email").fill(email);
   await page.getByTestId("login-password").fill(PASSWORD);

@@ -55,7 +55,14 @@ function Sheet({ close }: { close(): void }) {
   const page = PAGES[place] ?? PAGES[0];
   const isLast = place === PAGES.length - 1;
   return (
-    <Modal visible transparent animationType="fade" statusBarTranslucent onRequestClose={close}>
+    <Modal
+      visible
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      aria-label="Как работать в КАЛВОР"
+      onRequestClose={close}
+    >
       <View style={styles.shade}>
         <View style={[styles.panel, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
           <Text style={text.label}>
