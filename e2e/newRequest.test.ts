@@ -35,6 +35,10 @@ test("a call becomes a request with a new client, machine and site and two photo
   await press(page, "Сохранить клиента");
   await expect(page.getByLabel("Возможные дубли")).toContainText("ООО «Нерудпром Север»");
   await page.getByLabel("ИНН").fill("6900000029");
+  // The server makes the client, and its answer is lost: he is no duplicate of himself.
+  await demo.fault({ method: "POST", path: "/clients", lostAnswer: true });
+  await press(page, "Сохранить клиента");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
   await press(page, "Сохранить клиента");
 
   await expect(page.getByText("Шаг 2 из 3")).toBeVisible();

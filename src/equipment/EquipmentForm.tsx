@@ -68,6 +68,8 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
         void tell("Техника сохранена", `${failed} фото не загрузились — добавьте их в веб-кабинете`);
       return machine;
     },
+    // Also after a lost answer: the machine may be there to choose.
+    refresh: [["equipment"]],
     done: (machine) => machine && onCreated(machine),
     refused: ["Не получилось", "Техника не сохранена"],
     refusedAs: { DUPLICATE: ["inventoryNumber", "Техника с таким номером уже есть"] },

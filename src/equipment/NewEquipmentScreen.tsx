@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { clientSearch } from "@/company/catalogQueries";
@@ -31,7 +31,6 @@ export function NewEquipmentScreen() {
 
 function NewEquipment({ user }: { user: SessionUser }) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const leave = useLeave();
   const { data: company } = useQuery(ownCompany(user.companyId));
   const [owner, setOwner] = useState<Owner | null>(null);
@@ -55,14 +54,7 @@ function NewEquipment({ user }: { user: SessionUser }) {
       {isChoosing && (
         <OwnerPicker companyId={user.companyId} companyName={company?.name} owner={owner} onChoose={choose} />
       )}
-      <EquipmentForm
-        clientId={owner?.id ?? null}
-        onCreated={() => {
-          void queries.invalidateQueries({ queryKey: ["equipment"] });
-          leave();
-        }}
-        onCancel={leave}
-      />
+      <EquipmentForm clientId={owner?.id ?? null} onCreated={leave} onCancel={leave} />
     </Screen>
   );
 }

@@ -34,7 +34,6 @@ export function EditForm({ request }: { request: RequestDetail }) {
 
   if (inner?.kind === "machine") {
     const saved = (machine: Equipment) => {
-      void queries.invalidateQueries({ queryKey: ["equipment"] });
       form.fill({ equipmentId: machine.id });
       close();
     };

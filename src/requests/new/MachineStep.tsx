@@ -24,14 +24,12 @@ interface Props extends WizardStep {
 /** The machine, and where the work will be done. */
 export function MachineStep(step: Props) {
   const { draft, change, viewer } = step;
-  const queries = useQueryClient();
   const [openForm, setOpenForm] = useState<"new" | "edit" | null>(null);
   const { client, machine, site } = draft;
   const choose = (chosen: Equipment) => change(chooseEquipment(draft, chosen, new Date()));
   const saved = (chosen: Equipment) => {
     choose(chosen);
     setOpenForm(null);
-    void queries.invalidateQueries({ queryKey: ["equipment"] });
   };
 
   return (
