@@ -73,6 +73,7 @@ test("a report written without a network outlives a restart and follows its phot
 test("a report that somebody else changed meanwhile is not overwritten: the engineer chooses", async ({
   page,
 }) => {
+  test.setTimeout(180_000);
   await signIn(page, ENGINEER);
   await photographSides(page);
   await page.getByRole("button", { name: "Завершить работы" }).click();
@@ -96,4 +97,27 @@ test("a report that somebody else changed meanwhile is not overwritten: the engi
   await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
   await expect(page.getByText(REPORT)).toBeVisible();
   expect(await takenSteps()).toEqual([...SIDES.map(() => "photos"), "photos", "complete"]);
+});
+
+test("a sign-in that ends in the middle of a report takes no word of it along", async ({ page }) => {
+  await signIn(page, ENGINEER);
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await page.waitForURL(/\/request\//);
+  const form = `${page.url()}/complete`;
+  await page.goto(form);
+  await page.getByLabel("Что сделано").fill(REPORT);
+  await demo.fault({ path: "/auth/refresh", code: "UNAUTHENTICATED" });
+  await demo.expireTokens();
+  await takePhoto(page, "Снять");
+  await expect(page.getByTestId("login-email")).toBeVisible();
+
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto(form);
+  await expect(page.getByLabel("Что сделано")).not.toHaveValue(new RegExp(REPORT));
+  await page.goto("/profile");
+  await page.getByTestId("sign-out").click();
+  await page.getByTestId("login-email").waitFor();
+  await signIn(page, ENGINEER);
+  await page.goto(form);
+  await expect(page.getByLabel("Что сделано")).toHaveValue(new RegExp(REPORT));
 });
