@@ -34,8 +34,8 @@ export function CompanyStockView({ supplierTasks }: Props) {
       data={low.data ?? []}
       keyExtractor={({ part, warehouse }) => `${warehouse.id}/${part.id}`}
       renderItem={({ item }) => <LowStockRow row={item} />}
-      // Three of these rows are as high as one card of other lists.
-      maxToRenderPerBatch={9}
+      // The rows are low and cheap: more of them at once spare the list a draw.
+      maxToRenderPerBatch={15}
       refresh={write ? [refills, low, catalog] : [refills, low]}
       ListHeaderComponent={
         <>
