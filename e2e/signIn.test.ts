@@ -89,4 +89,6 @@ test("an expired sign-in is renewed behind the user's back; a refused one leads 
   await demo.fault({ path: "/auth/refresh", code: "UNAUTHENTICATED" });
   await page.getByRole("button", { name: "Выйти на этом устройстве" }).first().click();
   await expect(page.getByTestId("login-email")).toBeVisible();
+  await page.goto("/staff");
+  await expect(page.getByTestId("login-email")).toBeVisible();
 });

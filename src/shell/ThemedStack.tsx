@@ -1,4 +1,4 @@
-import { Stack } from "expo-router";
+import { Redirect, Stack } from "expo-router";
 import { StatusBar } from "expo-status-bar";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
@@ -7,6 +7,7 @@ import { useSession } from "@/core/session";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
+import { requestPath } from "./requestLinks";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
 import { useTabsBelow } from "./useTabsBelow";
@@ -26,7 +27,7 @@ export function ThemedStack() {
           ) : (
             // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
             <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
-              {children}
+              {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
             </Frame>
           )
         }
@@ -57,6 +58,20 @@ export function ThemedStack() {
 }
 
 const BARE = STACK_SCREENS.filter(({ as }) => as === "bare").map(({ name }) => name);
+const FOR_GUESTS = STACK_SCREENS.filter(({ forGuests }) => forGuests).map(({ name }) => name);
+
+interface SignedInProps {
+  route: { name: string; params?: { id?: string } };
+  children: ReactNode;
+}
+
+/** A screen for users: when a sign-in ends under it, it leads to sign-in, and from there back to its request. */
+function SignedIn({ route: { name, params }, children }: SignedInProps) {
+  const { user, ready } = useSession();
+  if (!ready || user) return children;
+  const next = name.startsWith("request/[id]/") && params?.id ? requestPath(params.id) : undefined;
+  return <Redirect href={next ? { pathname: "/login", params: { next } } : "/login"} />;
+}
 
 /** Keeps a screen's content clear of the system's bars and the keyboard. */
 function Frame({ isBare, children }: { isBare: boolean; children: ReactNode }) {

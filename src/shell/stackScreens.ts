@@ -6,27 +6,29 @@ interface StackScreen {
   as: "page" | "modal" | "bare";
   /** Its header does not lead to the search. */
   withoutSearch?: boolean;
+  /** It also opens while nobody is signed in, or leads on by itself. */
+  forGuests?: boolean;
 }
 
 /** Every screen above the tabs. A row joins with its route file. */
 export const STACK_SCREENS: StackScreen[] = [
   { name: "(tabs)", as: "bare" },
-  { name: "login", as: "bare" },
-  { name: "register", title: "Регистрация", as: "page", withoutSearch: true },
-  { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true },
+  { name: "login", as: "bare", forGuests: true },
+  { name: "register", title: "Регистрация", as: "page", withoutSearch: true, forGuests: true },
+  { name: "change-password", title: "Смена пароля", as: "page", withoutSearch: true, forGuests: true },
   { name: "feedback", title: "Сообщить о проблеме", as: "modal" },
   { name: "notification-digest", title: "Сводка за смену", as: "page" },
-  { name: "push", as: "bare" },
-  { name: "o/[id]", as: "bare" },
+  { name: "push", as: "bare", forGuests: true },
+  { name: "o/[id]", as: "bare", forGuests: true },
   { name: "my-feedback", title: "Мои сообщения", as: "page" },
   { name: "search", title: "Поиск", as: "page", withoutSearch: true },
   { name: "request-views", title: "Подборки заявок", as: "page" },
   { name: "intakes", title: "Обращения", as: "page" },
   { name: "request/new", title: "Новая заявка", as: "modal" },
-  { name: "request/[id]/index", title: "Заявка", as: "page" },
+  { name: "request/[id]/index", title: "Заявка", as: "page", forGuests: true },
   { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },
   { name: "request/[id]/edit", title: "Изменить заявку", as: "modal" },
-  { name: "+not-found", title: "Страница не найдена", as: "page" },
+  { name: "+not-found", title: "Страница не найдена", as: "page", forGuests: true },
   { name: "request/[id]/complete", title: "Завершение работ", as: "modal" },
   { name: "request/[id]/decline", title: "Отклонить заявку", as: "modal" },
   { name: "client/[id]", title: "Клиент", as: "page" },

@@ -1,10 +1,9 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { Redirect, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { useEffect, useState } from "react";
 import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { requestPath } from "@/shell/requestLinks";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
@@ -18,11 +17,9 @@ import { type Opening, ReportForm } from "./ReportForm";
 export function CompleteScreen() {
   const { text } = useTheme();
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { user, ready } = useSession();
+  const { user } = useSession();
   const { data: request, isLoading } = useQuery(requestDetail(id));
   const opening = useOpening(request, user?.id);
-  // His sign-in has ended in the middle of the report: the form has kept it as a draft.
-  if (ready && !user) return <Redirect href={{ pathname: "/login", params: { next: requestPath(id) } }} />;
   if (request && user && opening) return <ReportForm request={request} user={user} opening={opening} />;
   if (request || isLoading) return <Spinner />;
   return (
