@@ -49,6 +49,10 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await answer(page);
   await page.goto("/profile");
   await press(page, "Выйти");
+  const warning = page.getByRole("alertdialog");
+  await expect(warning).toContainText("видео: 2");
+  await warning.getByRole("button", { name: "Выйти" }).click();
+  await page.getByTestId("login-email").waitFor();
   await page.evaluate(() => localStorage.setItem("network", "wifi"));
   await signIn(page, "engineer2@service.example.com");
   await page.clock.fastForward("01:01");

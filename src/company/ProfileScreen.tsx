@@ -8,6 +8,7 @@ import { AbsencesSection } from "@/staff/absences/AbsencesSection";
 import { StaffDocumentsSection } from "@/staff/documents/StaffDocumentsSection";
 import { useActionQueue } from "@/sync/actionProvider";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
+import { phoneVideos } from "@/sync/phoneVideos";
 import { useUploadQueue } from "@/sync/uploadProvider";
 import { useWaiting } from "@/sync/useOutbox";
 import { useUnsentCount } from "@/sync/useQueue";
@@ -82,9 +83,11 @@ function SignOutButton({ userId }: { userId: string }) {
   const { signOut } = useSession();
   const photos = useUnsentCount(useUploadQueue(), userId);
   const actions = useUnsentCount(useActionQueue(), userId);
+  const videos = useUnsentCount(phoneVideos.queue, userId);
   const messages = useWaiting(feedbackOutbox, userId).length;
   const unsent = [
     photos > 0 && `снимков: ${photos}`,
+    videos > 0 && `видео: ${videos}`,
     actions > 0 && `действий: ${actions}`,
     messages > 0 && `сообщений о проблеме: ${messages}`,
   ].filter(Boolean);

@@ -36,6 +36,8 @@ interface Props {
 
 /** Photos and videos of a repair, with the videos that still wait on the phone. */
 export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete, onChanged }: Props) {
+  const { text, tone } = useTheme();
+  const [status, setStatus] = useState<string | null>(null);
   const media = repairMedia(files);
   const userId = useSession().user?.id;
   const queued = useRequestItems(phoneVideos.queue, requestId).filter(
@@ -52,6 +54,11 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
   return (
     <View style={styles.section}>
       <MediaTiles files={media} canDelete={canDelete} onChanged={onChanged} />
+      {status && (
+        <Text aria-live="polite" style={[text.secondary, tone.warn]}>
+          {status}
+        </Text>
+      )}
       {queued.map((video) => (
         <Lines
           key={video.id}
@@ -67,7 +74,13 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
       ))}
       {canAdd && <SwitchRow label="Видео — только по Wi-Fi" value={onlyWifi} onChange={chooseNetwork} />}
       {canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
-        <AddMedia requestId={requestId} userId={userId} photos={photos} onChanged={onChanged} />
+        <AddMedia
+          requestId={requestId}
+          userId={userId}
+          photos={photos}
+          onChanged={onChanged}
+          tellStatus={setStatus}
+        />
       )}
     </View>
   );
@@ -79,23 +92,25 @@ const OUTCOMES: { readonly [O in VideoOutcome]: readonly [title: string, text?: 
   wifi: ["Видео сохранено", "Отправится по Wi-Fi: включено «Только по Wi-Fi»."],
 };
 
-type AddProps = Pick<Props, "requestId" | "photos" | "onChanged"> & { userId: string };
+interface AddProps extends Pick<Props, "requestId" | "photos" | "onChanged"> {
+  userId: string;
+  /** How far the adding of a video is; null once it has ended. */
+  tellStatus(status: string | null): void;
+}
 
-function AddMedia({ requestId, userId, photos, onChanged }: AddProps) {
-  const { text, tone } = useTheme();
-  const [status, setStatus] = useState<string | null>(null);
+function AddMedia({ requestId, userId, photos, onChanged, tellStatus }: AddProps) {
   const video = useChange({
     send: async (fromCamera: boolean) => {
       const picked = await pickVideo(fromCamera);
-      return picked && addVideo(requestId, userId, picked, setStatus);
+      return picked && addVideo(requestId, userId, picked, tellStatus);
     },
     refused: (failure) => {
-      setStatus(null);
+      tellStatus(null);
       const isOurs = failure instanceof VideoError || failure.name === "ApiError";
       void tell("Видео не приложено", isOurs ? failure.message : "Повторите");
     },
     done: (outcome) => {
-      setStatus(null);
+      tellStatus(null);
       if (!outcome) return;
       void tell(...OUTCOMES[outcome]);
       if (outcome === "sent") onChanged();
@@ -116,11 +131,6 @@ function AddMedia({ requestId, userId, photos, onChanged }: AddProps) {
   const busy = video.busy || photo.busy;
   return (
     <>
-      {status && (
-        <Text aria-live="polite" style={[text.secondary, tone.warn]}>
-          {status}
-        </Text>
-      )}
       <PrimaryButton
         secondary
         title="Снять видео"

@@ -1,5 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
+import { readAgain } from "@/core/readAgain";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { useOutboxSender } from "@/sync/useOutbox";
 import { VideoQueueRunner } from "@/sync/VideoQueueRunner";
@@ -23,10 +24,7 @@ export function Runners() {
 function FeedbackSender() {
   const queries = useQueryClient();
   // What has gone stands in the server's list from now on.
-  useEffect(
-    () => feedbackOutbox.subscribe(() => void queries.invalidateQueries({ queryKey: ["feedback"] })),
-    [queries],
-  );
+  useEffect(() => feedbackOutbox.subscribe(() => void readAgain(queries, ["feedback"])), [queries]);
   useOutboxSender(feedbackOutbox, 60_000);
   return null;
 }

@@ -53,4 +53,6 @@ export async function queueFeedback(feedback: Feedback & { userId: string }): Pr
     await copyFile(picked, copy);
   }
   feedbackOutbox.add({ ...feedback, id, screenshotUri: copy, queuedAt: new Date().toISOString() });
+  // The user is told that it is on the phone.
+  await feedbackOutbox.stored();
 }

@@ -59,6 +59,8 @@ test("a refused video lets the next one go, one that is turned away without a re
     ["large", undefined],
   ]);
 
+  expect([queue.countUnsent("anna"), queue.countUnsent("boris")]).toEqual([1, 1]);
+
   for (let passed = 0; passed < 58; passed += 1) await minute();
   expect(tried).toHaveLength(4);
   failures.large = new OfflineError();

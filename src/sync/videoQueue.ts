@@ -62,6 +62,11 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
   /** A phone may be shared: what others have left on it is theirs. */
   isOwn = ({ userId }: QueuedVideo, user = this.userId): boolean => !userId || userId === user;
 
+  /** The user's videos that will still go out by themselves. */
+  countUnsent(userId: string): number {
+    return this.items.filter((video) => this.isOwn(video, userId) && video.status !== "failed").length;
+  }
+
   /** A video that is `held` is being sent by its screen. It goes from here only when the app ends before that. */
   enqueue(video: NewVideo, held = false): void {
     this.items = [...this.items, { ...video, status: held ? "uploading" : "pending", attempts: 0 }];

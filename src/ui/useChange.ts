@@ -1,5 +1,6 @@
 import { type QueryKey, useQueryClient } from "@tanstack/react-query";
 import { useRef, useState } from "react";
+import { readAgain } from "@/core/readAgain";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
 import { type RefusedAs, refusalOf, repeatKeys } from "./changeRules";
@@ -60,8 +61,7 @@ export function useChange<Input = void, Answer = unknown>(
     const touched = options.refresh ?? [];
     const onlyAfterSuccess = "after" in touched;
     if (onlyAfterSuccess && !succeeded) return;
-    for (const queryKey of onlyAfterSuccess ? touched.keys : touched)
-      queries.invalidateQueries({ queryKey }).catch(() => {});
+    for (const queryKey of onlyAfterSuccess ? touched.keys : touched) void readAgain(queries, queryKey);
   };
 
   const refuse = (error: Error) => {

@@ -1,6 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { type ApiOptions, api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import type { ClarificationThread } from "@/model/requests/clarifications";
 import { useChange } from "@/ui/useChange";
 import { clarifications } from "./clarificationQueries";
@@ -26,10 +27,7 @@ export function useThreadChange<Input>(
       const { to = [], method = "POST", ...sent } = await options.step(input);
       const path = at("requests", requestId, "clarifications", ...to);
       const thread = await api<ClarificationThread>(path, { method, ...sent });
-      const { queryKey } = clarifications(requestId);
-      // A poll that began before the change must not bring the old thread back.
-      await queries.cancelQueries({ queryKey });
-      queries.setQueryData(queryKey, thread);
+      putAnswer(queries, clarifications(requestId).queryKey, thread);
     },
     refresh: {
       keys: [["clarification-attention"], ["requests"], ...(options.refresh ?? [])],

@@ -44,7 +44,6 @@ export function UnitsForm({ request, photograph, close }: Props) {
       // The list that comes into view must be the saved one.
       await readAgain();
     },
-    refresh: { keys: [["requests"]], after: "success" },
     refused: "here",
     done: close,
   });

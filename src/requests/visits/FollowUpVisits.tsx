@@ -79,7 +79,8 @@ interface ListProps {
 
 function VisitList({ title, board, requestId }: ListProps) {
   const [open, setOpen] = useState<OpenForm | null>(null);
-  const close = () => setOpen(null);
+  // A late answer must not close the form that was opened meanwhile.
+  const close = () => setOpen((now) => (now === open ? null : now));
   const visit = board.visits.find(({ id }) => id === open?.visitId);
   const mayMove = board.engineers.length > 0;
   return (
@@ -107,8 +108,8 @@ function VisitList({ title, board, requestId }: ListProps) {
       {open && visit && open.kind === "cancel" && <CancelVisit key={visit.id} visit={visit} close={close} />}
       {open && visit && requestId && open.kind !== "cancel" && (
         <PlanForm
-          // Each visit, and each way to change it, starts a form of its own.
-          key={`${visit.id} ${open.kind}`}
+          // Each visit, each way to change it and each engineer who goes instead starts a form of its own.
+          key={[visit.id, open.kind, open.replacement?.engineerId].join(" ")}
           requestId={requestId}
           board={board}
           visit={visit}

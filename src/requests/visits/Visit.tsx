@@ -38,7 +38,8 @@ export function Visit({ visit, move, prepare, cancel, children }: Props) {
         </View>
       )}
       {visit.replyRevision !== undefined && <VisitReply visit={visit} />}
-      {visit.canReport && <VisitReport visit={visit} />}
+      {/* What was typed stays until the saved report has come back. */}
+      {visit.canReport && <VisitReport key={visit.report} visit={visit} />}
       {children}
     </Entry>
   );

@@ -25,8 +25,8 @@ export function VisitMaterials({ visit }: { visit: FollowUpVisit }) {
           <Lines of={handoverLines(handover)} />
           <HandedPhotos photos={handover.photos} />
           <Lines of={carriedLines(handover)} />
-          {checkEntries(handover).map(({ label, lines, photoId }) => (
-            <View key={label} style={styles.check}>
+          {checkEntries(handover).map(({ place, label, lines, photoId }) => (
+            <View key={place} style={styles.check}>
               <Lines of={lines} />
               {photoId && (
                 <AuthImage

@@ -45,8 +45,6 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
     },
     refresh: { keys: [VISITS], after: "success" },
     refused: "here",
-    // The server may take another report, which begins anew.
-    done: () => draft.fill(NEW_REPORT),
   });
   const send = () => {
     const report = reportBody(draft.get(), visit);
@@ -54,13 +52,7 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
   };
   return (
     <>
-      <Field
-        label="Отчёт выезда"
-        multiline
-        maxLength={1500}
-        value={useRule(draft, ({ report }) => report)}
-        onChangeText={(report) => draft.fill({ report })}
-      />
+      <ReportText draft={draft} />
       {checklist.map((item, index) => (
         // An item is known by its place alone.
         // biome-ignore lint/suspicious/noArrayIndexKey: see above
@@ -69,6 +61,18 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
       <PrimaryButton title="Сохранить отчёт выезда" busy={save.busy} disabled={!ready} onPress={send} />
       <Failure of={[save]} />
     </>
+  );
+}
+
+function ReportText({ draft }: Pick<CheckProps, "draft">) {
+  return (
+    <Field
+      label="Отчёт выезда"
+      multiline
+      maxLength={1500}
+      value={useRule(draft, ({ report }) => report)}
+      onChangeText={(report) => draft.fill({ report })}
+    />
   );
 }
 

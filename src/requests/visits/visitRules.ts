@@ -63,7 +63,7 @@ export function checkEntries({ checklist = [], checkResults = [] }: Handover) {
       { text: dots(label, VISIT_CHECK_LABELS[kind]), kind: "caption" },
       result && dots(outcome, result.note, result.measurement),
     ];
-    return { label, lines, photoId: result?.photoId };
+    return { place: index, label, lines, photoId: result?.photoId };
   });
 }
 
