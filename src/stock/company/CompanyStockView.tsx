@@ -28,7 +28,7 @@ export function CompanyStockView({ supplierTasks }: Props) {
   const refills = useQuery(pendingRefills());
   const low = useQuery(lowStock());
   const catalog = useQuery({ ...companyParts(), enabled: write });
-  const allFine = low.data?.length === 0 && !catalog.data?.some(runsLow);
+  const allFine = low.data?.length === 0 && !catalog.isLoading && !catalog.data?.some(runsLow);
   return (
     <List
       data={low.data ?? []}

@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import type { StockLotCheck, StockLotCheckAction } from "@/model/parts/lotCheckBodies";
 import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
 import { dots } from "@/model/text/texts";
@@ -49,8 +50,9 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
   const change = useChange({
     send: (body: StockLotCheckAction) =>
       api<StockLotCheck[]>(at("requests", id, "lot-checks", check.id), { method: "PATCH", body }),
-    refresh: { keys: [["requests"]], after: "success" },
-    done: (answer) => queries.setQueryData(lotChecks(id).queryKey, answer),
+    // Also after a lost answer: a replacement request that came into being is not created again.
+    refresh: [["requests"]],
+    done: (answer) => putAnswer(queries, lotChecks(id).queryKey, answer),
     refused: "here",
   });
   const { part, code, factoryName, instructions, status, resultNote, replacementRequestId } = check;

@@ -3,6 +3,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { putAnswer } from "@/core/putAnswer";
 import { removeTemporary, type takePhoto } from "@/media/takePhoto";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
 import { followUpPartKey } from "@/model/requests/followUpRules";
@@ -44,7 +45,7 @@ export function StockCustody({ id, visitId }: Props) {
       }),
     refresh: [["requests"], ["stock"], ["follow-up-visits"]],
     done: (answer) => {
-      queries.setQueryData(stockCustody(id, visitId).queryKey, answer);
+      putAnswer(queries, stockCustody(id, visitId).queryKey, answer);
       drafts.clear();
     },
     refused: "here",

@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import type { StockReconciliationRecord } from "@/model/parts/requestStockBodies";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
@@ -27,7 +28,7 @@ export function StockReconciliation({ id }: { id: string }) {
         ifMatch: record.data?.version,
       }),
     refresh: [["requests"], ["stock"]],
-    done: (answer) => queries.setQueryData(stockReconciliation(id).queryKey, answer),
+    done: (answer) => putAnswer(queries, stockReconciliation(id).queryKey, answer),
     refused: "here",
   });
   return (

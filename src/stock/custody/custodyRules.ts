@@ -1,3 +1,4 @@
+import { round2 } from "@/model/money/rounding";
 import type { StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
@@ -29,7 +30,7 @@ export function mayMove({ actionLimits }: StockCustodyRow, action: PlainAction, 
 
 export function rowLines(row: StockCustodyRow, isVisit: boolean): Line[] {
   const { name, warehouse, lot, unit, reserved, issued, received, requestedReturn, returned } = row;
-  const toIssue = Math.max(0, reserved - issued + returned);
+  const toIssue = Math.max(0, round2(reserved - issued + returned));
   const { discrepancy } = row;
   return [
     dots(name, warehouse, lot && `партия ${lot}`),

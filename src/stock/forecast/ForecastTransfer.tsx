@@ -7,6 +7,7 @@ import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
@@ -33,7 +34,8 @@ export function ForecastTransfer({ start, close }: { start: TransferStart; close
   const move = useChange({
     send: (body: TransferInput, { key }) =>
       api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
-    refresh: { keys: [["stock"]], after: "success" },
+    // Also after a lost answer: what has moved must not look as if it had not.
+    refresh: [["stock"]],
     done: close,
     refused: "here",
   });
@@ -51,15 +53,20 @@ export function ForecastTransfer({ start, close }: { start: TransferStart; close
         save="Переместить"
         cancel={close}
       >
-        {targets.length > 0 && (
-          <FormChoice
-            of={form}
-            name="toId"
-            label="Куда"
-            options={targets.map(({ id, name }) => ({ value: id, label: name }))}
-          />
-        )}
-        {all.data && targets.length === 0 && <Lines of={["Выберите другой действующий склад"]} />}
+        <Loaded of={all} retry="Повторить загрузку складов">
+          {() =>
+            targets.length > 0 ? (
+              <FormChoice
+                of={form}
+                name="toId"
+                label="Куда"
+                options={targets.map(({ id, name }) => ({ value: id, label: name }))}
+              />
+            ) : (
+              <Lines of={["Выберите другой действующий склад"]} />
+            )
+          }
+        </Loaded>
         {movable.length > 0 && <FormChoice of={form} name="lotId" label="Партия" options={movable} />}
         {lots.isError && (
           <PrimaryButton

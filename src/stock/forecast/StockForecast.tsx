@@ -24,6 +24,8 @@ export function StockForecast({ editable }: { editable: boolean }) {
   const [open, setOpen] = useState(false);
   const [days, setDays] = useState<Horizon>(30);
   const [transfer, setTransfer] = useState<TransferStart | null>(null);
+  // Kept here, so that they are still open after a transfer.
+  const options = useOneOpen();
   if (transfer) return <ForecastTransfer start={transfer} close={() => setTransfer(null)} />;
   return (
     <>
@@ -41,7 +43,7 @@ export function StockForecast({ editable }: { editable: boolean }) {
               />
             ))}
           </View>
-          <Forecast days={days} move={editable ? setTransfer : null} />
+          <Forecast days={days} move={editable ? setTransfer : null} options={options} />
         </>
       )}
     </>
@@ -51,9 +53,8 @@ export function StockForecast({ editable }: { editable: boolean }) {
 /** Opens a transfer; nothing for those who only look. */
 type Move = ((start: TransferStart) => void) | null;
 
-function Forecast({ days, move }: { days: Horizon; move: Move }) {
+function Forecast({ days, move, options }: { days: Horizon } & Omit<ItemProps, "item">) {
   const forecast = useQuery(stockForecast(days));
-  const options = useOneOpen();
   return (
     <Loaded of={forecast} wait="Считаем потребность…" retry="Повторить загрузку">
       {({ items }) =>

@@ -65,7 +65,8 @@ export function ReservePart({ part, request, back }: Props) {
   const move = useChange({
     send: (body: TransferInput, { key }) =>
       api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
-    refresh: { keys: [["stock"]], after: "success" },
+    // Also after a lost answer: what has moved must not look as if it had not.
+    refresh: [["stock"]],
     done: (_, { toId }) => {
       setSourceId(toId);
       setTargetId(null);

@@ -1,3 +1,4 @@
+import { round2 } from "@/model/money/rounding";
 import type { PlannedPartsInput } from "@/model/parts/requestStockBodies";
 import type { CatalogPart, StockRow, Warehouse } from "@/model/parts/stockRecords";
 import type { RequestPart } from "@/model/requests/requestDetail";
@@ -56,7 +57,7 @@ export const offeredRows = (rows: readonly StockRow[], warehouses: readonly Ware
 /** What can be reserved: what is free, and what the request already holds there, since its line is replaced. */
 export function reservableFrom(row: StockRow, parts: readonly RequestPart[]): number {
   const own = ownStockLine(row.part.id, parts);
-  return Math.max(0, row.available + (own?.warehouseId === row.warehouse.id ? own.quantity : 0));
+  return Math.max(0, round2(row.available + (own?.warehouseId === row.warehouse.id ? own.quantity : 0)));
 }
 
 export interface Reservation {

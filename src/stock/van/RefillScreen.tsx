@@ -71,20 +71,25 @@ function Refill({ of: refill }: { of: StockRefill }) {
           <Text role="heading" style={[text.label, styles.caption]}>
             Откуда
           </Text>
-          {all.data && sources.length === 0 && (
-            <Text style={text.secondary}>
-              Нет действующего центрального склада — заведите его в веб-кабинете.
-            </Text>
-          )}
-          {sources.map(({ id, name, positions }) => (
-            <OptionRow
-              key={id}
-              title={name}
-              subtitle={`${positions} поз.`}
-              selected={id === sourceId}
-              onPress={() => setChosenId(id)}
-            />
-          ))}
+          <Loaded of={all} retry="Повторить загрузку складов">
+            {() =>
+              sources.length > 0 ? (
+                sources.map(({ id, name, positions }) => (
+                  <OptionRow
+                    key={id}
+                    title={name}
+                    subtitle={`${positions} поз.`}
+                    selected={id === sourceId}
+                    onPress={() => setChosenId(id)}
+                  />
+                ))
+              ) : (
+                <Text style={text.secondary}>
+                  Нет действующего центрального склада — заведите его в веб-кабинете.
+                </Text>
+              )
+            }
+          </Loaded>
         </>
       )}
       <Text role="heading" style={[text.label, styles.caption]}>

@@ -14,7 +14,7 @@ import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
-import { useChange } from "@/ui/useChange";
+import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { useVehicleStock } from "../useVehicleStock";
@@ -33,6 +33,18 @@ export function VehicleStockView() {
   const { data } = stock;
   const form = useForm<string>({ note: "" });
   const [asking, setAsking] = useState(false);
+  // Kept here: who gives up after a lost answer and asks anew must not get the same refill twice.
+  const send = useChange({
+    send: (body: RefillInput, { key }) =>
+      api(at("stock", "refills"), { method: "POST", body, idempotencyKey: key }),
+    refresh: [["stock", "vehicle"]],
+    done: () => {
+      form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
+      setAsking(false);
+      tell("Отправлено", "Диспетчер получил запрос на пополнение. Ответ придёт уведомлением");
+    },
+    refused: ["Не отправлено", "Проверьте связь"],
+  });
   if (stock.isLoading) return <Spinner />;
   const vans = data?.warehouses ?? [];
   const rows = data && vans.length > 0 ? data.rows : [];
@@ -64,7 +76,7 @@ export function VehicleStockView() {
             {rows.length > 0 && !asking && (
               <PrimaryButton title="Попросить пополнить" onPress={() => setAsking(true)} />
             )}
-            {asking && <AskForRefill of={form} van={data} close={() => setAsking(false)} />}
+            {asking && <AskForRefill of={form} van={data} send={send} close={() => setAsking(false)} />}
             <Refills of={data.refills} />
           </>
         ) : undefined
@@ -76,19 +88,15 @@ export function VehicleStockView() {
   );
 }
 
-function AskForRefill({ of: form, van, close }: { of: FormStore; van: VehicleStock; close(): void }) {
+interface AskProps {
+  of: FormStore;
+  van: VehicleStock;
+  send: Change<RefillInput>;
+  close(): void;
+}
+
+function AskForRefill({ of: form, van, send, close }: AskProps) {
   const count = useRule(form, (typed) => askedParts(typed).length);
-  const send = useChange({
-    send: (body: RefillInput, { key }) =>
-      api(at("stock", "refills"), { method: "POST", body, idempotencyKey: key }),
-    refresh: { keys: [["stock", "vehicle"]], after: "success" },
-    done: () => {
-      form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
-      close();
-      tell("Отправлено", "Диспетчер получил запрос на пополнение. Ответ придёт уведомлением");
-    },
-    refused: ["Не отправлено", "Проверьте связь"],
-  });
   return (
     <>
       <FormField

@@ -19,7 +19,7 @@ export const answeredLines = (lines: readonly RefillLine[], typed: Typed<string>
 
 /** An asked part, and what the chosen source has of it. */
 export function askedLines({ part, quantity }: RefillLine, source: readonly StockRow[] | undefined): Line[] {
-  const free = source?.find((row) => row.part.id === part.id)?.available ?? 0;
+  const free = Math.max(0, source?.find((row) => row.part.id === part.id)?.available ?? 0);
   return [
     part.name,
     { text: `${part.article} · просят ${formatNumber(quantity)} ${part.unit}`, kind: "caption" },
