@@ -55,6 +55,11 @@ async function live(seed: number): Promise<void> {
   const shownRefused = new Set<string>();
   const seen = structuredClone(server.requests);
 
+  function takeTurn(turn: number, deed: Deed): void {
+    deeds[turn] = deed;
+    for (const photo of deeds) if (deed.names?.includes(photo.text)) photo.jumpsQueue = true;
+  }
+
   async function photograph(user: string, requestId: string): Promise<void> {
     const text = `${requestId} photo ${deeds.length}-${dice()}`;
     phone.disk.set(text, text);
@@ -89,8 +94,7 @@ async function live(seed: number): Promise<void> {
       const turn = deeds.findIndex(({ ids }) => replaced && ids.includes(replaced.id));
       if (turn < 0) return void deeds.push(deed);
       if (deeds[turn]?.text === deed.text) deed.ids.push(...deeds[turn].ids);
-      deeds[turn] = deed;
-      for (const photo of deeds) if (deed.names?.includes(photo.text)) photo.jumpsQueue = true;
+      takeTurn(turn, deed);
     };
 
     if (shown === "ASSIGNED") return queue(newStep("ACCEPT", user, ref), { text: `${requestId} accept` });
@@ -174,6 +178,16 @@ async function live(seed: number): Promise<void> {
   expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
   expect(phone.videos.queue.snapshot(), "videos that wait for ever").toEqual([]);
   const place = (text: string) => server.taken.findIndex((entry) => entry.text === text);
+  // A mark that was made before the stored list was read takes the turn of a refused one there.
+  for (const [turn, { code, user, requestId, text, ids }] of deeds.entries()) {
+    if (code !== "WARRANTY_MARK" || !verdicts.get(text) || ids.some((id) => shownRefused.has(id))) continue;
+    const isNext = (deed: Deed, place: number) =>
+      place > turn && deed.code === code && deed.user === user && deed.requestId === requestId;
+    const next = deeds.find(isNext);
+    if (!next) continue;
+    deeds.splice(deeds.indexOf(next), 1);
+    takeTurn(turn, next);
+  }
   const kept = deeds.filter(({ ids }) => ids.some((id) => phone.kept.has(id)));
   for (const deed of kept) {
     const takers = server.taken.filter(({ text }) => text === deed.text).map(({ user }) => user);
