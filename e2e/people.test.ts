@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 /** On the screen on top: the covered ones stay in the page. */
 const press = (page: Page, name: string | RegExp) =>
@@ -25,6 +25,10 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await press(page, "Добавить");
   await expect(page.getByText("Сотрудник с такой почтой уже есть")).toBeVisible();
   await page.getByLabel("Электронная почта — логин").fill("losev@service.example.com");
+  await demo.fault({ method: "POST", path: "/users", lostAnswer: true });
+  await press(page, "Добавить");
+  await expect(page.getByRole("alertdialog")).toContainText("Не добавлен");
+  await press(page, "OK");
   await press(page, "Добавить");
   await press(page, "Отправить сотруднику");
   const invitation = await page.evaluate(() => navigator.clipboard.readText());
@@ -43,6 +47,17 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await phone.getByTestId("login-code").fill("123456");
   await phone.getByTestId("login-submit").click();
   await expect(phone.getByRole("heading", { name: "Смена пароля" })).toBeVisible();
+});
+
+test("an administrator changes the phone of the company's owner", async ({ page }) => {
+  await signIn(page, "admin@solo.example.com");
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Пользователи");
+  await press(page, /^Ершов Павел/);
+  await press(page, "Изменить: ФИО, телефон, роль");
+  await page.getByLabel("Телефон").fill("+7 900 555-99-99");
+  await press(page, "Сохранить");
+  await expect(page.getByRole("alertdialog")).toContainText("Изменения сохранены");
 });
 
 test("an engineer asks for leave, and the dispatcher hands his requests to colleagues", async ({

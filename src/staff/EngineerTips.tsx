@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
-import { Modal, StyleSheet, Text, View } from "react-native";
+import { Modal, ScrollView, StyleSheet, Text, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { readSecret, writeSecret } from "@/device/secrets";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Tap } from "@/ui/Tap";
@@ -51,6 +52,7 @@ export function EngineerTips({ userId }: { userId: string }) {
 
 function Sheet({ close }: { close(): void }) {
   const { colors, text } = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
   const [place, setPlace] = useState(0);
   const page = PAGES[place] ?? PAGES[0];
   const isLast = place === PAGES.length - 1;
@@ -63,15 +65,23 @@ function Sheet({ close }: { close(): void }) {
       aria-label="Как работать в КАЛВОР"
       onRequestClose={close}
     >
-      <View style={styles.shade}>
-        <View style={[styles.panel, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
+      <View style={[styles.shade, { paddingTop: top }]}>
+        <View
+          style={[
+            styles.panel,
+            { backgroundColor: colors.steel, borderColor: colors.iron, paddingBottom: spacing.xl + bottom },
+          ]}
+        >
           <Text style={text.label}>
             {place + 1} из {PAGES.length}
           </Text>
           <Text role="heading" style={text.title}>
             {page.title}
           </Text>
-          <Text style={text.body}>{page.text}</Text>
+          {/* With large letters a page is longer than a small phone. */}
+          <ScrollView key={place} style={styles.text}>
+            <Text style={text.body}>{page.text}</Text>
+          </ScrollView>
           <View aria-hidden style={styles.dots}>
             {PAGES.map(({ title }) => (
               <View
@@ -98,12 +108,14 @@ function Sheet({ close }: { close(): void }) {
 const styles = StyleSheet.create({
   shade: { flex: 1, justifyContent: "flex-end", backgroundColor: "rgba(0, 0, 0, 0.5)" },
   panel: {
+    flexShrink: 1,
     gap: spacing.md,
     padding: spacing.xl,
     borderTopWidth: 1,
     borderTopLeftRadius: radius.lg,
     borderTopRightRadius: radius.lg,
   },
+  text: { flexGrow: 0, flexShrink: 1 },
   dots: { flexDirection: "row", justifyContent: "center", gap: spacing.sm },
   dot: { width: 8, height: 8, borderRadius: 4 },
   skip: { minHeight: TAP_SIZE, alignItems: "center", justifyContent: "center" },

@@ -6,6 +6,7 @@ export function useOneOpen() {
   return {
     isOpen: (id: string) => openId === id,
     toggle: (id: string) => setOpenId(openId === id ? null : id),
-    close: () => setOpenId(null),
+    /** With an id only that entry: a late answer must not close the one opened since. */
+    close: (id?: string) => setOpenId((open) => (id === undefined || open === id ? null : open)),
   };
 }

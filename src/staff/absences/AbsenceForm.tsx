@@ -1,4 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
+import { useNavigation } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -37,6 +38,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   const queries = useQueryClient();
   const canReassign = useCanReassign();
   const leave = useLeave();
+  const navigation = useNavigation();
   const form = useForm({
     kind: absence?.kind ?? "VACATION",
     startsOn: absence ? formatDateInput(absence.startsOn) : "",
@@ -54,8 +56,9 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
     send: async (body: AbsenceBody) => {
       const saved = await store(body);
       const isNew = !absence && !isRequest;
-      // The requests of these days take the form's place.
-      const isReplaced = isNew && canReassign && (await openAbsenceReassign(queries, saved.id, true));
+      // The requests of these days take the form's place, unless the user has left it meanwhile.
+      const isReplaced =
+        isNew && canReassign && (await openAbsenceReassign(queries, saved.id, () => navigation.isFocused()));
       return { saved, isReplaced };
     },
     refresh: ABSENCE_CHANGED,
@@ -114,6 +117,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
         <ChangeButton
           secondary
           title="Удалить"
+          disabled={save.busy}
           ask={() => ({
             title: "Удалить отсутствие?",
             text: absenceInWords(absence),

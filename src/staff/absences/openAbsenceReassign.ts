@@ -18,13 +18,14 @@ export function useCanReassign(): boolean {
 export async function openAbsenceReassign(
   queries: QueryClient,
   absenceId: string,
-  replace = false,
+  /** Whether the list takes the place of the screen on top; asked once the list is there. */
+  mayReplace: () => boolean = () => false,
 ): Promise<boolean> {
   const fresh = { ...reassignment(absenceId), staleTime: 0, retry: false };
   const answer = await queries.fetchQuery(fresh).catch(() => null);
   if (!answer?.requests.length) return false;
   const screen = { pathname: "/staff/absence-reassign", params: { id: absenceId } } as const;
-  if (replace) router.replace(screen);
+  if (mayReplace()) router.replace(screen);
   else router.push(screen);
   return true;
 }

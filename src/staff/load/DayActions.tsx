@@ -18,10 +18,11 @@ interface Props {
   usual: string;
   isOpen: boolean;
   toggle(): void;
+  close(): void;
 }
 
 /** Makes a day free, or opens the editor of its hours. */
-export function DayActions({ day, usual, isOpen, toggle }: Props) {
+export function DayActions({ day, usual, isOpen, toggle, close }: Props) {
   const { date, dayOff, extraHours, note } = day;
   const { user } = useSession();
   const queries = useQueryClient();
@@ -35,7 +36,7 @@ export function DayActions({ day, usual, isOpen, toggle }: Props) {
     },
     fields: isOpen ? shown : [],
     refused: ["Не сохранено", "Нет связи — попробуйте ещё раз"],
-    done: () => isOpen && toggle(),
+    done: close,
   });
   return (
     <>

@@ -14,9 +14,10 @@ interface Props {
   usual: string;
   isOpen: boolean;
   toggle(): void;
+  close(): void;
 }
 
-export function DayCard({ day, usual, isOpen, toggle }: Props) {
+export function DayCard({ day, usual, isOpen, toggle, close }: Props) {
   const { colors, text, tone } = useTheme();
   const state = dayState(day);
   const { estimate, outside, isFree } = dayNotes(day);
@@ -46,7 +47,14 @@ export function DayCard({ day, usual, isOpen, toggle }: Props) {
       {outside && <Text style={text.secondary}>{outside}</Text>}
       {isFree && <Text style={[text.secondary, tone.safe]}>Свободен</Text>}
       {/* Each opening of the editor begins with what is stored, and without old errors. */}
-      <DayActions key={String(isOpen)} day={day} usual={usual} isOpen={isOpen} toggle={toggle} />
+      <DayActions
+        key={String(isOpen)}
+        day={day}
+        usual={usual}
+        isOpen={isOpen}
+        toggle={toggle}
+        close={close}
+      />
     </View>
   );
 }

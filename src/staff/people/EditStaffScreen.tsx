@@ -52,7 +52,8 @@ function EditStaff() {
 }
 
 function EditForm({ user }: { user: StaffUser }) {
-  const { id, email, fullName, phone, role, equipmentIds } = user;
+  // As the form was opened: a role changed elsewhere since then is not set back.
+  const [{ id, email, fullName, phone, role, equipmentIds }] = useState(user);
   const { user: viewer } = useSession();
   const isOwn = id === viewer?.id;
   const leave = useLeave();
@@ -63,8 +64,8 @@ function EditForm({ user }: { user: StaffUser }) {
     send: ({ role: next, ...body }: NonNullable<ReturnType<typeof personBody>>) =>
       api<StaffUser>(at("users", id), {
         method: "PATCH",
-        // Nobody takes the last administrator's rights away from himself.
-        body: isOwn ? body : { ...body, role: next },
+        // An owner's role can't be sent at all: nobody is made one here.
+        body: next === role ? body : { ...body, role: next },
       }),
     refresh: { keys: [["users"]], after: "success" },
     fields: ["fullName", "phone", "role"],

@@ -23,9 +23,10 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
   const form = useForm({ fullName: "", email: "", phone: "", role: roles[0] ?? "ENGINEER" });
   const isOperator = useRule(form, ({ role }) => role === "OPERATOR");
   const add = useChange({
-    send: (body: NonNullable<ReturnType<typeof newUserBody>>) =>
-      api<StaffUser>(at("users"), { method: "POST", body }),
-    refresh: { keys: [["users"]], after: "success" },
+    // The key brings the temporary password again after a lost answer: no other call gives it.
+    send: (body: NonNullable<ReturnType<typeof newUserBody>>, { key }) =>
+      api<StaffUser>(at("users"), { method: "POST", body, idempotencyKey: key }),
+    refresh: [["users"]],
     fields: ["fullName", "email", "phone", "role"],
     refusedAs: { DUPLICATE: ["email", "Сотрудник с такой почтой уже есть"] },
     refused: ["Не добавлен", "Повторите"],
