@@ -55,7 +55,7 @@ test("an administrator changes the phone of the company's owner", async ({ page 
   await press(page, "Пользователи");
   await press(page, /^Ершов Павел/);
   await press(page, "Изменить: ФИО, телефон, роль");
-  await page.getByLabel("Телефон").fill("+7 900 555-99-99");
+  await page.getByLabel("Телефон", { exact: true }).fill("+7 900 555-99-99");
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Изменения сохранены");
 });
