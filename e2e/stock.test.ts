@@ -76,10 +76,12 @@ test("an engineer asks for parts into his van, and the dispatcher sends fewer", 
   await press(page, "Попросить пополнить");
   await page.getByLabel("Сколько привезти: Фильтр масляный").fill("3");
   await page.getByLabel("Сколько привезти: Фильтр топливный").fill("0");
-  // The answer is lost on the way: the second press asks for the same refill.
+  // The answer is lost on the way: who gives up and tries anew still asks for the same refill.
   await demo.fault({ method: "POST", path: "/stock/refills", lostAnswer: true });
   await press(page, "Отправить диспетчеру (1)");
   await answer(page);
+  await press(page, "Отмена");
+  await press(page, "Попросить пополнить");
   await press(page, "Отправить диспетчеру (1)");
   await answer(page);
   await expect(page.getByText("Фильтр масляный — 3 шт")).toHaveCount(1);

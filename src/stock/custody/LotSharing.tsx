@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { InstallationConsent, InstalledLotAccess } from "@/model/parts/lotCheckBodies";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -39,22 +39,26 @@ export function LotSharing({ id }: { id: string }) {
   return (
     <Section title="Доступ завода к установленным партиям">
       <Fold title="Управлять доступом" openTitle="Свернуть">
-        {data.installations.map(({ stockMoveId, article, name, code, factories }) => (
-          <Entry key={stockMoveId}>
-            <Lines of={[dots(article, name, `партия ${code}`)]} />
-            {factories.map((factory) => (
-              <Entry key={factory.id}>
-                <Lines of={[factory.name]} />
-                <PrimaryButton
-                  secondary
-                  title={factory.granted ? "Отозвать согласие" : "Разрешить доступ"}
-                  busy={change.busy}
-                  onPress={() => change.run({ stockMoveId, factory })}
-                />
-              </Entry>
-            ))}
-          </Entry>
-        ))}
+        {endLists(
+          data.installations.map(({ stockMoveId, article, name, code, factories }) => (
+            <Entry key={stockMoveId}>
+              <Lines of={[dots(article, name, `партия ${code}`)]} />
+              {endLists(
+                factories.map((factory) => (
+                  <Entry key={factory.id}>
+                    <Lines of={[factory.name]} />
+                    <PrimaryButton
+                      secondary
+                      title={factory.granted ? "Отозвать согласие" : "Разрешить доступ"}
+                      busy={change.busy}
+                      onPress={() => change.run({ stockMoveId, factory })}
+                    />
+                  </Entry>
+                )),
+              )}
+            </Entry>
+          )),
+        )}
       </Fold>
     </Section>
   );

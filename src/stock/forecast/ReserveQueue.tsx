@@ -11,6 +11,7 @@ import { formatDate } from "@/model/time/dates";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
@@ -38,7 +39,7 @@ type Source = IssueQueue["sources"][number];
 const sourceKey = ({ warehouseId, lotId }: Source) => `${warehouseId}/${lotId ?? ""}`;
 
 function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
-  const { text, tone } = useTheme();
+  const { text } = useTheme();
   const queries = useQueryClient();
   const form = useForm({ quantity: "" });
   const [rowId, setRowId] = useState<string>();
@@ -104,7 +105,7 @@ function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
         />
       )}
       <Failure of={[reserve]} />
-      {reserve.ok && <Text style={[text.secondary, tone.safe]}>Резерв сохранён</Text>}
+      <Lines apart of={[reserve.ok && { text: "Резерв сохранён", kind: "secondary", tone: "safe" }]} />
       <PrimaryButton title="Зарезервировать" disabled={!ready} busy={reserve.busy} onPress={submit} />
     </>
   );

@@ -7,7 +7,7 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { Chip } from "@/ui/Chip";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -114,10 +114,12 @@ function Repair({ repair, unit, move, isOpen, toggle }: RepairProps) {
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
       {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
       {isOpen &&
-        options.map((option, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity of their own
-          <Option key={index} option={option} repair={repair} unit={unit} move={move} />
-        ))}
+        endLists(
+          options.map((option, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity of their own
+            <Option key={index} option={option} repair={repair} unit={unit} move={move} />
+          )),
+        )}
     </Entry>
   );
 }

@@ -44,6 +44,7 @@ test("what the request holds in a warehouse counts as free there", () => {
     ({ part: { id: "p" }, warehouse: { id }, available }) as StockRow;
   expect(reservableFrom(row("a", 0), [held("a")])).toBe(2);
   expect(reservableFrom(row("b", -1), [held("a")])).toBe(0);
+  expect(reservableFrom(row("a", 0.7), [held("a", { quantity: 0.1 })])).toBe(0.8);
 });
 
 test("a chosen part begins as the request has it", () => {
