@@ -1,6 +1,7 @@
 import { ApiError, OfflineError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
+import { noteServerTime } from "./serverClock";
 import {
   accessToken,
   authHeader,
@@ -50,6 +51,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   }
   if (answer.status === 401) assertTurn(turn);
   if (!answer.ok) throw await toApiError(answer);
+  noteServerTime(answer);
   return answerOf<T>(answer, limit);
 }
 

@@ -40,7 +40,7 @@ beforeEach(() => {
   vi.stubGlobal("fetch", async (url: string) => {
     asked.push(url.replace(/^.*\/v1/, ""));
     if (!feed) throw new TypeError("fetch failed");
-    return Response.json(feed);
+    return Response.json(feed, { headers: { Date: START.toUTCString() } });
   });
 });
 
@@ -98,4 +98,12 @@ test("nothing of the checks is left after the sign-out", async () => {
   await stopNotificationChecks();
   expect([started.size, files.size]).toEqual([0, 0]);
   expect(await notifyChecksStale(later(25 * 60))).toBe(false);
+});
+
+test("a phone whose clock runs ahead hides nothing new", async () => {
+  vi.setSystemTime(later(60));
+  await checkNotifications();
+  await startNotificationChecks();
+  feed = { items: [item(1)], unreadCount: 1 };
+  expect(await checkNotifications()).toBe(1);
 });

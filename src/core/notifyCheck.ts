@@ -17,6 +17,7 @@ import {
   NOTIFICATION_CHANNEL,
   pushedNotificationIds,
 } from "./push";
+import { serverNow } from "./serverClock";
 import { currentTurn, readRefreshToken } from "./tokens";
 
 export const NOTIFY_TASK = "kalvor-notify-check";
@@ -58,10 +59,10 @@ const inCheck = inOrder();
  * Shows what neither a push nor the open app has put before the user. Gives the number of notifications shown, or null
  * when nobody is signed in. Two checks at once would show the same things twice, so they wait for each other.
  */
-export const checkNotifications = (now = new Date(), background = false): Promise<number | null> =>
+export const checkNotifications = (now?: Date, background = false): Promise<number | null> =>
   inCheck(() => check(now, background));
 
-async function check(now: Date, background: boolean): Promise<number | null> {
+async function check(now: Date | undefined, background: boolean): Promise<number | null> {
   const turn = currentTurn();
   if (!(await readRefreshToken())) return null;
   const permission = (await mayNotify()) ? "granted" : "denied";
@@ -72,7 +73,7 @@ async function check(now: Date, background: boolean): Promise<number | null> {
   // What the server sent is for the user who has left meanwhile.
   if (turn !== currentTurn()) return null;
   const items = feed.items.filter(({ digestDeferred }) => !digestDeferred);
-  const { show, more, since } = pickToShow(items, seen, now, pushedNotificationIds());
+  const { show, more, since } = pickToShow(items, seen, now ?? serverNow(), pushedNotificationIds());
   const badge = feed.unreadCount > 0 ? feed.unreadCount : undefined;
   if (show.length > 0) {
     await ensureNotificationChannel();
@@ -95,24 +96,30 @@ async function check(now: Date, background: boolean): Promise<number | null> {
 
 /** What the system runs from time to time, also while the app is closed. */
 export async function runBackgroundCheck(): Promise<void> {
-  await checkNotifications(new Date(), true);
+  await checkNotifications(undefined, true);
   await updateState({ backgroundAt: new Date().toISOString() });
 }
 
-/** What the user could see in the open app is not shown afterwards. */
-export async function markNotificationsSeen(now = new Date()): Promise<void> {
+/**
+ * What the user could see in the open app is not shown afterwards. By the server's clock, like all that it creates: a
+ * phone that runs ahead would hide what comes next.
+ */
+export async function markNotificationsSeen(now = serverNow()): Promise<void> {
   if (await readRefreshToken()) await updateState({ since: now.toISOString() });
 }
 
-export async function startNotificationChecks(): Promise<void> {
-  await markNotificationsSeen();
-  if (!(await readState()).startedAt) await updateState({ startedAt: new Date().toISOString() });
-  await startTask(NOTIFY_TASK, LEAST_MINUTES);
-}
+/** Nobody waits for the start, so a quick sign-out must not overtake it. */
+const inSignIns = inOrder();
 
-export async function stopNotificationChecks(): Promise<void> {
-  await stopTask(NOTIFY_TASK).finally(() => inState(() => removeFile(stateFile())));
-}
+export const startNotificationChecks = (): Promise<void> =>
+  inSignIns(async () => {
+    await markNotificationsSeen();
+    if (!(await readState()).startedAt) await updateState({ startedAt: new Date().toISOString() });
+    await startTask(NOTIFY_TASK, LEAST_MINUTES);
+  });
+
+export const stopNotificationChecks = (): Promise<void> =>
+  inSignIns(() => stopTask(NOTIFY_TASK).finally(() => inState(() => removeFile(stateFile()))));
 
 const instant = (text: string | null) => (text === null ? null : new Date(text));
 

@@ -1,4 +1,4 @@
-import { Redirect, router } from "expo-router";
+import { Redirect } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -12,6 +12,7 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./passwordRules";
+import { startOver } from "./startOver";
 
 /** Replaces a password that an administrator issued, or one that the user wants to change. */
 export function ChangePasswordScreen() {
@@ -37,7 +38,7 @@ export function ChangePasswordScreen() {
         return "failed";
       });
       if (challenge) await signOut();
-      else router.replace("/(tabs)");
+      else startOver("/(tabs)");
     },
   });
   // The sign-in with the new password is still under way after the change.

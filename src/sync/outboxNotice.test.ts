@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outboxNotice } from "./outboxNotice";
+import { outboxNotice, removalNotice } from "./outboxNotice";
 
 test.each([
   [
@@ -15,4 +15,12 @@ test.each([
 
 test("it stays away when nothing waits", () => {
   expect(outboxNotice({ photos: 0, steps: 0, feedback: 0 })).toBeNull();
+});
+
+test("whoever removes the app hears of everybody's work", () => {
+  const owners = { photos: ["anna", "boris"], steps: ["boris"], feedback: [], videos: ["anna"] };
+  const notice = removalNotice(owners, "anna");
+  expect(notice?.title).toBe("Не удаляйте приложение · 4");
+  expect(notice?.body).toMatch(/^Ваша .*: 1 снимок, 1 видео\..*\nРабота других .*: 1 снимок, 1 действие\./);
+  expect(removalNotice({ photos: [], steps: [], feedback: [], videos: [] }, "anna")).toBeNull();
 });

@@ -1,5 +1,7 @@
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
+import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
+import { UpdateBanner } from "@/shell/update/UpdateBanner";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { Screen } from "@/ui/Screen";
 import { Welcome } from "./HomeHeader";
@@ -15,6 +17,8 @@ function OperatorStart() {
   return (
     <Screen>
       <OutboxBanner />
+      <NotifyStaleBanner />
+      <UpdateBanner />
       <Welcome />
     </Screen>
   );

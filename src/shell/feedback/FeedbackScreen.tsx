@@ -19,7 +19,6 @@ import { type FeedbackOutcome, sendFeedback } from "./sendFeedback";
 const TOLD: Record<FeedbackOutcome, readonly [title: string, text: string]> = {
   sent: ["Сообщение отправлено", "Ответ придёт уведомлением."],
   kept: ["Нет связи", "Сообщение сохранено на телефоне и уйдёт само, когда появится сеть."],
-  lost: ["Не отправлено", "Нет связи, и сохранить на телефоне не получилось. Повторите позже."],
 };
 
 const missing = (message: string) => LIMITS.MIN_REASON_LENGTH - message.trim().length;
@@ -48,7 +47,7 @@ export function FeedbackScreen() {
     refused: ["Не отправлено", "Повторите позже."],
     done: async (outcome) => {
       await tell(...TOLD[outcome]);
-      if (outcome !== "lost") leave();
+      leave();
     },
   });
   // Sent or kept it must not go again while its alert is open.

@@ -1,11 +1,13 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError } from "@/core/errors";
+import { AppError } from "@/model/server/errors";
 import { type Feedback, feedbackForm, queueFeedback } from "@/sync/feedbackOutbox";
 
-/** "kept": it waits on the phone. "lost": neither way worked. A refusal of the server fails. */
-export type FeedbackOutcome = "sent" | "kept" | "lost";
+/** "kept": it waits on the phone. */
+export type FeedbackOutcome = "sent" | "kept";
 
+/** Fails when the server refuses the message, and when it can neither be sent nor kept. */
 export async function sendFeedback(feedback: Feedback, userId: string | undefined): Promise<FeedbackOutcome> {
   try {
     await api(at("feedback"), { form: await feedbackForm(feedback) });
@@ -13,8 +15,8 @@ export async function sendFeedback(feedback: Feedback, userId: string | undefine
   } catch (failure) {
     if (userId === undefined || !isTemporaryError(failure)) throw failure;
   }
-  return queueFeedback({ ...feedback, userId }).then(
-    () => "kept",
-    () => "lost",
-  );
+  await queueFeedback({ ...feedback, userId }).catch(() => {
+    throw new AppError("NOT_KEPT", "Нет связи, и сохранить на телефоне не получилось. Повторите позже.");
+  });
+  return "kept";
 }

@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
+import { putAnswer } from "@/core/putAnswer";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SwitchRow } from "@/ui/SwitchRow";
@@ -20,11 +21,10 @@ interface SettingsChange {
 export function NotificationSettingsSection() {
   const { text } = useTheme();
   const queries = useQueryClient();
-  const { queryKey, ...query } = notificationSettings();
-  const { data: settings } = useQuery({ queryKey, ...query });
+  const { data: settings } = useQuery(notificationSettings());
   const save = useChange({
     send: (body: SettingsChange) => api<NotificationSettings>(SETTINGS_PATH, { method: "PUT", body }),
-    done: (answer) => queries.setQueryData(queryKey, answer),
+    done: (answer) => putAnswer(queries, notificationSettings().queryKey, answer),
   });
   if (!settings) return null;
   const { items, shiftDigestHour = null } = settings;

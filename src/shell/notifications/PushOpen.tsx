@@ -1,15 +1,16 @@
-import { type Href, Redirect, useLocalSearchParams } from "expo-router";
+import { Redirect, useLocalSearchParams } from "expo-router";
 import { useSession } from "@/core/session";
 import { Spinner } from "@/ui/Spinner";
 import { requestTarget } from "../requestLinks";
 import { notificationTarget } from "./notificationTarget";
+import { screenFor } from "./openTarget";
 
 /** Opens what a push message is about; its fields are the parameters. */
 export function PushOpen() {
   const { user, ready } = useSession();
   const target = notificationTarget(useLocalSearchParams());
   if (!ready) return <Spinner />;
-  if (user) return <Redirect href={(target ?? "/(tabs)") as Href} />;
+  if (user) return <Redirect href={screenFor(target ?? "/(tabs)")} />;
   const next = requestTarget(target ?? undefined);
   return <Redirect href={next ? { pathname: "/login", params: { next } } : "/login"} />;
 }

@@ -11,7 +11,7 @@ import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { shiftDigest } from "./notificationQueries";
 import { notificationTarget } from "./notificationTarget";
-import { openTarget } from "./openTarget";
+import { hasScreen, openTarget } from "./openTarget";
 
 /** What of a shift could wait until its end. */
 export function ShiftDigestScreen() {
@@ -44,7 +44,7 @@ function Event({ of: item }: { of: NotificationItem }) {
     <Entry>
       <Lines
         of={[
-          { text: item.title, press: target ? () => openTarget(target) : undefined },
+          { text: item.title, press: target && hasScreen(target) ? () => openTarget(target) : undefined },
           { text: item.body, kind: "secondary" },
           { text: formatDateTime(item.createdAt), kind: "caption" },
         ]}

@@ -1,9 +1,26 @@
 import { type Href, router } from "expo-router";
+import { STACK_SCREENS } from "../stackScreens";
 
-const TABS = ["/(tabs)", "/(tabs)/clients", "/stock", "/profile"];
+const HOME = "/(tabs)";
+const TABS = [HOME, "/(tabs)/clients", "/stock", "/profile"];
+
+const PATHS = STACK_SCREENS.map(({ name }) => {
+  const path = name.replace(/\/index$/, "").replace(/\[\w+\]/g, "[^/]+");
+  return new RegExp(`^/${path}$`);
+});
+
+/** Whether this version has the screen: the server tells of more than every version can show. */
+export function hasScreen(target: string): boolean {
+  const [path = ""] = target.split("?");
+  return TABS.includes(path) || PATHS.some((known) => known.test(path));
+}
+
+/** The screen to open for a notification: the home in place of one that this version lacks. */
+export const screenFor = (target: string): Href => (hasScreen(target) ? target : HOME) as Href;
 
 /** Opens the screen that a notification leads to. The tabs stand already, below every other one. */
 export function openTarget(target: string): void {
-  if (TABS.includes(target)) router.dismissTo(target as Href);
-  else router.push(target as Href);
+  const screen = screenFor(target);
+  if (TABS.includes(String(screen))) router.dismissTo(screen);
+  else router.push(screen);
 }

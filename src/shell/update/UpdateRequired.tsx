@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, Text } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { AppRelease } from "@/core/appVersion";
 import { OutboxBanner } from "@/sync/OutboxBanner";
+import { RemovalBanner } from "@/sync/RemovalBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { REINSTALL_TEXT, type UpdateWay, upgradeReason } from "./updateRules";
@@ -39,7 +40,7 @@ export function UpdateRequired({ own, minVersion, latest, way, update }: Props) 
         сохранятся.
       </Text>
       {/* The profile, where it stands otherwise, can't be reached from here. */}
-      <OutboxBanner />
+      {way === "reinstall" ? <RemovalBanner /> : <OutboxBanner />}
       {way === "reinstall" && <Text style={text.body}>{REINSTALL_TEXT}</Text>}
       {latest || way === "store" ? (
         <PrimaryButton title={button} onPress={update} />

@@ -1,0 +1,10 @@
+/** How far the server's clock was ahead of the phone's when it last answered, in milliseconds. */
+let ahead = 0;
+
+export function noteServerTime(answer: Response): void {
+  const told = Date.parse(answer.headers.get("Date") ?? "");
+  if (!Number.isNaN(told)) ahead = told - Date.now();
+}
+
+/** The present time as the server counts it. A phone's own clock may be set wrong by hours. */
+export const serverNow = (): Date => new Date(Date.now() + ahead);
