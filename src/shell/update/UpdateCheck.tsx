@@ -78,7 +78,7 @@ export function UpdateCheck({ children }: { children: ReactNode }) {
       ) : (
         <UpdateContext value={{ available, offer }}>{children}</UpdateContext>
       )}
-      <UpdateDialog stage={stage} latest={latest} start={start} stop={stop} />
+      {stage.kind !== "idle" && <UpdateDialog stage={stage} latest={latest} start={start} stop={stop} />}
     </>
   );
 }

@@ -17,7 +17,6 @@ interface Props {
 /** Follows a new version from its download to Android's installer. */
 export function UpdateDialog({ stage, latest, start, stop }: Props) {
   const { colors, text } = useTheme();
-  if (stage.kind === "idle") return null;
   return (
     <Modal visible transparent animationType="fade" statusBarTranslucent onRequestClose={stop}>
       <View style={styles.shade}>
