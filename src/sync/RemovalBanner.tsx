@@ -26,12 +26,14 @@ export function RemovalBanner() {
   };
   const notice = removalNotice(owners, userId);
   if (!notice) return null;
+  // A colleague's work goes only under his own name.
+  const canSend = userId !== undefined && Object.values(owners).flat().includes(userId);
   return (
     <Banner
       {...notice}
       tone="crit"
       testID="removal-banner"
-      action="Отправить сейчас"
+      action={canSend ? "Отправить сейчас" : undefined}
       onPress={() => {
         for (const queue of [uploads, steps, videos]) queue.kick();
         void feedbackOutbox.flush();
