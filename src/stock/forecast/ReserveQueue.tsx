@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -40,7 +39,6 @@ const sourceKey = ({ warehouseId, lotId }: Source) => `${warehouseId}/${lotId ??
 
 function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const form = useForm({ quantity: "" });
   const [rowId, setRowId] = useState<string>();
   const [chosenSource, setChosenSource] = useState<string>();
@@ -51,11 +49,8 @@ function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
   const reserve = useChange({
     send: ({ requestId, ...body }: ReserveForecastStockInput & { requestId: string }) =>
       api(at("requests", requestId, "planned-parts", "reserve"), { method: "POST", body }),
-    refresh: [["stock"]],
-    done: () => {
-      form.fill({ quantity: "" });
-      queries.invalidateQueries({ queryKey: ["requests"] }).catch(() => {});
-    },
+    refresh: [["requests"], ["stock"]],
+    done: () => form.fill({ quantity: "" }),
     refused: "here",
   });
   const submit = () => {
