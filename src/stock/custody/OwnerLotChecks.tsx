@@ -16,6 +16,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { isReason } from "../isReason";
 import { lotChecks } from "./queries";
 
 interface Props {
@@ -40,13 +41,11 @@ export function OwnerLotChecks(props: Props) {
   );
 }
 
-const SHORTEST_NOTE = 3;
-
 function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotCheck }) {
   const { text, tone } = useTheme();
   const queries = useQueryClient();
   const form = useForm({ note: "" });
-  const tooShort = useRule(form, ({ note }) => note.trim().length < SHORTEST_NOTE);
+  const tooShort = useRule(form, ({ note }) => !isReason(note));
   const change = useChange({
     send: (body: StockLotCheckAction) =>
       api<StockLotCheck[]>(at("requests", id, "lot-checks", check.id), { method: "PATCH", body }),

@@ -3,6 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
 import type { StockReconciliationRecord } from "@/model/parts/requestStockBodies";
+import { followUpPartKey } from "@/model/requests/followUpRules";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
@@ -37,7 +38,7 @@ export function StockReconciliation({ id }: { id: string }) {
         review && (
           <Section title="Сверка запчастей">
             {review.rows.map((row) => (
-              <Entry key={`${row.partId}/${row.warehouseId}/${row.lotId ?? ""}`}>
+              <Entry key={followUpPartKey(row)}>
                 <Lines of={rowLines(row, !!review.confirmedAt)} />
               </Entry>
             ))}

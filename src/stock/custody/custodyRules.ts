@@ -6,6 +6,7 @@ import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
+import { isReason } from "../isReason";
 
 /** How a change names the row. */
 export const partOf = ({ partId, warehouseId, lotId }: StockCustodyRow) => ({ partId, warehouseId, lotId });
@@ -65,9 +66,6 @@ export const visitsToPrepare = (requestId: string, visits: readonly FollowUpVisi
       id !== requestId && !cancelledAt && !report && !!plannedParts?.length,
   );
 
-const SHORTEST_NOTE = 3;
-const isNote = (text: string) => text.trim().length >= SHORTEST_NOTE;
-
 type Inspection = NonNullable<StockCustodyInput["inspection"]>;
 
 interface InspectionTexts {
@@ -80,7 +78,7 @@ export const isDamaged = ({ damaged }: InspectionTexts) => (typedAmount(damaged)
 /** Without damage there is nothing to add; damage takes a reason and a photo. */
 export function isInspected(typed: InspectionTexts, photoId: string | null): boolean {
   const damaged = typedAmount(typed.damaged) ?? 0;
-  return damaged === 0 || (damaged > 0 && isNote(typed.reason) && photoId !== null);
+  return damaged === 0 || (damaged > 0 && isReason(typed.reason) && photoId !== null);
 }
 
 export function inspectionFrom(typed: InspectionTexts, photoId: string | null): Inspection | undefined {
@@ -96,5 +94,5 @@ export function disputedQuantity(
 ): number | null {
   const quantity = typedAmount(received);
   const isLess = quantity !== undefined && quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
-  return isLess && isNote(note) ? quantity : null;
+  return isLess && isReason(note) ? quantity : null;
 }

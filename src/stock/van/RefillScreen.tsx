@@ -22,13 +22,13 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
+import { isReason } from "../isReason";
 import { QuantityInput } from "../QuantityInput";
 import { pendingRefills, warehouseStock, warehouses } from "../queries";
 import { useCompanyStockRights } from "../useCompanyStockRights";
 import { answeredLines, askedLines, sourcesOf } from "./refillAnswer";
 
 const REFUSED = ["Не получилось", "Проверьте связь и повторите"] as const;
-const SHORTEST_REASON = 3;
 
 /** A dispatcher fills up a van from a warehouse, or tells the engineer why not. */
 export function RefillScreen() {
@@ -133,7 +133,7 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
   const nothing = useRule(quantities, (typed) =>
     answeredLines(lines, typed).every(({ quantity }) => quantity <= 0),
   );
-  const tooShort = useRule(reason, ({ comment }) => comment.trim().length < SHORTEST_REASON);
+  const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
   const refresh = { keys: [["stock"]], after: "success" } as const;
   const fulfil = useChange({
     send: (body: { fromId: string; lines: ReturnType<typeof answeredLines> }, { key }) =>
