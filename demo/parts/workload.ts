@@ -141,7 +141,7 @@ export const workload = part(sample, (routes, world) => {
       tripDays: 0,
       machines: new Set(closed.map(({ equipment }) => equipment.id)).size,
       absence: {},
-      corrected: 0,
+      corrected: Math.min(closed.length, 1),
       withDeadline: closed.length,
       onTime: closed.length,
     };

@@ -1,4 +1,6 @@
+import { useContext } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
+import { IsBeside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -30,6 +32,7 @@ export function PrimaryButton({
   testID,
 }: Props) {
   const { colors, text } = useTheme();
+  const isBeside = useContext(IsBeside);
   const off = Boolean(disabled || busy);
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
@@ -53,6 +56,7 @@ export function PrimaryButton({
       style={({ pressed }) => [
         styles.button,
         large && styles.large,
+        isBeside && styles.beside,
         { backgroundColor: pressed ? look.pressed : look.rest },
         secondary && { borderWidth: 1, borderColor: colors.plate },
       ]}
@@ -77,5 +81,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   large: { minHeight: TAP_SIZE * 1.5 },
+  beside: { flexGrow: 1 },
   title: { textAlign: "center" },
 });
