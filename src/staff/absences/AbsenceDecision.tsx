@@ -24,7 +24,8 @@ export function AbsenceDecision({ absence: { id } }: { absence: Pick<Absence, "i
       // The lists are read again only then: this absence drops out of them.
       if (canReassign) await openAbsenceReassign(queries, id);
     },
-    refresh: ABSENCE_CHANGED,
+    // Also after a refusal: a colleague may have decided already.
+    refresh: ABSENCE_CHANGED.keys,
   });
   if (isRejecting) return <Rejection absenceId={id} close={() => setRejecting(false)} />;
   return (

@@ -44,7 +44,8 @@ export function AbsencesSection({ userId, own, editable, request = false }: Prop
       destructive: true,
     }),
     send: ({ id }) => api(at("absences", id), { method: "DELETE" }),
-    refresh: { keys: [["absences"]], after: "success" },
+    // Also after a refusal: the dispatcher may have confirmed it meanwhile.
+    refresh: [["absences"]],
     refused: ["Не отозвано", "Проверьте связь"],
   });
   if (own && !editable && !request && !absences.data?.length) return null;
