@@ -108,7 +108,8 @@ test("a sign-in that ends in the middle of a report takes no word of it along", 
   await page.getByLabel("Что сделано").fill(REPORT);
   await demo.fault({ path: "/auth/refresh", code: "UNAUTHENTICATED" });
   await demo.expireTokens();
-  await takePhoto(page, "Снять");
+  // Another call may meet the lost sign-in first, and the form is gone before the photo is taken.
+  await takePhoto(page, "Снять").catch(() => {});
   await expect(page.getByTestId("login-email")).toBeVisible();
 
   await signIn(page, "dispatcher@service.example.com");

@@ -99,9 +99,9 @@ export async function sign(page: Page): Promise<void> {
 
 /** Presses a button that opens the camera or the gallery, which give a picture. */
 export async function takePhoto(page: Page, button: string): Promise<void> {
-  const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("button", { name: button, exact: true }).last().click();
-  await (await chooser).setFiles("assets/icon.png");
+  const press = page.getByRole("button", { name: button, exact: true }).last().click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press]);
+  await chooser.setFiles("assets/icon.png");
 }
 
 export const SIDES = ["Спереди", "Справа", "Сзади", "Слева"];

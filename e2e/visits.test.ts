@@ -62,7 +62,7 @@ test("what the first visit left open is planned again, confirmed and reported by
   await page.clock.fastForward("01:01");
   await expect(page.getByText("Отчёт · Крепление подтянул")).toBeVisible();
   await expect(page.getByText("Результат · Болты затянуты")).toBeVisible();
-  await expect(page.getByLabel("Фото результата · Шильдик стартера")).toBeVisible();
+  await expect(page.getByRole("img", { name: "Фото результата · Шильдик стартера" })).toBeVisible();
   await page.goto("/acceptance");
   await expect(page.getByText("Отчёты по выездам")).toBeVisible();
 });
