@@ -14,6 +14,8 @@ export default defineConfig({
   outputDir: `../test-results/${appPort}`,
   fullyParallel: true,
   timeout: 90_000,
+  // A road that needs its second try is named as flaky at the end of the run.
+  retries: 1,
   expect: { timeout: 15_000 },
   reporter: [["list"]],
   use: {

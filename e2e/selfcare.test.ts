@@ -160,8 +160,9 @@ test("a version that is too old is blocked, also without a network, and still se
   await network.cut();
   await page.reload();
   await expect(page.getByText(/^Версия 1.0.0 устарела/)).toBeVisible();
+  // Pressed without a network: once it is back, the step may have gone before anybody can press.
+  await press(page, "Отправить сейчас");
   await expect(page.getByText("Ждут связи · 1")).toBeVisible();
   await network.back();
-  await press(page, "Отправить сейчас");
   await expect(page.getByText("Ждут связи · 1")).toBeHidden({ timeout: 30_000 });
 });
