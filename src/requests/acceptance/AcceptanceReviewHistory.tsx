@@ -3,6 +3,7 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { AuthImage } from "@/media/AuthImage";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -117,7 +118,7 @@ function useDecisions(id: string, version: string) {
     refresh: [["requests"]],
     refused: ["Решение не сохранено", "Проверьте связь"],
     done: (list) => {
-      queries.setQueryData(acceptanceReviews(id).queryKey, list);
+      putAnswer(queries, acceptanceReviews(id).queryKey, list);
       setMarked([]);
     },
   });

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { putAnswer } from "@/core/putAnswer";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { FormField } from "@/ui/FormField";
@@ -36,7 +37,7 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
       });
     },
     refused: ["Ответ не сохранён", "Проверьте связь"],
-    done: (list) => queries.setQueryData(acceptanceReviews(requestId).queryKey, list),
+    done: (list) => putAnswer(queries, acceptanceReviews(requestId).queryKey, list),
   });
   const unit = remark.measurement?.tolerance.unit;
   return (

@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { useCan, useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { FleetCalendarWarning } from "@/fleet/FleetCalendarWarning";
@@ -71,7 +72,7 @@ export function AssignForm({ request, engineers }: Props) {
       leave();
     },
     done: (assigned, body) => {
-      queries.setQueryData(requestDetail(id).queryKey, assigned);
+      putAnswer(queries, requestDetail(id).queryKey, assigned);
       const engineer = engineers.find((one) => one.id === body.engineerId);
       const notified = engineer ? `: ${engineer.fullName} получит уведомление` : "";
       void tell("Готово", actionDoneMessage("ASSIGN", number) + notified);

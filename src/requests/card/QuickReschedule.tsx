@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
+import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
@@ -31,7 +32,7 @@ export function QuickReschedule({ r: { id, plannedAt: planned, updatedAt } }: { 
     },
     done: (moved) => {
       // The next tap needs the new version before the request has been read again.
-      queries.setQueryData(queryKey, moved);
+      putAnswer(queries, queryKey, moved);
       const due = formatDateTime(moved.plannedAt);
       void tell("Срок перенесён", `Новый срок — ${due}. Исполнитель получит уведомление`);
     },

@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { actionErrorMessage } from "@/sync/queueTexts";
@@ -45,7 +46,7 @@ export function useEdit(request: RequestDetail) {
     },
     refresh: { keys: [["requests"], ["fleet"]], after: "success" },
     done: (saved) => {
-      queries.setQueryData(queryKey, saved);
+      putAnswer(queries, queryKey, saved);
       const told = saved.assignedTo ? `. ${saved.assignedTo.fullName} получит уведомление` : "";
       void tell("Сохранено", `Заявка ${saved.number} изменена${told}`);
       leave();

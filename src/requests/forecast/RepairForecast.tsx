@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { read } from "@/core/read";
 import { formatIsoDate } from "@/model/time/days";
 import { DateField } from "@/ui/DateField";
@@ -87,7 +88,7 @@ function ForecastForm({
     refresh: [queryKey, ["requests", "repair-risks"]],
     refused: "here",
     done: (answer) => {
-      queries.setQueryData(queryKey, answer);
+      putAnswer(queries, queryKey, answer);
       close();
     },
   });
