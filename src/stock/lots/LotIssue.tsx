@@ -6,7 +6,7 @@ import { InPlace } from "@/ui/InPlace";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { isReason } from "../isReason";
-import { useLotChange } from "./useLotChange";
+import { useLotChange, useLotForm } from "./useLotChange";
 
 /** Stops the issue of a lot, and allows it again. */
 export function LotIssue({ lot: { id, blockedAt } }: { lot: StockLot }) {
@@ -33,11 +33,10 @@ function BlockForm({ lotId, close }: { lotId: string; close(): void }) {
   const form = useForm({ reason: "" });
   return (
     <Form
+      {...useLotForm(lotId, close)}
       of={form}
       body={({ reason }) => (isReason(reason) ? ({ action: "BLOCK", reason } as const) : null)}
-      change={useLotChange(lotId, close)}
       save="Заблокировать выдачу"
-      cancel={close}
     >
       <FormField of={form} name="reason" label="Причина блокировки" maxLength={500} />
     </Form>

@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { useCan, useSession } from "@/core/session";
 import { Field } from "@/ui/Field";
 import { Loaded } from "@/ui/Loaded";
@@ -10,19 +9,28 @@ import { LotNote } from "./LotNote";
 import { sharedInstallations, stockLots } from "./lotQueries";
 import { SharedInstallations } from "./SharedInstallations";
 
+interface Search {
+  number: string;
+  /** Only lots of which something went back to a supplier. */
+  returnsOnly: boolean;
+}
+
+export const ALL_LOTS: Search = { number: "", returnsOnly: false };
+
 interface Props {
   /** The only code to show; without it the user types one. */
   code: string | undefined;
   partId: string | undefined;
   canEdit: boolean;
+  search: Search;
+  onSearch(search: Search): void;
 }
 
-export function LotList({ code: fixedCode, partId, canEdit }: Props) {
+export function LotList({ code: fixedCode, partId, canEdit, search, onSearch }: Props) {
   const { user } = useSession();
   const canRequest = useCan()("claim:decide");
-  const [typed, setTyped] = useState("");
-  const [returnsOnly, setReturnsOnly] = useState(false);
-  const code = fixedCode ?? typed.trim();
+  const { number, returnsOnly } = search;
+  const code = fixedCode || number.trim();
   const lots = useQuery(stockLots(code, partId, returnsOnly));
   const asksOwners = user?.companyMode === "FACTORY" && !returnsOnly && code !== "";
   const shared = useQuery({ ...sharedInstallations(code), enabled: asksOwners });
@@ -34,12 +42,12 @@ export function LotList({ code: fixedCode, partId, canEdit }: Props) {
           <PrimaryButton
             secondary
             title={returnsOnly ? "Все партии" : "Возвраты поставщикам"}
-            onPress={() => setReturnsOnly(!returnsOnly)}
+            onPress={() => onSearch({ ...search, returnsOnly: !returnsOnly })}
           />
           <Field
             label="Номер партии"
-            value={typed}
-            onChangeText={setTyped}
+            value={number}
+            onChangeText={(typed) => onSearch({ ...search, number: typed })}
             maxLength={100}
             autoCorrect={false}
           />

@@ -8,7 +8,7 @@ import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { decisionBody, largestQuantity, openDecisions } from "./lotRules";
-import { useLotChange } from "./useLotChange";
+import { useLotForm } from "./useLotChange";
 
 /** What becomes of the parts in quarantine. */
 export function QuarantineDecisions({ lot }: { lot: StockLot }) {
@@ -37,11 +37,10 @@ function DecisionForm({ lot, action, close }: Props) {
   const form = useForm({ quantity: withComma(most), reason: "" });
   return (
     <Form
+      {...useLotForm(lot.id, close)}
       of={form}
       body={(typed) => decisionBody(action, most, typed, operationId)}
-      change={useLotChange(lot.id, close)}
       save={QUARANTINE_ACTION_LABELS[action]}
-      cancel={close}
     >
       <FormField of={form} name="quantity" label="Количество решения" keyboardType="decimal-pad" />
       <FormField

@@ -5,7 +5,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { InPlace } from "@/ui/InPlace";
 import { useForm } from "@/ui/useForm";
 import { nextSteps, planBody, planTexts } from "./lotRules";
-import { useLotChange } from "./useLotChange";
+import { useLotForm } from "./useLotChange";
 
 interface Props {
   lot: StockLot;
@@ -21,7 +21,7 @@ export function QuarantinePlan(props: Props) {
 function PlanForm({ lot, task, owners, close }: Props & { close(): void }) {
   const form = useForm(planTexts(task, owners));
   return (
-    <Form of={form} body={planBody} change={useLotChange(lot.id, close)} save="Сохранить срок" cancel={close}>
+    <Form {...useLotForm(lot.id, close)} of={form} body={planBody} save="Сохранить срок">
       <FormChoice
         of={form}
         name="ownerId"

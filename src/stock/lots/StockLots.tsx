@@ -6,7 +6,7 @@ import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Lot } from "./Lot";
-import { LotList } from "./LotList";
+import { ALL_LOTS, LotList } from "./LotList";
 import { LotNote } from "./LotNote";
 import { lotsToSettle, quarantine } from "./lotQueries";
 import { LOT_TASKS, type LotTask } from "./lotRules";
@@ -24,6 +24,8 @@ interface Props {
 export function StockLots({ code, partId, supplierTasks }: Props) {
   const { user } = useSession();
   const may = useCan();
+  // Kept here, so that a folded list opens as it was.
+  const [search, setSearch] = useState(ALL_LOTS);
   if (!user || user.fleetBranchName || !may("stock:read")) return null;
   const canEdit = may("stock:write");
   const isWhole = !code && !partId;
@@ -38,7 +40,7 @@ export function StockLots({ code, partId, supplierTasks }: Props) {
         </Fold>
       )}
       <Fold title={code ? "Показать остатки и установки" : "Партии запчастей"} openTitle="Свернуть партии">
-        <LotList code={code} partId={partId} canEdit={canEdit} />
+        <LotList code={code} partId={partId} canEdit={canEdit} search={search} onSearch={setSearch} />
       </Fold>
     </>
   );
