@@ -19,8 +19,10 @@ import { factoryStock } from "./factoryStock";
 import { assertMay } from "./requestRules";
 import type { Person } from "./users";
 
-const PARTS: [name: string, article: string, unit: string, minQuantity: number | null][] = [
-  ["Фильтр масляный", "ФМ-0750", "шт", 4],
+type Origin = Pick<CatalogPart, "maker" | "analogs">;
+
+const PARTS: [name: string, article: string, unit: string, minQuantity: number | null, origin?: Origin][] = [
+  ["Фильтр масляный", "ФМ-0750", "шт", 4, { maker: "Завод фильтров", analogs: ["ФМ-0751", "ФМ-750А"] }],
   ["Фильтр топливный", "ФТ-0412", "шт", null],
   ["Масло гидравлическое", "МГ-46", "л", 60],
   ["Рукав высокого давления", "РВД-16-900", "шт", 5],
@@ -75,12 +77,12 @@ interface KnownPart extends Omit<CatalogPart, "available"> {
 }
 
 const knownAs = (
-  part: Pick<KnownPart, "id" | "article" | "name" | "unit" | "minQuantity" | "company">,
-): KnownPart => ({ ...part, maker: null, analogs: [], isActive: true });
+  part: Pick<KnownPart, "id" | "article" | "name" | "unit" | "minQuantity" | "company"> & Partial<Origin>,
+): KnownPart => ({ maker: null, analogs: [], isActive: true, ...part });
 
 function sample() {
-  const catalog = PARTS.map(([name, article, unit, minQuantity], index) =>
-    knownAs({ id: sampleId("part", index + 1), article, name, unit, minQuantity }),
+  const catalog = PARTS.map(([name, article, unit, minQuantity, origin], index) =>
+    knownAs({ id: sampleId("part", index + 1), article, name, unit, minQuantity, ...origin }),
   );
   const balances = BALANCES.map(
     ([warehouse, wanted, quantity, reserved = 0]): Balance => ({
