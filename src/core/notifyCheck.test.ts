@@ -95,8 +95,10 @@ test("the system's run counts only when it reached the server", async () => {
 
 test("nothing of the checks is left after the sign-out", async () => {
   await startNotificationChecks();
+  feed = { items: [item(1)], unreadCount: 1 };
+  await checkNotifications(later(2));
   await stopNotificationChecks();
-  expect([started.size, files.size]).toEqual([0, 0]);
+  expect([started.size, files.size, phone.shown]).toEqual([0, 0, []]);
   expect(await notifyChecksStale(later(25 * 60))).toBe(false);
 });
 

@@ -1,6 +1,6 @@
 import { startTask, stopTask } from "@/device/backgroundTask";
 import { documentFile, readJson, removeFile, writeText } from "@/device/files";
-import { mayNotify, showNotification } from "@/device/notifications";
+import { clearNotifications, mayNotify, showNotification } from "@/device/notifications";
 import {
   type NotificationItem,
   notificationCategory,
@@ -119,7 +119,11 @@ export const startNotificationChecks = (): Promise<void> =>
   });
 
 export const stopNotificationChecks = (): Promise<void> =>
-  inSignIns(() => stopTask(NOTIFY_TASK).finally(() => inState(() => removeFile(stateFile()))));
+  inSignIns(async () => {
+    // The next user of the phone must neither read what was meant for this one nor accept it.
+    await clearNotifications().catch(() => {});
+    await stopTask(NOTIFY_TASK).finally(() => inState(() => removeFile(stateFile())));
+  });
 
 const instant = (text: string | null) => (text === null ? null : new Date(text));
 

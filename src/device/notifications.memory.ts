@@ -12,6 +12,9 @@ export async function allowNotifications(): Promise<boolean> {
 export async function setChannel(): Promise<void> {}
 export async function setButtons(_category: string, _buttons: readonly NotificationButton[]): Promise<void> {}
 export const showNotification = async (shown: PhoneNotification) => void phone.shown.push(shown);
+export async function clearNotifications(): Promise<void> {
+  phone.shown = [];
+}
 export const onNotification = (_listener: () => void) => () => {};
 export const onNotificationTap = (_listener: (tap: NotificationTap) => void) => () => {};
 export const takeOpeningTap = (): NotificationTap | null => null;

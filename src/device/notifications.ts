@@ -48,6 +48,9 @@ export async function showNotification(shown: PhoneNotification, channelId: stri
   });
 }
 
+/** Takes away all that the app has shown. */
+export const clearNotifications = (): Promise<void> => Notifications.dismissAllNotificationsAsync();
+
 /** A notification that comes while the app is in front shows all the same. */
 function showInFront(): void {
   Notifications.setNotificationHandler({
@@ -76,8 +79,7 @@ const idOf = ({ actionIdentifier, notification }: Notifications.NotificationResp
 export function onNotificationTap(listener: (tap: NotificationTap) => void): () => void {
   const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
     if (idOf(response) === opening) return;
-    // What has been acted upon must not open the app's next screen tree again.
-    Notifications.clearLastNotificationResponse();
+    settle(response);
     listener(tapOf(response));
   });
   return () => subscription.remove();
@@ -86,10 +88,19 @@ export function onNotificationTap(listener: (tap: NotificationTap) => void): () 
 /** Gives the tap that opened the app, once. */
 export function takeOpeningTap(): NotificationTap | null {
   const response = Notifications.getLastNotificationResponse();
-  Notifications.clearLastNotificationResponse();
   if (!response) return null;
+  settle(response);
   opening = idOf(response);
   return tapOf(response);
+}
+
+/**
+ * What has been acted upon must not open the app's next screen tree again. Only a tap takes a notification away; one
+ * whose button was pressed would stay and offer it once more.
+ */
+function settle({ notification }: Notifications.NotificationResponse): void {
+  Notifications.clearLastNotificationResponse();
+  Notifications.dismissNotificationAsync(notification.request.identifier).catch(() => {});
 }
 
 function tapOf({ actionIdentifier, notification }: Notifications.NotificationResponse): NotificationTap {

@@ -36,6 +36,8 @@ export async function showNotification({ title, body, data, category }: PhoneNot
   for (const listener of onShown) listener();
 }
 
+export const clearNotifications = async (): Promise<void> => shade().replaceChildren();
+
 function shade(): HTMLElement {
   const known = document.getElementById("notification-shade");
   if (known) return known;

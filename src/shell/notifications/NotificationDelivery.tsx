@@ -7,6 +7,7 @@ import { checkNotifications, lastBackgroundCheck } from "@/core/notifyCheck";
 import { type RustorePushState, rustorePushState } from "@/core/push";
 import { tell } from "@/device/dialogs";
 import { openAppSettings } from "@/device/links";
+import { mayNotify } from "@/device/notifications";
 import { checkAgeLabel } from "@/model/staff/phoneChecks";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Lines } from "@/ui/Lines";
@@ -111,7 +112,12 @@ function CheckNow({ done }: { done(): void }) {
   );
 }
 
-const resultOf = (shown: number | null) =>
-  shown ? `Показано в шторке: ${shown}` : "Новых уведомлений нет — всё, что пришло, уже видно в приложении";
+async function resultOf(shown: number | null): Promise<string> {
+  if (!shown) return "Новых уведомлений нет — всё, что пришло, уже видно в приложении";
+  // The phone takes them all the same, and drops them.
+  return (await mayNotify())
+    ? `Показано в шторке: ${shown}`
+    : "Телефон не показал новых уведомлений: они запрещены. Разрешите их в настройках ниже";
+}
 
 const styles = StyleSheet.create({ state: { gap: spacing.sm }, result: { marginTop: spacing.sm } });

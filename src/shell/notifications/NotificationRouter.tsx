@@ -1,10 +1,8 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
-import { markNotificationsSeen } from "@/core/notifyCheck";
 import { watchRustorePush } from "@/core/push";
 import { useSession } from "@/core/session";
-import { onActive } from "@/device/appState";
 import { openLink } from "@/device/links";
 import { onNotification, onNotificationTap, takeOpeningTap } from "@/device/notifications";
 import type { NotificationTap } from "@/device/notificationType";
@@ -15,6 +13,7 @@ import { keepStep } from "@/sync/queueRules";
 import { requestPath } from "../requestLinks";
 import { notificationTarget } from "./notificationTarget";
 import { openTarget } from "./openTarget";
+import { watchSeen } from "./watchSeen";
 
 /** What a notification may tell news of. */
 const TOUCHED = ["requests", "exchange", "approvals", "act-revisions"];
@@ -46,7 +45,7 @@ export function NotificationRouter() {
 
   useEffect(() => {
     const ends = [
-      onActive(() => void markNotificationsSeen().catch(() => {})),
+      watchSeen(),
       onNotification(() => refresh()),
       watchRustorePush(() => refresh()),
       onNotificationTap((tap) => act(tap)),

@@ -1,16 +1,22 @@
 import { Redirect, useLocalSearchParams } from "expo-router";
+import { useEffect } from "react";
 import { useSession } from "@/core/session";
 import { Spinner } from "@/ui/Spinner";
 import { requestTarget } from "../requestLinks";
 import { notificationTarget } from "./notificationTarget";
-import { screenFor } from "./openTarget";
+import { openTarget } from "./openTarget";
 
 /** Opens what a push message is about; its fields are the parameters. */
 export function PushOpen() {
   const { user, ready } = useSession();
   const target = notificationTarget(useLocalSearchParams());
   if (!ready) return <Spinner />;
-  if (user) return <Redirect href={screenFor(target ?? "/(tabs)")} />;
+  if (user) return <Opening target={target ?? "/(tabs)"} />;
   const next = requestTarget(target ?? undefined);
   return <Redirect href={next ? { pathname: "/login", params: { next } } : "/login"} />;
+}
+
+function Opening({ target }: { target: string }) {
+  useEffect(() => openTarget(target, "replace"), [target]);
+  return null;
 }

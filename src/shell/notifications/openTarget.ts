@@ -16,11 +16,13 @@ export function hasScreen(target: string): boolean {
 }
 
 /** The screen to open for a notification: the home in place of one that this version lacks. */
-export const screenFor = (target: string): Href => (hasScreen(target) ? target : HOME) as Href;
+const screenFor = (target: string): Href => (hasScreen(target) ? target : HOME) as Href;
 
-/** Opens the screen that a notification leads to. The tabs stand already, below every other one. */
-export function openTarget(target: string): void {
+/**
+ * Opens the screen that a notification leads to, on top of the present one or in its place. The tabs stand already,
+ * below every other one.
+ */
+export function openTarget(target: string, way: "push" | "replace" = "push"): void {
   const screen = screenFor(target);
-  if (TABS.includes(String(screen))) router.dismissTo(screen);
-  else router.push(screen);
+  router[TABS.includes(String(screen)) ? "dismissTo" : way](screen);
 }
