@@ -42,6 +42,16 @@ test("a registered company whose sign-in fails is not registered twice", async (
   expect((await demo.log()).filter(({ what }) => what === "POST /auth/register")).toHaveLength(1);
 });
 
+test("a registration whose answer was lost is completed by the next try", async ({ page }) => {
+  await demo.fault({ path: "/auth/register", lostAnswer: true });
+  await fillRegistration(page, "grineva@kovsh.example.com");
+  await page.getByLabel("Пароль ещё раз").fill("kovsh-2026-new");
+  await press(page, "Зарегистрироваться");
+  await answer(page);
+  await press(page, "Зарегистрироваться");
+  await expect(page.getByRole("heading", { name: "Гринёва Алла Петровна" })).toBeVisible();
+});
+
 test("a problem reported without a network goes out by itself", async ({ page, network }) => {
   await signIn(page, "engineer@service.example.com");
   await page.goto("/my-feedback");

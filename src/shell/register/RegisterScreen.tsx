@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError } from "@/core/errors";
+import { ApiError, isTemporaryError } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import type { RegisterOrganizationInput } from "@/model/account/accountBodies";
@@ -65,14 +65,23 @@ export function RegisterScreen() {
 
 function useRegistration(): Change<RegisterOrganizationInput> {
   const { signIn } = useSession();
+  /** The e-mail of a try that may have succeeded although no answer came. */
+  const unsure = useRef("");
   return useChange({
     send: async (body: RegisterOrganizationInput) => {
-      await api(at("auth", "register"), { method: "POST", body }).catch((failure: Error) => {
-        // Whatever is wrong with the line, the user is told the same.
-        throw failure instanceof ApiError ? failure : new Error("", { cause: failure });
-      });
+      const { email, password } = body;
+      const refusal = await api(at("auth", "register"), { method: "POST", body }).then(
+        () => null,
+        (failure: Error) => failure,
+      );
       // The company exists from here on: whatever goes wrong now must not lead back to the form.
-      return signIn(body.email, body.password).catch(() => "failed" as const);
+      if (!refusal) return signIn(email, password).catch(() => "failed" as const);
+      const isTaken = refusal instanceof ApiError && refusal.code === "DUPLICATE";
+      if (isTaken && unsure.current === email)
+        return signIn(email, password).catch(() => Promise.reject(refusal));
+      if (isTemporaryError(refusal)) unsure.current = email;
+      // Whatever is wrong with the line, the user is told the same.
+      throw refusal instanceof ApiError ? refusal : new Error("", { cause: refusal });
     },
     done: async (hindrance, { email }) => {
       if (!hindrance) return startOver("/(tabs)");
@@ -100,7 +109,8 @@ function Organization({ form, mode, register, afterDemo }: Props) {
   const differs = ({ password, repeat }: RegisterForm) => password !== repeat;
   const submit = (body: RegisterOrganizationInput) => {
     setChecked(true);
-    if (!differs(form.get())) register.run(body);
+    if (differs(form.get())) register.clear();
+    else register.run(body);
   };
   // After the registration the sign-in has led on, or an alert is about to.
   const change = { ...register, busy: register.busy || register.ok, run: submit };
