@@ -23,7 +23,8 @@ export function diceOf(seed: number): Dice {
   };
 }
 
-const settled = () => new Promise(setImmediate);
+/** Lets all promises run to their end. Turns of the event loop would do as well and take twice the time. */
+const settled = () => new Promise<void>((resolve) => process.nextTick(resolve));
 
 /** Makes things happen in the order of their times, each to its end before the next. */
 export class Clock {
@@ -38,7 +39,8 @@ export class Clock {
 
   async run(ms: number): Promise<void> {
     const end = this.now + ms;
-    await settled();
+    // The test runner wants to breathe.
+    await new Promise(setImmediate);
     for (let event = this.due[0]; event && event.at <= end; event = this.due[0]) {
       this.due.shift();
       this.now = event.at;

@@ -226,13 +226,23 @@ function mustPrecede(earlier: Deed, later: Deed): boolean {
   return isArrival && earlier.user === later.user && !later.jumpsQueue;
 }
 
-test("whatever fails, all that a user did arrives once, in order and under his name", async () => {
-  for (let seed = 1; seed <= 200; seed += 1) {
-    await live(seed).catch((error) => {
-      throw new Error(`Seed ${seed}: ${error.message}`, { cause: error });
-    });
-  }
-}, 60_000);
+/** Days that have gone wrong before. */
+const ONCE_BROKEN = [25_073];
+const [FIRST = 1, LAST = 200] = process.env.FIELD_DAYS?.split("-").map(Number) ?? [];
+const DAYS = [...ONCE_BROKEN, ...Array.from({ length: LAST - FIRST + 1 }, (_, day) => FIRST + day)];
+const LIMIT_MS = 300 * DAYS.length;
+
+test(
+  "whatever fails, all that a user did arrives once, in order and under his name",
+  async () => {
+    for (const seed of DAYS) {
+      await live(seed).catch((error) => {
+        throw new Error(`Seed ${seed}: ${error.message}`, { cause: error });
+      });
+    }
+  },
+  LIMIT_MS,
+);
 
 test("an hour without a network costs little battery", async () => {
   const clock = new Clock();

@@ -36,9 +36,6 @@ interface Surroundings {
   schedule?: (callback: () => void, ms: number) => void;
 }
 
-/** On a phone that has no space left the photos must go all the same: only that makes room. */
-const FULL_DISK_WAIT_MS = 30_000;
-
 /** A photo as the camera or the gallery gave it. */
 export type PhotoFile = Pick<QueuedPhoto, "uri" | "mimeType" | "takenAt">;
 
@@ -59,6 +56,7 @@ export function fieldQueues(surroundings: Surroundings) {
     };
 
   let upgradesWritten: Promise<void> = Promise.resolve();
+  let handedOver: QueuedPhoto[] = [];
   const upgrades = new UpgradeQueue(
     async (upgrade) => {
       await sender.replace(upgrade);
@@ -84,22 +82,16 @@ export function fieldQueues(surroundings: Surroundings) {
       const { id, userId, requestId, uri } = photo;
       const { record, full, light } = await sender.upload(photo);
       surroundings.showPhoto?.(requestId, record);
-      if (light) {
-        upgrades.add({ id, userId, requestId, photoId: record.id, uri });
-        // If the app ended between two writes that overtook each other, no list would name the full-size file.
-        await Promise.race([
-          upgradesWritten,
-          new Promise<void>((resolve) => schedule(resolve, FULL_DISK_WAIT_MS)),
-        ]);
-      }
+      if (light) upgrades.add({ id, userId, requestId, photoId: record.id, uri });
       if (full) void upgrades.run();
       refresh(["requests", "detail", requestId]);
     },
     {
-      persist: onceRead(storage.saveQueue),
-      onRemove: ({ id, uri }) => {
-        sender.forget(id);
-        if (!upgrades.has(id)) forget(uri);
+      persist: onceRead(savePhotos),
+      onRemove: (photo) => {
+        sender.forget(photo.id);
+        if (upgrades.has(photo.id)) void handOver(photo);
+        else forget(photo.uri);
         actions.kick();
       },
       isPermanent: isPhotoRefusal,
@@ -137,6 +129,21 @@ export function fieldQueues(surroundings: Surroundings) {
     void photos.drain();
     void actions.drain();
   });
+
+  function savePhotos(items: QueuedPhoto[]): void {
+    void storage.saveQueue([...handedOver, ...items]);
+  }
+
+  /**
+   * Keeps a photo in its stored list until that of the full-size files names it. If the app ended between two writes
+   * that overtook each other, neither would.
+   */
+  async function handOver(photo: QueuedPhoto): Promise<void> {
+    handedOver = [...handedOver, photo];
+    await upgradesWritten;
+    handedOver = handedOver.filter((other) => other !== photo);
+    savePhotos(photos.snapshot());
+  }
 
   function forget(uri: string): void {
     storage.forgetPhoto(uri).catch(() => {});
