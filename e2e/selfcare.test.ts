@@ -30,6 +30,13 @@ test("a company registers, and its administrator is in", async ({ page }) => {
   await expect(page.getByRole("heading", { name: "Гринёва Алла Петровна" })).toBeVisible();
 });
 
+test("whoever has looked around in the demo registers from there", async ({ page }) => {
+  await page.goto("/login");
+  await page.getByTestId("login-demo").click();
+  await page.getByRole("button", { name: /^Свои заявки/ }).click();
+  await expect(page.getByLabel("Как вас указывать в актах")).toBeVisible();
+});
+
 test("a registered company whose sign-in fails is not registered twice", async ({ page }) => {
   await demo.fault({ path: "/auth/login", status: 500 });
   await fillRegistration(page, "grineva@kovsh.example.com");

@@ -36,7 +36,7 @@ export function Banner({ title, body, tone, tinted, action, onPress, children, t
       {action && (
         <Pressable
           role="button"
-          onPress={onPress}
+          onPress={() => onPress?.()}
           style={({ pressed }) => [
             styles.button,
             { borderColor: color, backgroundColor: pressed ? colors.iron : "transparent" },

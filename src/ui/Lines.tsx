@@ -50,7 +50,8 @@ function OneLine({ text: content, kind = "body", tone, to, press, testID }: Rich
   );
   if (!action) return line;
   return (
-    <Tap role={to ? "link" : "button"} testID={testID} onPress={action} style={styles.tap}>
+    // Without the press event: a change would take it as what the user entered.
+    <Tap role={to ? "link" : "button"} testID={testID} onPress={() => action()} style={styles.tap}>
       {line}
     </Tap>
   );
