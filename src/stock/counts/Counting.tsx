@@ -9,18 +9,13 @@ import { CellButton, Cells } from "./Cells";
 import type { SheetProps } from "./CountSheet";
 import { cellEdit, isCounted, lastRecount } from "./countRules";
 import { SheetEnd } from "./SheetEnd";
-import { useCountChange } from "./useCountChange";
-
-const EMPTY = { code: "", quantity: "" };
+import { NO_CELL, useCountChange } from "./useCountChange";
 
 /** Where somebody at the shelves writes down what lies in each cell. */
 export function Counting({ sheet, changed, close }: SheetProps) {
   const { lines, version, part } = sheet;
-  const form = useForm(EMPTY);
-  const change = useCountChange((answer) => {
-    form.fill(EMPTY);
-    changed(answer);
-  }, sheet.id);
+  const form = useForm(NO_CELL);
+  const change = useCountChange(changed, sheet.id, form);
   // After a return only the named cells can be counted again.
   const again = lastRecount(sheet)?.cells.map(({ code }) => code);
   const hasFields = useRule(form, ({ code }) => !again || code !== "");

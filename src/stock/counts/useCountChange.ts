@@ -1,9 +1,11 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
 import { read } from "@/core/read";
 import type { Question } from "@/device/dialogType";
 import type { StockCellCount, StockCellCountEdit, StockCellCountStart } from "@/model/parts/cellCounts";
+import type { FormStore } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
 
 const PATH = at("stock", "cell-counts");
@@ -26,24 +28,34 @@ const QUESTIONS: Partial<Record<StockCellCountEdit["action"], Question>> = {
   },
 };
 
-/** Starts a count, or changes the sheet of the given id. */
-export function useCountChange(done: (sheet: StockCellCount) => void, sheetId?: string) {
+export const NO_CELL = { code: "", quantity: "" };
+
+/** Starts a count, or changes the sheet of the given id. What was typed of a cell goes once it is kept. */
+export function useCountChange(
+  done: (sheet: StockCellCount) => void,
+  sheetId?: string,
+  cell?: FormStore<keyof typeof NO_CELL>,
+) {
   const queries = useQueryClient();
   return useChange({
     ask: (body: StockCellCountStart | StockCellCountEdit) =>
       ("action" in body && QUESTIONS[body.action]) || false,
-    send: (body) =>
-      sheetId === undefined
+    send: async (body) => {
+      const typed = cell?.get();
+      const sheet = await (sheetId === undefined
         ? api<StockCellCount>(PATH, { method: "POST", body })
-        : api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }),
+        : api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }));
+      // Whoever stands at the shelves may have begun with the next cell.
+      if (cell?.get() === typed) cell?.fill(NO_CELL);
+      return sheet;
+    },
     // A refused one may mean that a colleague was first: the next press sends the version on the screen.
     refresh: [["stock"]],
     refused: ["Пересчёт по ячейкам", "Проверьте связь"],
     done: (sheet) => {
-      queries.setQueryData(cellCounts().queryKey, (known = []) => [
-        sheet,
-        ...known.filter(({ id }) => id !== sheet.id),
-      ]);
+      const { queryKey } = cellCounts();
+      const others = queries.getQueryData(queryKey)?.filter(({ id }) => id !== sheet.id) ?? [];
+      putAnswer(queries, queryKey, [sheet, ...others]);
       done(sheet);
     },
   });
