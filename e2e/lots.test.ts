@@ -67,6 +67,7 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
     code: "STALE_VERSION",
   });
   await press(page, "Сохранить спор");
+  await answer(page);
   await expect(page.getByRole("alert")).toBeVisible();
   await expect(page.getByLabel("Причина расхождения")).toHaveValue("Одну не приняли");
   await press(page, "Отмена");
@@ -126,8 +127,17 @@ test("a late supplier is handed to the manager, whose instruction is carried out
   await expect(page.getByText("Ожидает проверки руководителя")).toBeVisible();
 
   await manager.goto("/stock?supplierTasks=review");
+  const late = await manager.context().newPage();
+  await late.goto("/stock?supplierTasks=review");
+  await expect(late.getByText("Претензия отправлена")).toBeVisible();
   await press(manager, "Принять результат");
   await expect(manager.getByText("Поручений нет")).toBeVisible();
+  // Whoever was second hears so, although the card leaves the list.
+  await press(late, "Вернуть на доработку");
+  await late.getByLabel("Что нужно доделать").fill("Приложить ответ");
+  await press(late, "Вернуть поручение");
+  await answer(late);
+  await expect(late.getByText("Поручений нет")).toBeVisible();
 });
 
 test("a cell is counted, counted again, and the difference approved", async ({ page, browser, baseURL }) => {
@@ -140,8 +150,14 @@ test("a cell is counted, counted again, and the difference approved", async ({ p
   await page.getByLabel("Фактическое количество, шт").fill("1,005");
   await expect(page.getByRole("button", { name: "Сохранить ячейку" })).toBeDisabled();
   await page.getByLabel("Фактическое количество, шт").fill("5");
+  // The next cell is typed while the first one is on its way.
+  await demo.fault({ method: "PUT", path: "/stock/cell-counts/*", delayMs: 1500 });
   await press(page, "Сохранить ячейку");
+  await page.getByLabel("Код ячейки").fill("C8");
   await expect(page.getByText("По учёту 7 · По ячейкам 5 · Разница -2 шт")).toBeVisible();
+  await expect(page.getByLabel("Код ячейки")).toHaveValue("C8");
+  await page.getByLabel("Код ячейки").fill("");
+  await page.getByLabel("Фактическое количество, шт").fill("");
   await press(page, "Передать на проверку");
   await answer(page, "Передать");
   await expect(page.getByRole("heading", { name: "ФТ-0412 · На проверке" })).toBeVisible();

@@ -1,5 +1,7 @@
-import { api } from "@/core/api";
+import { type ApiOptions, api } from "@/core/api";
+import { messageOf, statusOf } from "@/core/errors";
 import { formOf } from "@/core/formOf";
+import { tell } from "@/device/dialogs";
 import type { FilePart } from "@/device/diskType";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
 import { type ChangeOptions, useChange } from "@/ui/useChange";
@@ -9,6 +11,17 @@ export const RETURN_CHANGE = {
   refresh: [["stock"]],
   refused: "here",
 } satisfies Partial<ChangeOptions<unknown, unknown>>;
+
+/** Sends a change of a shipment. */
+export async function sendReturnChange(path: string, options: ApiOptions): Promise<void> {
+  try {
+    await api(path, options);
+  } catch (failure) {
+    // The lists are read again now: the card may drop out of one, and what it says of the refusal with it.
+    if (statusOf(failure) === 409) await tell("Не сохранено", messageOf(failure, ""));
+    throw failure;
+  }
+}
 
 /** Sends a form about a shipment, with the version that the user saw when he opened it. */
 export const useReturnChange = (
@@ -21,6 +34,6 @@ export const useReturnChange = (
     ...RETURN_CHANGE,
     version,
     send: async (fields: Record<string, string>, { version: previousVersion }) =>
-      api(path, { form: await formOf({ ...fields, previousVersion }, { file }) }),
+      sendReturnChange(path, { form: await formOf({ ...fields, previousVersion }, { file }) }),
     done,
   });

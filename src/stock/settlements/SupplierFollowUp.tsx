@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { useSession } from "@/core/session";
@@ -18,7 +17,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { RETURN_CHANGE } from "../returns/useReturnChange";
+import { RETURN_CHANGE, sendReturnChange } from "../returns/useReturnChange";
 import {
   type FollowUpBody,
   type FollowUpForm,
@@ -69,7 +68,11 @@ export function SupplierFollowUp({ path, shipment }: Props) {
 function Approval({ title, path, shipment }: Props & { title: string }) {
   const approve = useChange({
     ...RETURN_CHANGE,
-    send: () => api(path, { method: "PUT", body: { action: "APPROVE", previousVersion: shipment.version } }),
+    send: () =>
+      sendReturnChange(path, {
+        method: "PUT",
+        body: { action: "APPROVE", previousVersion: shipment.version },
+      }),
   });
   return (
     <>
@@ -92,7 +95,7 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
     ...RETURN_CHANGE,
     version: shipment.version,
     send: (body: FollowUpBody, { version: previousVersion }) =>
-      api(path, { method: "PUT", body: { ...body, previousVersion } }),
+      sendReturnChange(path, { method: "PUT", body: { ...body, previousVersion } }),
     done: close,
   });
   return (
