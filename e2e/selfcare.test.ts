@@ -14,8 +14,9 @@ async function fillRegistration(page: Page, email: string) {
   await page.getByLabel("Электронная почта — логин").fill(email);
   await page.getByRole("textbox", { name: "Пароль", exact: true }).fill("kovsh-2026-new");
   await page.getByLabel("Пароль ещё раз").fill("kovsh-2026");
-  // On the box: the text beside it is mostly a link.
-  for (const row of await page.getByRole("checkbox").all()) await row.click({ position: { x: 12, y: 24 } });
+  await page.getByRole("checkbox", { name: /^Даю согласие/ }).click();
+  // The text beside the box ticks it too, where it is no link.
+  await page.getByText("Принимаю").click({ position: { x: 10, y: 10 } });
 }
 
 test("a company registers, and its administrator is in", async ({ page }) => {

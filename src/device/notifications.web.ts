@@ -36,10 +36,12 @@ export async function showNotification({ title, body, data, category }: PhoneNot
   for (const listener of onShown) listener();
 }
 
-export const clearNotifications = async (): Promise<void> => shade().replaceChildren();
+export const clearNotifications = async (): Promise<void> => knownShade()?.remove();
+
+const knownShade = () => document.getElementById("notification-shade");
 
 function shade(): HTMLElement {
-  const known = document.getElementById("notification-shade");
+  const known = knownShade();
   if (known) return known;
   const made = document.createElement("aside");
   made.id = "notification-shade";

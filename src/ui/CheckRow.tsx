@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useId } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
@@ -13,21 +13,28 @@ interface Props {
 /** Something to agree to: the whole row ticks the box, a link in its text opens instead. */
 export function CheckRow({ checked, onToggle, children, testID }: Props) {
   const { colors, text } = useTheme();
+  const label = useId();
   const box = checked
     ? { borderColor: colors.blaze, backgroundColor: colors.blaze }
     : { borderColor: colors.smoke };
   return (
-    <Pressable
-      role="checkbox"
-      aria-checked={checked}
-      testID={testID}
-      onPress={() => onToggle()}
-      style={styles.row}
-    >
-      <View style={[styles.box, box]}>
-        {checked && <Text style={[styles.tick, { color: colors.ink }]}>✓</Text>}
-      </View>
-      <Text style={[text.secondary, styles.text]}>{children}</Text>
+    // A screen reader takes what it can press as a whole, and would never reach the links: to it the box is alone.
+    <Pressable accessible={false} focusable={false} onPress={() => onToggle()} style={styles.row}>
+      <Pressable
+        role="checkbox"
+        aria-checked={checked}
+        aria-labelledby={label}
+        testID={testID}
+        onPress={() => onToggle()}
+        style={styles.target}
+      >
+        <View style={[styles.box, box]}>
+          {checked && <Text style={[styles.tick, { color: colors.ink }]}>✓</Text>}
+        </View>
+      </Pressable>
+      <Text id={label} style={[text.secondary, styles.text]}>
+        {children}
+      </Text>
     </Pressable>
   );
 }
@@ -37,9 +44,9 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: spacing.md,
-    minHeight: TAP_SIZE,
     marginTop: spacing.md,
   },
+  target: { minHeight: TAP_SIZE, justifyContent: "center" },
   box: {
     width: 24,
     height: 24,
