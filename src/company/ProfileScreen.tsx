@@ -4,11 +4,13 @@ import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
 import { NotificationDelivery } from "@/shell/notifications/NotificationDelivery";
 import { NotificationSettingsSection } from "@/shell/notifications/NotificationSettingsSection";
+import { useAvailableUpdate } from "@/shell/update/UpdateCheck";
 import { AbsencesSection } from "@/staff/absences/AbsencesSection";
 import { StaffDocumentsSection } from "@/staff/documents/StaffDocumentsSection";
 import { useActionQueue } from "@/sync/actionProvider";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { phoneVideos } from "@/sync/phoneVideos";
+import { RemovalBanner } from "@/sync/RemovalBanner";
 import { useUploadQueue } from "@/sync/uploadProvider";
 import { useWaiting } from "@/sync/useOutbox";
 import { useUnsentCount } from "@/sync/useQueue";
@@ -29,10 +31,13 @@ const themes = THEME_OPTIONS.map((option) =>
 export function ProfileScreen() {
   const { text, preference, setPreference } = useTheme();
   const { user } = useSession();
+  const { needsRemoval } = useAvailableUpdate();
   if (!user) return null;
   const links = profileLinks(user);
   return (
     <Screen contentContainerStyle={styles.screen}>
+      {/* The offer of such a version says that what is unsent can be seen here. */}
+      {needsRemoval && <RemovalBanner />}
       <Section title="Пользователь">
         <Text style={text.heading}>{user.fullName}</Text>
         <Text style={text.body}>{ROLE_LABELS[user.role]}</Text>

@@ -22,5 +22,8 @@ test("whoever removes the app hears of everybody's work", () => {
   const notice = removalNotice(owners, "anna");
   expect(notice?.title).toBe("Не удаляйте приложение · 4");
   expect(notice?.body).toMatch(/^Ваша .*: 1 снимок, 1 видео\..*\nРабота других .*: 1 снимок, 1 действие\./);
+  expect(removalNotice(owners, undefined)?.body).toMatch(
+    /^Работа, .*: 2 снимка, 1 действие, 1 видео\. Войдите/,
+  );
   expect(removalNotice({ photos: [], steps: [], feedback: [], videos: [] }, "anna")).toBeNull();
 });

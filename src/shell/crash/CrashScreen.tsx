@@ -28,7 +28,8 @@ export function CrashScreen(props: Props) {
 
 function Crash({ error, retry }: Props) {
   const { colors, text, tone } = useTheme();
-  const unavailable = "code" in error && error.code === "SERVICE_UNAVAILABLE";
+  // Anything can be thrown, also a plain text.
+  const unavailable = (error as { code?: unknown }).code === "SERVICE_UNAVAILABLE";
   useEffect(() => {
     if (unavailable) return;
     recordCrash(error, false);
@@ -43,7 +44,7 @@ function Crash({ error, retry }: Props) {
       <Text role="heading" style={text.title}>
         {unavailable ? "Сервер временно недоступен" : "Сбой экрана"}
       </Text>
-      <Text style={[text.body, tone.ash]}>
+      <Text style={[text.body, tone.ash, styles.text]}>
         {unavailable
           ? `${SERVICE_UNAVAILABLE_MESSAGE}. Фото и действия по заявкам сохранены на телефоне и уйдут сами.`
           : "Экран не открылся. Сведения о сбое отправятся разработчикам сами. Фото и действия по заявкам сохранены на телефоне."}
@@ -109,5 +110,6 @@ const styles = StyleSheet.create({
     padding: spacing.xl,
     paddingTop: spacing.xl + (initialWindowMetrics?.insets.top ?? 0),
   },
+  text: { marginTop: spacing.sm },
   note: { minHeight: 100 },
 });

@@ -26,10 +26,12 @@ const ownVersion = () => appConfig.version || "0.0.0";
 interface AvailableUpdate {
   /** A newer version; null while there is none. */
   available: AppRelease | null;
+  /** It can be installed only after this one has been removed, with all that waits on the phone. */
+  needsRemoval: boolean;
   offer(): void;
 }
 
-const UpdateContext = createContext<AvailableUpdate>({ available: null, offer() {} });
+const UpdateContext = createContext<AvailableUpdate>({ available: null, needsRemoval: false, offer() {} });
 export const useAvailableUpdate = (): AvailableUpdate => useContext(UpdateContext);
 
 let hasOffered = false;
@@ -76,7 +78,9 @@ export function UpdateCheck({ children }: { children: ReactNode }) {
           update={update}
         />
       ) : (
-        <UpdateContext value={{ available, offer }}>{children}</UpdateContext>
+        <UpdateContext value={{ available, needsRemoval: available !== null && way === "reinstall", offer }}>
+          {children}
+        </UpdateContext>
       )}
       {stage.kind !== "idle" && <UpdateDialog stage={stage} latest={latest} start={start} stop={stop} />}
     </>
@@ -90,7 +94,7 @@ function wayTo(latest: AppRelease | null): UpdateWay {
 
 /** What the server says of the versions, and until it has answered what it said last. */
 function useVersionInfo(): AppVersionInfo | null {
-  const [stored, setStored] = useState<AppVersionInfo | null>(null);
+  const [last, setLast] = useState<AppVersionInfo | null>(null);
   const { data: answer } = useQuery({
     ...appVersionInfo(),
     enabled: useFirstScreenShown(),
@@ -100,12 +104,15 @@ function useVersionInfo(): AppVersionInfo | null {
   });
   useEffect(() => {
     readSecret(STORED_AS).then(
-      (text) => setStored(versionInfoFromStore(text)),
+      (text) => setLast((known) => known ?? versionInfoFromStore(text)),
       () => {},
     );
   }, []);
   useEffect(() => {
-    if (answer) writeSecret(STORED_AS, versionInfoToStore(answer)).catch(() => {});
+    if (!answer) return;
+    // Signing in or out empties the cache, and a version that is too old stays so.
+    setLast(answer);
+    writeSecret(STORED_AS, versionInfoToStore(answer)).catch(() => {});
   }, [answer]);
-  return answer ?? stored;
+  return answer ?? last;
 }

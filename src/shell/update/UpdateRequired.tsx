@@ -1,10 +1,16 @@
+import { useState } from "react";
 import { ScrollView, StyleSheet, Text } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { AppRelease } from "@/core/appVersion";
+import { useSession } from "@/core/session";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { RemovalBanner } from "@/sync/RemovalBanner";
+import { useUnsentOwners } from "@/sync/useUnsentOwners";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { useKeyboardHeight } from "@/ui/keyboard";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
+import { SignInSteps } from "../SignInSteps";
 import { REINSTALL_TEXT, type UpdateWay, upgradeReason } from "./updateRules";
 
 interface Props {
@@ -19,6 +25,7 @@ interface Props {
 export function UpdateRequired({ own, minVersion, latest, way, update }: Props) {
   const { colors, text } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
   const button = {
     store: "Обновить в RuStore",
     reinstall: `Скачать ${latest?.version}`,
@@ -29,8 +36,9 @@ export function UpdateRequired({ own, minVersion, latest, way, update }: Props) 
       style={{ backgroundColor: colors.void }}
       contentContainerStyle={[
         styles.screen,
-        { paddingTop: top + spacing.xl, paddingBottom: bottom + spacing.xl },
+        { paddingTop: top + spacing.xl, paddingBottom: Math.max(bottom, keyboard) + spacing.xl },
       ]}
+      keyboardShouldPersistTaps="handled"
     >
       <Text role="heading" style={text.title}>
         Обновите приложение
@@ -40,8 +48,15 @@ export function UpdateRequired({ own, minVersion, latest, way, update }: Props) 
         сохранятся.
       </Text>
       {/* The profile, where it stands otherwise, can't be reached from here. */}
-      {way === "reinstall" ? <RemovalBanner /> : <OutboxBanner />}
-      {way === "reinstall" && <Text style={text.body}>{REINSTALL_TEXT}</Text>}
+      {way === "reinstall" ? (
+        <>
+          <RemovalBanner />
+          <WayToSend />
+          <Text style={text.body}>{REINSTALL_TEXT}</Text>
+        </>
+      ) : (
+        <OutboxBanner />
+      )}
       {latest || way === "store" ? (
         <PrimaryButton title={button} onPress={update} />
       ) : (
@@ -49,6 +64,16 @@ export function UpdateRequired({ own, minVersion, latest, way, update }: Props) 
       )}
     </ScrollView>
   );
+}
+
+/** Work goes only under its author's name. Whoever still has some here can sign in once more before it is lost. */
+function WayToSend() {
+  const { user, ready, signOut } = useSession();
+  const owners = Object.values(useUnsentOwners()).flat();
+  const [error, setError] = useState("");
+  if (!ready || owners.every((owner) => owner === user?.id)) return null;
+  if (user) return <ChangeButton secondary title="Выйти" send={signOut} />;
+  return <SignInSteps error={error} setError={setError} />;
 }
 
 const styles = StyleSheet.create({
