@@ -127,6 +127,7 @@ test("parts are asked for without a network, with a photo of the plate, and the 
 test("a template drawn from a repair is tried on one request and published once that one is closed", async ({
   page,
 }) => {
+  await page.clock.install();
   await signIn(page, "dispatcher@service.example.com");
   await page.goto(`/request/${sampleId("request", 10)}`);
   await press(page, "Создать шаблон из ремонта");
@@ -170,6 +171,8 @@ test("a template drawn from a repair is tried on one request and published once 
   await engineer(`${path}/arrive`);
   await report(engineer, path);
   await office(`${path}/close`);
+  // What was read less than half a minute ago is not read again.
+  await page.clock.fastForward("00:31");
   await page.reload();
   await press(page, "Опубликовать пробную версию");
   await answer(page, "Опубликовать");

@@ -166,10 +166,12 @@ test("a version that is too old is blocked, also without a network, and still se
   network,
 }) => {
   await signIn(page, "engineer@service.example.com");
-  await demo.fault({ path: "/requests/*/accept", status: 500, times: 3 });
+  await page.getByRole("button", { name: "Принять", exact: true }).first().waitFor();
+  await network.cut();
   await press(page, "Принять");
   await expect(page.getByTestId("outbox-banner")).toBeVisible();
 
+  // The one call that gets through says that the version is too old.
   const latest = { ...release, version: "2.0.0", publishedAt: null, sizeBytes: null, certSha256: null };
   await network.change("/app/version", { minVersion: "2.0", latest });
   await page.reload();

@@ -14,7 +14,7 @@ interface SendContext {
 
 export interface ChangeOptions<Input, Answer> {
   /** A question to answer before anything is sent; false: there is nothing to ask. */
-  ask?(input: Input): Question | false;
+  ask?(input: Input): Question | false | Promise<Question | false>;
   send(input: Input, context: SendContext): Promise<Answer>;
   /** The version of the record on screen. The one of the first draw is kept until the form is opened anew. */
   version?: string;
@@ -77,7 +77,7 @@ export function useChange<Input = void, Answer = unknown>(
     if (running.current) return;
     running.current = true;
     const outcome = await outcomeOf(async () => {
-      const question = options.ask?.(input);
+      const question = await options.ask?.(input);
       if (question && !(await ask(question))) return null;
       setState({ ...IDLE, busy: true });
       return { answer: await options.send(input, { version, key: keys.for(input) }) };

@@ -69,7 +69,8 @@ function CheckRequest({ stockMoveId, close }: { stockMoveId: string; close(): vo
   const ask = useChange({
     send: (body: { instructions: string }) =>
       api(at("stock", "lots", "shared", stockMoveId, "check"), { method: "POST", body }),
-    refresh: { keys: [["stock", "shared-installations"]], after: "success" },
+    // Also after a lost answer: the request may have reached the owner.
+    refresh: [["stock", "shared-installations"]],
     refused: "here",
     done: close,
   });
