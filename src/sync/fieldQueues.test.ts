@@ -230,7 +230,6 @@ function mustPrecede(earlier: Deed, later: Deed): boolean {
 const ONCE_BROKEN = [25_073];
 const [FIRST = 1, LAST = 200] = process.env.FIELD_DAYS?.split("-").map(Number) ?? [];
 const DAYS = [...ONCE_BROKEN, ...Array.from({ length: LAST - FIRST + 1 }, (_, day) => FIRST + day)];
-const LIMIT_MS = 300 * DAYS.length;
 
 test(
   "whatever fails, all that a user did arrives once, in order and under his name",
@@ -241,7 +240,7 @@ test(
       });
     }
   },
-  LIMIT_MS,
+  300 * DAYS.length,
 );
 
 test("an hour without a network costs little battery", async () => {
