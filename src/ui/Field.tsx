@@ -1,7 +1,8 @@
-import { StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
+import type { ComponentProps } from "react";
+import { StyleSheet, Text, TextInput, View } from "react-native";
 import { inputStyle, spacing, useTheme } from "./theme";
 
-interface Props extends TextInputProps {
+interface Props extends ComponentProps<typeof TextInput> {
   label: string;
   /** Takes the hint's place. */
   error?: string;

@@ -1,4 +1,5 @@
-import type { ComponentProps } from "react";
+import { type ComponentProps, useEffect, useRef, useState } from "react";
+import type { TextInputInstance } from "react-native";
 import { Field } from "./Field";
 import { useFieldError } from "./fieldErrorsContext";
 import type { FormStore, Typed } from "./formStore";
@@ -15,23 +16,61 @@ export interface FormFieldProps<Name extends string>
   hint?: TextOf<NoInfer<Name>>;
 }
 
-/** A text field of a form. A key typed draws this field alone. */
-export function FormField<Name extends string>({
-  of: form,
-  name,
-  error,
-  hint,
-  onChangeText,
-  ...field
-}: FormFieldProps<Name>) {
+/** A text field of a form. A key typed draws this field alone, and one of several lines not even that. */
+export function FormField<Name extends string>({ error, hint, ...props }: FormFieldProps<Name>) {
+  const { of: form, name } = props;
   const refusal = useFieldError(name);
+  const texts = {
+    error: useRule(form, (typed) => textOf(error, typed)) || refusal,
+    hint: useRule(form, (typed) => textOf(hint, typed)),
+  };
+  return props.multiline ? <LongText {...props} {...texts} /> : <ShortText {...props} {...texts} />;
+}
+
+interface InputProps<Name extends string> extends FormFieldProps<Name> {
+  error: string | undefined;
+  hint: string | undefined;
+}
+
+function ShortText<Name extends string>({ of: form, name, onChangeText, ...field }: InputProps<Name>) {
   return (
     <Field
       {...field}
       value={useRule(form, (typed) => typed[name])}
-      error={useRule(form, (typed) => textOf(error, typed)) || refusal}
-      hint={useRule(form, (typed) => textOf(hint, typed))}
       onChangeText={(text) => {
+        form.fill({ [name]: text } as Partial<Typed<Name>>);
+        onChangeText?.(text);
+      }}
+    />
+  );
+}
+
+/** The input keeps the text that is typed into it: handing a long one back at each key makes a cheap phone lag. */
+function LongText<Name extends string>({ of: form, name, onChangeText, ...field }: InputProps<Name>) {
+  const [given, setGiven] = useState(() => ({ text: form.get()[name], times: 0, hasFocus: false }));
+  const shown = useRef(given.text);
+  const input = useRef<TextInputInstance>(null);
+  useEffect(() => {
+    const follow = () => {
+      const text = form.get()[name];
+      if (text === shown.current) return;
+      shown.current = text;
+      const hasFocus = input.current?.isFocused() ?? false;
+      setGiven(({ times }) => ({ text, times: times + 1, hasFocus }));
+    };
+    follow();
+    return form.subscribe(follow);
+  }, [form, name]);
+  return (
+    <Field
+      {...field}
+      ref={input}
+      // A text from elsewhere, such as a draft or a suggestion, comes with an input of its own.
+      key={given.times}
+      autoFocus={given.hasFocus || field.autoFocus}
+      defaultValue={given.text}
+      onChangeText={(text) => {
+        shown.current = text;
         form.fill({ [name]: text } as Partial<Typed<Name>>);
         onChangeText?.(text);
       }}
