@@ -12,6 +12,12 @@ export function read<T>(queryKey: QueryKey, path: string, { query, ...options }:
   return queryOptions<T, Error, T, QueryKey>({
     ...options,
     queryKey,
-    queryFn: async () => (await api<T>(path, { query })) ?? (null as T),
+    queryFn: async () => {
+      await drawn();
+      return (await api<T>(path, { query })) ?? (null as T);
+    },
   });
 }
+
+/** A new screen starts up to twenty reads at once. They begin when it stands, or they would hold up its picture. */
+const drawn = () => new Promise((resolve) => setTimeout(resolve));

@@ -21,6 +21,7 @@ export function Runners() {
       <VideoQueueRunner />
       <CrashReporter />
       <FeedbackSender />
+      <CardAhead />
     </>
   );
 }
@@ -32,3 +33,11 @@ function FeedbackSender() {
   useOutboxSender(feedbackOutbox, 60_000);
   return null;
 }
+
+/** Most users open a request next: its screen is loaded while the phone has nothing else to do. */
+function CardAhead() {
+  useEffect(loadCard, []);
+  return null;
+}
+
+const loadCard = () => void import("@/routes/request/[id]/index").catch(() => {});

@@ -1,5 +1,4 @@
-import { useFocusEffect } from "expo-router";
-import { type Ref, useImperativeHandle, useRef } from "react";
+import { type Ref, useEffect, useImperativeHandle, useRef } from "react";
 import {
   Keyboard,
   type KeyboardEvent,
@@ -27,7 +26,8 @@ export function FormScrollView({ ref, onScroll, horizontal, ...props }: Props) {
   const offset = useRef(0);
   useImperativeHandle(ref, () => view.current as ScrollViewInstance);
 
-  useFocusEffect(() => {
+  // It rests while the screen is covered, as all effects do.
+  useEffect(() => {
     if (horizontal) return;
     let settling: ReturnType<typeof setTimeout> | undefined;
     const reveal = (keyboard: KeyboardEvent) => {
@@ -44,7 +44,7 @@ export function FormScrollView({ ref, onScroll, horizontal, ...props }: Props) {
       shown.remove();
       clearTimeout(settling);
     };
-  });
+  }, [horizontal]);
 
   return (
     <ScrollView

@@ -13,6 +13,7 @@ import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { useOpened } from "@/ui/useOpened";
 import type { Refreshable } from "@/ui/usePull";
 import { requestDetail } from "../queries";
 import { ActionBar } from "../steps/ActionBar";
@@ -23,6 +24,8 @@ import { SECTION_BLOCKS } from "./sectionBlocks";
 import { useScrollToAnchor } from "./useScrollToAnchor";
 
 const PRIORITY_WINDOW_POLL_MS = 30_000;
+/** So many sections fill a phone's screen. They are drawn before the rest, which may take a cheap phone a second. */
+const FIRST_SECTIONS = 7;
 
 /** The one place where everybody sees a request: who works on it, who assigns it, who pays for it. */
 export function RequestScreen() {
@@ -58,10 +61,11 @@ function Card({ record, user, approval, source }: CardProps) {
   const sidePhotos = useQueuedPhotos(record.id, ARRIVAL_SIDES);
   const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
   const { scroll, onAnchorLayout } = useScrollToAnchor();
+  const sections = cardSections(view).slice(0, useOpened() ? undefined : FIRST_SECTIONS);
   return (
     <View style={styles.screen}>
       <Screen ref={scroll} refresh={[source]}>
-        {cardSections(view).map(({ name, anchor }) => {
+        {sections.map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
           return (
             <View key={name} onLayout={anchor && anchor === approval ? onAnchorLayout : undefined}>

@@ -66,6 +66,8 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
       }
       contentContainerStyle={styles.list}
       refresh={[active, ...besides]}
+      // The header and one large row fill the first screen.
+      initialNumToRender={2}
     />
   );
 }
