@@ -20,6 +20,8 @@ interface Deed {
   names?: string[];
   /** A photo that such a mark took along, past the steps behind it. */
   jumpsQueue?: boolean;
+  /** It has the place of a refused try that was put away, and came back when the app ended before a write. */
+  hasOldPlace?: boolean;
 }
 
 const newRequest = (id: string, engineer: string): ServerRequest => ({
@@ -51,6 +53,8 @@ async function live(seed: number): Promise<void> {
   );
   const phone = new Phone(clock, dice, server);
   const deeds: Deed[] = [];
+  /** The places of steps in `deeds`. When the app ends before a write, a refused step has its place back. */
+  const turns = new Map<string, number>();
   /** What the phone showed as refused until its user put it away. */
   const shownRefused = new Set<string>();
   const seen = structuredClone(server.requests);
@@ -91,8 +95,9 @@ async function live(seed: number): Promise<void> {
       const deed: Deed = { ids: [step.id], user, requestId, text, code: step.code, ...more };
       // A step taken again has the place of its refused try, and its turn.
       const replaced = before.find(({ id }) => actions.snapshot().every((other) => other.id !== id));
-      const turn = deeds.findIndex(({ ids }) => replaced && ids.includes(replaced.id));
-      if (turn < 0) return void deeds.push(deed);
+      const turn = (replaced && turns.get(replaced.id)) ?? deeds.length;
+      turns.set(step.id, turn);
+      deed.hasOldPlace = !!replaced && shownRefused.has(replaced.id);
       if (deeds[turn]?.text === deed.text) deed.ids.push(...deeds[turn].ids);
       takeTurn(turn, deed);
     };
@@ -136,6 +141,7 @@ async function live(seed: number): Promise<void> {
       if (step.code === "ACCEPT" || step.code === "ARRIVE") {
         const again = newStep(step.code, user, { id: step.requestId, number: step.requestNumber });
         expect(keepStep(actions, again)).toBeNull();
+        turns.set(again.id, turns.get(step.id) as number);
         for (const { ids } of deeds) if (ids.includes(step.id)) ids.push(again.id);
         continue;
       }
@@ -180,7 +186,8 @@ async function live(seed: number): Promise<void> {
   const place = (text: string) => server.taken.findIndex((entry) => entry.text === text);
   // A mark that was made before the stored list was read takes the turn of a refused one there.
   for (const [turn, { code, user, requestId, text, ids }] of deeds.entries()) {
-    if (code !== "WARRANTY_MARK" || !verdicts.get(text) || ids.some((id) => shownRefused.has(id))) continue;
+    if (code !== "WARRANTY_MARK" || !verdicts.get(text) || !ids.some((id) => phone.kept.has(id))) continue;
+    if (ids.some((id) => shownRefused.has(id))) continue;
     const isNext = (deed: Deed, place: number) =>
       place > turn && deed.code === code && deed.user === user && deed.requestId === requestId;
     const next = deeds.find(isNext);
@@ -206,7 +213,7 @@ async function live(seed: number): Promise<void> {
 
   // An old screen can offer a step that is already done: its second press has no place in the order.
   const isFirst = (deed: Deed) => deeds.find(({ text }) => text === deed.text) === deed;
-  const ordered = kept.filter((deed) => place(deed.text) >= 0 && isFirst(deed));
+  const ordered = kept.filter((deed) => place(deed.text) >= 0 && isFirst(deed) && !deed.hasOldPlace);
   for (const [index, later] of ordered.entries()) {
     for (const earlier of ordered.slice(0, index).filter((deed) => mustPrecede(deed, later))) {
       // Photos do not wait for a refused step until it is taken again.
