@@ -32,7 +32,7 @@ export function CodeStep({ form, email, notice, onSubmit, onResend, onBack }: Pr
         returnKeyType="go"
         testID="login-code"
         style={styles.code}
-        onChangeText={(typed) => form.fill({ code: typed.replace(/\D/g, "").slice(0, 6) })}
+        shape={(typed) => typed.replace(/\D/g, "").slice(0, 6)}
         onSubmitEditing={onSubmit}
       />
       <Lines

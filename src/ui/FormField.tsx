@@ -14,30 +14,39 @@ export interface FormFieldProps<Name extends string>
   /** What is wrong with the text. Without it the server's error for this name shows. */
   error?: TextOf<NoInfer<Name>>;
   hint?: TextOf<NoInfer<Name>>;
+  /** Puts the text into shape at each key, such as digits alone. */
+  shape?(typed: string): string;
 }
 
-/** A text field of a form. A key typed draws this field alone, and one of several lines not even that. */
-export function FormField<Name extends string>({ error, hint, ...props }: FormFieldProps<Name>) {
+/** A text field of a form. A key typed draws the rules whose answer it changes, and nothing else. */
+export function FormField<Name extends string>({ error, hint, shape, ...props }: FormFieldProps<Name>) {
   const { of: form, name } = props;
   const refusal = useFieldError(name);
   const texts = {
     error: useRule(form, (typed) => textOf(error, typed)) || refusal,
     hint: useRule(form, (typed) => textOf(hint, typed)),
   };
-  return props.multiline ? <LongText {...props} {...texts} /> : <ShortText {...props} {...texts} />;
+  return shape ? <Shaped {...props} {...texts} shape={shape} /> : <Free {...props} {...texts} />;
 }
 
-interface InputProps<Name extends string> extends FormFieldProps<Name> {
+interface InputProps<Name extends string> extends Omit<FormFieldProps<Name>, "error" | "hint"> {
   error: string | undefined;
   hint: string | undefined;
 }
 
-function ShortText<Name extends string>({ of: form, name, onChangeText, ...field }: InputProps<Name>) {
+function Shaped<Name extends string>({
+  of: form,
+  name,
+  shape,
+  onChangeText,
+  ...field
+}: InputProps<Name> & { shape(typed: string): string }) {
   return (
     <Field
       {...field}
       value={useRule(form, (typed) => typed[name])}
-      onChangeText={(text) => {
+      onChangeText={(typed) => {
+        const text = shape(typed);
         form.fill({ [name]: text } as Partial<Typed<Name>>);
         onChangeText?.(text);
       }}
@@ -45,8 +54,8 @@ function ShortText<Name extends string>({ of: form, name, onChangeText, ...field
   );
 }
 
-/** The input keeps the text that is typed into it: handing a long one back at each key makes a cheap phone lag. */
-function LongText<Name extends string>({ of: form, name, onChangeText, ...field }: InputProps<Name>) {
+/** The input keeps the text that is typed into it: handing it back at each key makes a cheap phone lag. */
+function Free<Name extends string>({ of: form, name, onChangeText, ...field }: InputProps<Name>) {
   const [given, setGiven] = useState(() => ({ text: form.get()[name], times: 0, hasFocus: false }));
   const shown = useRef(given.text);
   const input = useRef<TextInputInstance>(null);
@@ -67,7 +76,7 @@ function LongText<Name extends string>({ of: form, name, onChangeText, ...field 
       ref={input}
       // A text from elsewhere, such as a draft or a suggestion, comes with an input of its own.
       key={given.times}
-      autoFocus={given.hasFocus || field.autoFocus}
+      autoFocus={given.times > 0 ? given.hasFocus : field.autoFocus}
       defaultValue={given.text}
       onChangeText={(text) => {
         shown.current = text;

@@ -37,7 +37,7 @@ export function PublicPage({ of: form }: { of: PageStore }) {
           hint="Латинские буквы, цифры и дефис, от 3 до 40 знаков"
           autoCapitalize="none"
           autoCorrect={false}
-          onChangeText={(typed) => form.fill({ publicSlug: slugOf(typed) })}
+          shape={slugOf}
         />
       )}
     </>

@@ -80,7 +80,7 @@ function Fields({ of: form, rows }: { of: FormStore<keyof PassTyped>; rows: read
       name={name}
       {...field}
       autoCapitalize={name === "vehicle.plate" ? "characters" : undefined}
-      onChangeText={(typed) => isDate && form.fill({ [name]: typedDate(typed) })}
+      shape={isDate ? typedDate : undefined}
     />
   ));
 }
