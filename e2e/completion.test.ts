@@ -77,6 +77,8 @@ test("a report that somebody else changed meanwhile is not overwritten: the engi
   await signIn(page, ENGINEER);
   await photographSides(page);
   await page.getByRole("button", { name: "Завершить работы" }).click();
+  // The card has photos of its own.
+  await page.getByLabel("Что сделано").waitFor();
   await takePhoto(page, "Снять");
   await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
   await page.getByLabel("Что сделано").fill(REPORT);

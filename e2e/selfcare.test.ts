@@ -170,6 +170,8 @@ test("a version that is too old is blocked, also without a network, and still se
   await network.cut();
   await press(page, "Принять");
   await expect(page.getByTestId("outbox-banner")).toBeVisible();
+  // Until the step is written to the phone.
+  await page.waitForTimeout(1000);
 
   // The one call that gets through says that the version is too old.
   const latest = { ...release, version: "2.0.0", publishedAt: null, sizeBytes: null, certSha256: null };
