@@ -107,10 +107,10 @@ async function contentOf({ clientState, ...about }: PersistedClient): Promise<By
   const rest = rests();
   const pieces = [bytesOf(`${upTo("clientState", about)}${upTo("queries", others)}[`)];
   for (const [index, query] of queries.entries()) {
-    const { about, data } = writeOut(query);
-    pieces.push(about, data, index < queries.length - 1 ? NEXT : END);
     const pause = rest();
     if (pause) await pause;
+    const { about, data } = writeOut(query);
+    pieces.push(about, data, index < queries.length - 1 ? NEXT : END);
   }
   return [...pieces, bytesOf("]}}")];
 }

@@ -64,15 +64,16 @@ async function blobOf(pieces: Uint8Array<ArrayBuffer>[]): Promise<Blob> {
   const rest = rests();
   const made: typeof runs = [];
   for (let start = 0; start < pieces.length; start += RUN_LENGTH) {
+    const pause = rest();
+    if (pause) await pause;
     const run = pieces.slice(start, start + RUN_LENGTH);
     const last = runs[made.length];
     const isSame = last?.pieces.length === run.length && run.every((piece, i) => piece === last.pieces[i]);
     made.push(isSame ? last : { pieces: run, blob: new Blob(run) });
-    const pause = rest();
-    if (pause) await pause;
   }
   runs = made;
-  return new Blob(made.map(({ blob }) => blob));
+  const [first] = made;
+  return first && made.length === 1 ? first.blob : new Blob(made.map(({ blob }) => blob));
 }
 
 export const disk: Disk = {

@@ -21,6 +21,9 @@ import { UpdateCheck } from "./update/UpdateCheck";
 
 SplashScreen.preventAutoHideAsync().catch(() => {});
 readOfflineCopyAhead();
+// Nearly every start leads to the home tab.
+import("@/routes/(tabs)/_layout").catch(() => {});
+import("@/routes/(tabs)/index").catch(() => {});
 
 /** The root of every screen: the long-lived services, outermost first, then the runners, then the stack. */
 export function RootLayout() {

@@ -40,4 +40,7 @@ function CardAhead() {
   return null;
 }
 
-const loadCard = () => void import("@/routes/request/[id]/index").catch(() => {});
+function loadCard(): void {
+  import("@/routes/request/[id]/index").catch(() => {});
+  import("@/requests/card/sectionBlocks").catch(() => {});
+}

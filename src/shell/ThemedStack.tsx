@@ -1,12 +1,14 @@
 import { Redirect, Stack } from "expo-router";
 import { StatusBar } from "expo-status-bar";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
+import { userIsBusy } from "@/device/rests";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
+import { Coverable, Resting } from "./Resting";
 import { requestPath } from "./requestLinks";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
@@ -19,18 +21,20 @@ export function ThemedStack() {
     <>
       <StatusBar style={scheme === "light" ? "dark" : "light"} />
       <Stack
-        // A covered screen keeps its state, but its polls and effects rest.
-        activityEnabled={1}
-        screenLayout={({ route, children }) =>
-          route.name === "(tabs)" ? (
-            children
-          ) : (
-            // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
-            <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
-              {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
-            </Frame>
-          )
-        }
+        screenLayout={({ route, children }) => (
+          <Coverable>
+            {route.name === "(tabs)" ? (
+              children
+            ) : (
+              // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
+              <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
+                <Resting>
+                  {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
+                </Resting>
+              </Frame>
+            )}
+          </Coverable>
+        )}
         screenOptions={{
           headerStyle: { backgroundColor: colors.steel },
           headerTintColor: colors.paper,
@@ -79,6 +83,7 @@ function Frame({ isBare, children }: { isBare: boolean; children: ReactNode }) {
   const { top, bottom } = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   useTabsBelow(!isBare);
+  useEffect(userIsBusy, []);
   const clear = { paddingTop: isBare ? top : 0, paddingBottom: Math.max(bottom, keyboard) };
   return <View style={[styles.frame, { backgroundColor: colors.void }, clear]}>{children}</View>;
 }

@@ -1,5 +1,6 @@
 import { type ComponentProps, useEffect, useRef, useState } from "react";
 import type { TextInputInstance } from "react-native";
+import { userIsBusy } from "@/device/rests";
 import { Field } from "./Field";
 import { useFieldError } from "./fieldErrorsContext";
 import type { FormStore, Typed } from "./formStore";
@@ -79,6 +80,7 @@ function Free<Name extends string>({ of: form, name, onChangeText, ...field }: I
       autoFocus={given.times > 0 ? given.hasFocus : field.autoFocus}
       defaultValue={given.text}
       onChangeText={(text) => {
+        userIsBusy();
         shown.current = text;
         form.fill({ [name]: text } as Partial<Typed<Name>>);
         onChangeText?.(text);
