@@ -113,7 +113,7 @@ test("parts for a second visit: the engineer got fewer, and the warehouse correc
   await page.getByLabel("Причина или маркировка другой партии").fill("В коробке один");
   await press(page, "Зафиксировать расхождение");
   const disputed = "Получено меньше · не подтверждено 2 шт · В коробке один";
-  await expect(page.getByText(disputed)).toBeVisible();
+  await expect(page.getByText(disputed).filter({ visible: true })).toBeVisible();
 
   const store = await (await browser.newContext({ baseURL })).newPage();
   await signIn(store, "dispatcher@service.example.com");
