@@ -107,10 +107,6 @@ test("a notification's button accepts the request, also without a network", asyn
   await signIn(page, "engineer@service.example.com");
   await page.getByText("Течёт гидроцилиндр стрелы").first().click();
   const requestId = page.url().split("/").at(-1) as string;
-  // The phone knows the buttons of notifications from then on.
-  await page.waitForFunction(() =>
-    Object.keys(localStorage).some((key) => key.startsWith("notification-buttons")),
-  );
   await page.goto("/");
   await page.getByTestId("tab-home").waitFor();
   const items = [notification("N1", requestId)];

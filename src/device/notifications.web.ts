@@ -2,10 +2,7 @@ import type { NotificationButton, NotificationTap, PhoneNotification } from "./n
 
 // The browser build draws what a phone would show in its notification shade.
 
-/** As on a phone, the buttons are known from the last start on. */
-const buttonsKey = (category: string) => `notification-buttons.${category}`;
-const buttonsOf = (category: string): NotificationButton[] =>
-  JSON.parse(localStorage.getItem(buttonsKey(category)) ?? "[]");
+const buttonsOf = new Map<string, readonly NotificationButton[]>();
 const onShown = new Set<() => void>();
 const onTapped = new Set<(tap: NotificationTap) => void>();
 
@@ -15,7 +12,7 @@ export const allowNotifications = async () => true;
 export async function setChannel(): Promise<void> {}
 
 export async function setButtons(category: string, buttons: readonly NotificationButton[]): Promise<void> {
-  localStorage.setItem(buttonsKey(category), JSON.stringify(buttons));
+  buttonsOf.set(category, buttons);
 }
 
 export async function showNotification({ title, body, data, category }: PhoneNotification): Promise<void> {
@@ -34,7 +31,7 @@ export async function showNotification({ title, body, data, category }: PhoneNot
     card.append(element);
   };
   tap(`${title}\n${body}`, null, "width:100%;text-align:left;white-space:pre-line;color:#111");
-  for (const { id, title: label } of buttonsOf(category ?? "")) tap(label, id, "color:#b4500a");
+  for (const { id, title: label } of buttonsOf.get(category ?? "") ?? []) tap(label, id, "color:#b4500a");
   shade().append(card);
   for (const listener of onShown) listener();
 }
