@@ -1,7 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { Activity, createContext, type ReactNode, use } from "react";
 import { StyleSheet, View } from "react-native";
-import { useLasting } from "@/ui/useOpened";
+import { useLasting } from "@/ui/useLasting";
 
 /** Who only glances at a request is back sooner. */
 const AWAKE_MS = 1500;
