@@ -106,6 +106,7 @@ const notification = (code: string, requestId: string) => ({
 test("a notification's button accepts the request, also without a network", async ({ page, network }) => {
   await signIn(page, "engineer@service.example.com");
   await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  await page.waitForURL(/\/request\//);
   const requestId = page.url().split("/").at(-1) as string;
   await page.goto("/");
   await page.getByTestId("tab-home").waitFor();
