@@ -98,6 +98,9 @@ function isSame<T extends object>(one: T, other: T): boolean {
 const NEXT = bytesOf("}},");
 const END = bytesOf("}}");
 
+/** Whoever signs out does not wait for a copy that is still being written. */
+let clears = 0;
+
 /**
  * The file's content. Writing out hundreds of saved cards would hold up the screen for most of a second, so each is
  * written out once, with rests in between, and its bytes are kept for the next time.
@@ -105,10 +108,12 @@ const END = bytesOf("}}");
 async function contentOf({ clientState, ...about }: PersistedClient): Promise<Bytes[]> {
   const { queries, ...others } = clientState;
   const rest = rests();
+  const begun = clears;
   const pieces = [bytesOf(`${upTo("clientState", about)}${upTo("queries", others)}[`)];
   for (const [index, query] of queries.entries()) {
     const pause = rest();
     if (pause) await pause;
+    if (begun !== clears) throw new Error("The copy was cleared meanwhile");
     const { about, data } = writeOut(query);
     pieces.push(about, data, index < queries.length - 1 ? NEXT : END);
   }
@@ -149,6 +154,7 @@ export async function clearOfflineCache(): Promise<void> {
   timer = null;
   latest = null;
   ahead = null;
+  clears++;
   await afterFileWork(() => removeFile(file()));
   await removeDownloads([UPDATE_PREFIX, MADE_VIDEO]).catch(() => {});
 }

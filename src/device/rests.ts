@@ -1,6 +1,8 @@
 const LONGEST_WORK_MS = 8;
 /** So long a cheap phone is busy with a new screen, and a typist may look for the next letter. */
 const PAUSE_MS = 1000;
+/** Who writes a long text makes no pause, and the work must be done before the phone ends the app. */
+const LONGEST_WAIT_MS = 5000;
 
 let busyUntil = 0;
 
@@ -12,12 +14,14 @@ export function userIsBusy(): void {
 /** For long work in small pieces: asked before each, it gives the rest to wait for when taps and keys are due a turn. */
 export function rests(): () => Promise<void> | undefined {
   let since = Date.now();
+  const patientUntil = since + LONGEST_WAIT_MS;
+  const busyFor = (now: number) => Math.min(busyUntil, patientUntil) - now;
   const rest = async () => {
-    await new Promise((rested) => setTimeout(rested, busyUntil - Date.now()));
+    await new Promise((rested) => setTimeout(rested, busyFor(Date.now())));
     since = Date.now();
   };
   return () => {
     const now = Date.now();
-    return now < busyUntil || now - since >= LONGEST_WORK_MS ? rest() : undefined;
+    return busyFor(now) > 0 || now - since >= LONGEST_WORK_MS ? rest() : undefined;
   };
 }

@@ -1,6 +1,6 @@
 import { Redirect } from "expo-router";
 import { Tabs } from "expo-router/js-tabs";
-import type { ComponentProps } from "react";
+import { type ComponentProps, Fragment } from "react";
 import { useWindowDimensions } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
@@ -12,7 +12,6 @@ import { TabIcon } from "@/ui/icons";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
-import { Resting } from "./Resting";
 import { SearchButton } from "./SearchButton";
 
 interface Tab {
@@ -79,7 +78,7 @@ export function TabsLayout() {
   return (
     <Tabs
       // As on the stack: another time zone starts every screen anew.
-      screenLayout={({ children }) => <Resting key={timeZoneEpoch}>{children}</Resting>}
+      screenLayout={({ children }) => <Fragment key={timeZoneEpoch}>{children}</Fragment>}
       screenOptions={{
         tabBarStyle: {
           height: barHeight,

@@ -8,7 +8,6 @@ import { userIsBusy } from "@/device/rests";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { useTheme } from "@/ui/theme";
-import { Coverable, Resting } from "./Resting";
 import { requestPath } from "./requestLinks";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
@@ -21,20 +20,18 @@ export function ThemedStack() {
     <>
       <StatusBar style={scheme === "light" ? "dark" : "light"} />
       <Stack
-        screenLayout={({ route, children }) => (
-          <Coverable>
-            {route.name === "(tabs)" ? (
-              children
-            ) : (
-              // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
-              <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
-                <Resting>
-                  {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
-                </Resting>
-              </Frame>
-            )}
-          </Coverable>
-        )}
+        // A covered screen keeps its state, but its polls and effects rest.
+        activityEnabled={1}
+        screenLayout={({ route, children }) =>
+          route.name === "(tabs)" ? (
+            children
+          ) : (
+            // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
+            <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
+              {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
+            </Frame>
+          )
+        }
         screenOptions={{
           headerStyle: { backgroundColor: colors.steel },
           headerTintColor: colors.paper,

@@ -13,7 +13,7 @@ export function List<T>({ refresh, ...props }: Props<T>) {
   return (
     <FlatList
       initialNumToRender={5}
-      maxToRenderPerBatch={3}
+      maxToRenderPerBatch={5}
       windowSize={7}
       {...(refresh && pull)}
       {...props}
