@@ -60,6 +60,7 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
 
   await page.getByTestId("tab-profile").click();
   await press(page, "Выйти");
+  await page.getByTestId("login-email").waitFor();
   await signIn(page, ENGINEER);
   await page.clock.fastForward("01:01");
   await expect.poll(sent).toEqual([ENGINEER, ENGINEER, ENGINEER]);

@@ -10,15 +10,17 @@ const ADDRESSES = globSync("**/*.tsx", { cwd: "src/routes", exclude: (name) => n
 
 // Each role has a home and a request card of its own.
 const OWN = ["", `request/${sampleId("request", 1)}`];
-const SEEN_BY = {
-  "dispatcher@service.example.com": new Set(ADDRESSES),
-  "engineer@service.example.com": new Set(OWN),
-  "operator@fleet.example.com": new Set(OWN),
-};
+/** All screens are many: they are read in shares, side by side. */
+const SHARES = [0, 1, 2, 3].map((share) => ADDRESSES.filter((_, i) => i % 4 === share));
+const READERS: [user: string, addresses: string[]][] = [
+  ...SHARES.map((share): [string, string[]] => ["dispatcher@service.example.com", share]),
+  ["engineer@service.example.com", OWN],
+  ["operator@fleet.example.com", OWN],
+];
 
-for (const [user, addresses] of Object.entries(SEEN_BY)) {
-  test(`everybody can read every screen: ${user}`, async ({ page }) => {
-    test.setTimeout(60_000 + addresses.size * 15_000);
+for (const [user, addresses] of READERS) {
+  test(`everybody can read every screen: ${user}, from /${addresses[0]}`, async ({ page }) => {
+    test.setTimeout(60_000 + addresses.length * 15_000);
     await signIn(page, user);
     for (const address of addresses) {
       await page.goto(`/${address}`);
