@@ -12,6 +12,11 @@ test("an engineer writes down a replaced unit with its nameplate, which the disp
   await page.getByText("Греется двигатель бульдозера").first().click();
   await button(page, "Записать замену узла").click();
   await page.getByTestId("replacement-removed-0").fill("Насос охлаждения");
+  // He looks something up: what he has typed waits for him.
+  await button(page, "Поиск").filter({ visible: true }).click();
+  await expect(page).toHaveURL(/search/);
+  await page.goBack();
+  await expect(page.getByTestId("replacement-removed-0")).toHaveValue("Насос охлаждения");
   await page.getByTestId("replacement-installed-0").fill("Н");
   await page.getByTestId("replacement-installedSerial-0").fill("НО-77 12");
   await expect(button(page, "Сохранить замены")).toBeDisabled();
