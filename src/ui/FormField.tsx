@@ -56,7 +56,7 @@ function Shaped<Name extends string>({
 }
 
 /** The input keeps the text that is typed into it: handing it back at each key makes a cheap phone lag. */
-function Free<Name extends string>({ of: form, name, onFocus, onChangeText, ...field }: InputProps<Name>) {
+function Free<Name extends string>({ of: form, name, onChangeText, ...field }: InputProps<Name>) {
   const [given, setGiven] = useState(() => ({ text: form.get()[name], times: 0, hasFocus: false }));
   const shown = useRef(given.text);
   const input = useRef<TextInputInstance>(null);
@@ -79,10 +79,6 @@ function Free<Name extends string>({ of: form, name, onFocus, onChangeText, ...f
       key={given.times}
       autoFocus={given.times > 0 ? given.hasFocus : field.autoFocus}
       defaultValue={given.text}
-      onFocus={(event) => {
-        userIsBusy();
-        onFocus?.(event);
-      }}
       onChangeText={(text) => {
         userIsBusy();
         shown.current = text;
