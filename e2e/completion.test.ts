@@ -43,8 +43,13 @@ test("a report written without a network outlives a restart and follows its phot
   await page.getByLabel("Что сделано").fill(REPORT);
   await page.getByLabel("ФИО, должность").fill("Лобанов П. С., мастер");
   await sign(page);
-  // A call comes in, and the phone ends the app.
-  await page.close({ runBeforeUnload: true });
+  // A call comes in, and a moment later the phone ends the app.
+  await page.evaluate(() => {
+    Object.defineProperty(document, "visibilityState", { value: "hidden" });
+    document.dispatchEvent(new Event("visibilitychange"));
+  });
+  await page.waitForTimeout(300);
+  await page.close();
 
   const next = await context.newPage();
   await next.goto("/");

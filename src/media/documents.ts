@@ -33,8 +33,20 @@ interface SharedDocument {
 const openSheet = (uri: string, mime: string | undefined, title: string) =>
   openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined });
 
-/** Ends in the share sheet or in one message, and never fails. */
-async function shareDocument(document: SharedDocument): Promise<void> {
+const underWay = new Map<string, Promise<void>>();
+
+/**
+ * Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same sheet:
+ * the phone refuses a second one.
+ */
+function shareDocument(document: SharedDocument): Promise<void> {
+  const { path } = document;
+  const shared = underWay.get(path) ?? loadAndShare(document).finally(() => underWay.delete(path));
+  underWay.set(path, shared);
+  return shared;
+}
+
+async function loadAndShare(document: SharedDocument): Promise<void> {
   const { path, name, mime, title, refused, unopened, failed } = document;
   try {
     const { uri, status } = await signedDownload(apiBaseUrl() + path, fileNameFor(name));

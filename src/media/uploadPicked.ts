@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { formOf } from "@/core/formOf";
+import { signedInUserId } from "@/core/tokens";
 import { photoPart } from "@/sync/photoPart";
 import type { PickedPhoto } from "./takePhoto";
 
@@ -8,10 +9,13 @@ export async function uploadPickedWithRetry(
   path: string,
   photos: readonly PickedPhoto[],
 ): Promise<PickedPhoto[]> {
+  // The phone's next user does not send them under his name.
+  const user = signedInUserId() ?? undefined;
   const failed: PickedPhoto[] = [];
   for (const photo of photos) {
     try {
-      await api(path, { form: await formOf({}, { file: photoPart(photo.uri, photo.mimeType) }) });
+      const form = await formOf({}, { file: photoPart(photo.uri, photo.mimeType) });
+      await api(path, { form, user });
     } catch {
       failed.push(photo);
     }

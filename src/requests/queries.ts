@@ -10,6 +10,13 @@ import { LIMITS } from "@/model/server/limits";
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));
 
+/** Reads a request once more, now: its version may have changed since. Never waits for the retries of another read. */
+export async function readRequest(queries: QueryClient, id: string): Promise<RequestDetail> {
+  const detail = requestDetail(id);
+  await queries.cancelQueries({ queryKey: detail.queryKey, exact: true });
+  return queries.fetchQuery({ ...detail, staleTime: 0, retry: false });
+}
+
 const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < 5 * 60_000;
 
 /** Where a copy of the last minutes will do, whatever was refreshed since: for many cards at once. */

@@ -1,7 +1,8 @@
 import { QueryClient, QueryObserver } from "@tanstack/react-query";
 import { expect, test, vi } from "vitest";
+import { newStep } from "@/sync/queuedAction";
 import { activeRequests, fetchAhead, recentRequestDetail, requestDetail } from "./queries";
-import { forgetRequest } from "./shownRequest";
+import { forgetRequest, showTakenStep } from "./shownRequest";
 
 const { queryKey } = requestDetail("r1");
 
@@ -44,4 +45,14 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   close();
   vi.useRealTimers();
   vi.unstubAllGlobals();
+});
+
+test("a report that the server has taken shows on the card before it is read again", () => {
+  const queries = new QueryClient();
+  const card = { id: "r1", status: "ON_OBJECT", engineerReport: null, equipmentHoursAtWork: 12340 };
+  queries.setQueryData(queryKey, card as never);
+  const report = { engineerReport: "Заменён рукав", engineerHours: 2 };
+  showTakenStep(queries, newStep("COMPLETE", "anna", { id: "r1", number: "KV-1" }, report));
+  const status = "COMPLETED_BY_ENGINEER";
+  expect(queries.getQueryData(queryKey)).toMatchObject({ ...card, ...report, status });
 });

@@ -1,6 +1,7 @@
 import type { QueryClient } from "@tanstack/react-query";
+import type { ReportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
-import type { RequestListPage } from "@/model/requests/requestList";
+import type { RequestListItem, RequestListPage } from "@/model/requests/requestList";
 import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
 import { listedWithSteps } from "./listedWithSteps";
@@ -59,11 +60,29 @@ export function forgetRequest(queries: QueryClient, id: string): void {
 
 export function showTakenStep(queries: QueryClient, step: NewAction): void {
   const taken = [{ ...step, status: "sending" as const, attempts: 1 }];
-  change(queries, step.requestId, (known) => withQueuedSteps(known, taken));
+  const isReport = step.code === "COMPLETE";
+  change(queries, step.requestId, (known) =>
+    isReport ? withReport(known, step.body) : withQueuedSteps(known, taken),
+  );
+  const listed = (item: RequestListItem) =>
+    isReport && item.id === step.requestId ? { ...item, status: HANDED_IN } : listedWithSteps(item, taken);
   queries.setQueriesData<RequestListPage>(
     ACTIVE,
-    (page) => page && { ...page, items: page.items.map((item) => listedWithSteps(item, taken)) },
+    (page) => page && { ...page, items: page.items.map(listed) },
   );
+}
+
+const HANDED_IN = "COMPLETED_BY_ENGINEER" as const;
+
+/** Without his report on the card, an engineer out of reach would take it for lost. */
+function withReport(known: RequestDetail, report: Partial<ReportBasis> = {}): RequestDetail {
+  const {
+    engineerReport = known.engineerReport,
+    engineerHours = known.engineerHours,
+    equipmentHoursAtWork = known.equipmentHoursAtWork,
+  } = report;
+  const its = { engineerReport, engineerHours, equipmentHoursAtWork };
+  return { ...known, ...its, status: HANDED_IN, availableTransitions: [] };
 }
 
 export function showSentPhoto(queries: QueryClient, requestId: string, photo: RequestPhoto): void {

@@ -20,7 +20,7 @@ export function PartLookup({ onPick, onClose }: Props) {
   const [typed, setTyped] = useState("");
   const search = useSettled(typed);
   const catalog = useOfflineParts(useSession().user?.id);
-  const asksServer = !catalog.data && !catalog.isLoading && isSearchable(search);
+  const asksServer = !catalog.data && isSearchable(search);
   const answer = useQuery({ ...partsFound(search), enabled: asksServer });
   const parts = catalog.data ? searchParts(catalog.data, search) : asksServer && answer.data;
   return (
@@ -30,7 +30,7 @@ export function PartLookup({ onPick, onClose }: Props) {
       accessibilityLabel="Поиск запчасти в справочнике"
       value={typed}
       onChangeText={setTyped}
-      busy={asksServer ? answer.isLoading : catalog.isLoading && isSearchable(search)}
+      busy={answer.isLoading}
       failed={asksServer && answer.isError && "Справочник не загрузился — заполните строку вручную"}
       nothing={
         isSearchable(search) &&

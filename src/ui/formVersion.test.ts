@@ -10,7 +10,7 @@ function opened() {
   const change = (sent = server.sent) => Object.assign(server, { version: String(++next), sent });
   return {
     colleagueSaves: change,
-    read: () => form.seen({ ...server }),
+    read: (isTyped?: boolean) => form.seen({ ...server }, isTyped),
     save: (sent: string) =>
       form
         .send(async (version) => {
@@ -37,6 +37,13 @@ test("a colleague's change to the same fields is refused once, then the user mea
   colleagueSaves("theirs");
   read();
   expect(await save("mine")).toBe("refused");
+  expect(await save("mine")).toBe("saved");
+});
+
+test("what was read before the first key is no change under the form", async () => {
+  const { colleagueSaves, read, save } = opened();
+  colleagueSaves("theirs");
+  read(false);
   expect(await save("mine")).toBe("saved");
 });
 

@@ -19,11 +19,11 @@ export function formVersion(first: Seen) {
   /** After a refusal the user has the fresh record before him: the next press means that one. */
   let refused = false;
   return {
-    /** Takes note of the record as it is on the screen now. */
-    seen(record: Seen): void {
+    /** Takes note of the record as it is on the screen now. While nothing is typed, the form is as new. */
+    seen(record: Seen, isTyped = true): void {
       if (record.version === latest.version && record.sent === latest.sent) return;
       latest = record;
-      if (saved) opened = record;
+      if (saved || !isTyped) opened = record;
       saved = false;
     },
     async send<Answer>(call: (version: string | undefined) => Promise<Answer>): Promise<Answer> {

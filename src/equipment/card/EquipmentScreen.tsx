@@ -16,6 +16,7 @@ export function EquipmentScreen() {
   const can = useCan();
   const machine = useQuery(equipmentDetail(id));
   const history = useQuery(equipmentHistory(id, user?.companyMode));
+  const historyState = stateOf(history);
   const isOwn = !!machine.data && !machine.data.clientId;
   const owner = useQuery({ ...equipmentOwner(user?.companyId), enabled: isOwn && !!user });
   return (
@@ -27,8 +28,9 @@ export function EquipmentScreen() {
               machine={record}
               ownerName={owner.data?.name}
               user={user}
-              history={history.data}
-              historyState={stateOf(history)}
+              // What was read before may be nobody's business any more.
+              history={historyState === "refused" ? undefined : history.data}
+              historyState={historyState}
               writesDocuments={can("document:write")}
             />
           )

@@ -59,12 +59,6 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
                 text: dots(ARCHIVE_FILE_LABELS[file.kind], file.name),
                 press: () => openFile(`/api/v1${at("archive-files", file.id, "file")}`, file),
               })),
-              writesDocuments &&
-                isDeletable(row, user) && {
-                  text: "Удалить запись",
-                  tone: "crit",
-                  press: () => remove.run(row),
-                },
             ]}
           />
           {row.status !== "CANCELLED" && (
@@ -76,6 +70,9 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
               canDelete={(file) => writesDocuments && isOwnFile(file, user)}
               onChanged={() => void queries.invalidateQueries({ queryKey })}
             />
+          )}
+          {writesDocuments && isDeletable(row, user) && (
+            <Lines of={[{ text: "Удалить запись", tone: "crit", press: () => remove.run(row) }]} />
           )}
         </Entry>
       ))}

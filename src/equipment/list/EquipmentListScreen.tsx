@@ -27,10 +27,12 @@ export function EquipmentListScreen() {
   const branchName = branchInForce(chosenBranch, user?.fleetBranchName, branches);
   const list = useInfiniteQuery(equipmentList({ search, branchName, warranty }));
   const pages = list.data?.pages;
+  // A machine added meanwhile moves the others on: the next page may begin with one that is there already.
+  const machines = new Map(pages?.flatMap(({ items }) => items.map((item) => [item.id, item])));
   const openMachine = (id: string) => router.push({ pathname: "/equipment/[id]", params: { id } });
   return (
     <List
-      data={pages?.flatMap(({ items }) => items) ?? []}
+      data={[...machines.values()]}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
         <EquipmentRow

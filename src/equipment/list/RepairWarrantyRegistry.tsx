@@ -47,10 +47,14 @@ function Registry({ search, branchName, days, onDays }: RegistryProps) {
   const [reached, reach] = useState({ page: 1, filters: underThese });
   const page = reached.filters === underThese ? reached.page : 1;
   const turnTo = (next: number) => reach({ page: next, filters: underThese });
+  const changeTerm = (term: string) => {
+    turnTo(1);
+    onDays(term);
+  };
   const warranties = useQuery(repairWarranties(filters, page));
   return (
     <Section title="Реестр гарантий">
-      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
+      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={changeTerm} />
       <View style={{ height: spacing.md }} />
       <Loaded of={warranties} wait="Загружаем гарантии…" failed={({ message }) => message}>
         {({ items }) =>

@@ -16,7 +16,8 @@ export interface Scan {
 
 interface Props {
   scans: readonly Scan[];
-  onChange(scans: Scan[]): void;
+  /** One may be removed while the next one is made, so it is asked with the scans of that moment. */
+  onChange(change: (scans: readonly Scan[]) => readonly Scan[]): void;
   max: number;
 }
 
@@ -43,7 +44,7 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
                 {
                   text: "Убрать",
                   tone: "crit",
-                  press: () => onChange(scans.filter((other) => other !== scan)),
+                  press: () => onChange((all) => all.filter((other) => other !== scan)),
                 },
               ]}
             />
@@ -62,7 +63,7 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
           ))}
           <PhotoButtons
             maxDimension={DOCUMENT_MAX_DIMENSION}
-            onPhoto={(photo) => onChange([...scans, { kind, photo }])}
+            onPhoto={(photo) => onChange((all) => [...all, { kind, photo }])}
           />
         </>
       )}

@@ -5,6 +5,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { signedInUserId } from "@/core/tokens";
 import { tell } from "@/device/dialogs";
 import { documentPart } from "@/media/documentPart";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
@@ -36,7 +37,7 @@ export function PastRepairScreen() {
   const { equipmentId, clientId = "" } = useLocalSearchParams<{ equipmentId: string; clientId?: string }>();
   const sites = useQuery(sitesForPastRepair(clientId));
   const offered = sites.data && sitesOfClient(sites.data, clientId);
-  const [scans, setScans] = useState<Scan[]>([]);
+  const [scans, setScans] = useState<readonly Scan[]>([]);
   const form = useForm({
     date: "",
     type: "REPAIR",
@@ -100,11 +101,12 @@ export function PastRepairScreen() {
 
 /** Gives how many did not arrive: the repair itself is saved by then. */
 async function sendScans(requestId: string, scans: readonly Scan[]): Promise<number> {
+  const user = signedInUserId() ?? undefined;
   let failed = 0;
   for (const { kind, photo } of scans) {
     try {
       const form = await formOf({ kind }, { file: documentPart(photo, "scan") });
-      await api(at("requests", requestId, "archive-files"), { method: "POST", form });
+      await api(at("requests", requestId, "archive-files"), { method: "POST", form, user });
     } catch {
       failed += 1;
     }

@@ -19,7 +19,8 @@ interface Props {
   /** By the lines' keys. */
   notes: FormStore;
   ticked: TickedLines;
-  onTick(ticked: TickedLines): void;
+  /** Asked with the lines of that moment: a photo may take its time, and others are ticked meanwhile. */
+  onTick(change: (ticked: TickedLines) => TickedLines): void;
 }
 
 /** The lines of the act, each of which can be remarked. */
@@ -42,7 +43,7 @@ function LineBox({ line, notes, ticked, onTick }: Omit<Props, "requestId"> & { l
   const isTicked = key in ticked;
   const toggle = () => {
     notes.fill({ [key]: "" });
-    onTick(toggled(ticked, key));
+    onTick((now) => toggled(now, key));
   };
   return (
     <View style={[styles.box, { borderColor: isTicked ? colors.blaze : colors.iron }]}>
@@ -63,7 +64,8 @@ const EVIDENCE = [
 function RemarkFields({ line, notes, ticked, onTick }: Omit<Props, "requestId"> & { line: AcceptanceLine }) {
   const { key } = line;
   const { photo, visitEvidence, requiresRemeasurement } = ticked[key] ?? {};
-  const change = (part: TickedLines[string]) => onTick({ ...ticked, [key]: { ...ticked[key], ...part } });
+  const change = (part: TickedLines[string]) =>
+    onTick((now) => (key in now ? { ...now, [key]: { ...now[key], ...part } } : now));
   const takesPhoto = useRule(notes, (typed) => mayHavePhoto(withNotes(ticked, typed), key));
   return (
     <>

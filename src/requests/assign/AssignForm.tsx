@@ -83,7 +83,7 @@ export function AssignForm({ request, engineers }: Props) {
   return (
     <Form
       of={form}
-      body={(typed) => (permitsTyped ? null : assignBody(typed, context))}
+      body={(typed) => (permitsTyped || agreed.isLoading ? null : assignBody(typed, context))}
       change={assign}
       save={assignedTo ? "Переназначить" : "Назначить"}
       cancel={leave}

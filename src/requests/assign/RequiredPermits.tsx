@@ -1,4 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -22,7 +23,8 @@ export function RequiredPermits({ request, onEditing }: Props) {
   const { id, requiredPermits, updatedAt } = request;
   const { queryKey } = requestDetail(id);
   const queries = useQueryClient();
-  const withVersion = useFormVersion(updatedAt, [requiredPermits]);
+  const [isTyped, setTyped] = useState(false);
+  const withVersion = useFormVersion(updatedAt, [requiredPermits], isTyped);
   return (
     <PermitsField
       label="Требования к допускам"
@@ -45,7 +47,10 @@ export function RequiredPermits({ request, onEditing }: Props) {
           (current) => current && { ...current, requiredPermits: permits, updatedAt: version },
         )
       }
-      onEditing={onEditing}
+      onEditing={(editing) => {
+        setTyped(editing);
+        onEditing(editing);
+      }}
     />
   );
 }

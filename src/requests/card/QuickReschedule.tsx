@@ -11,7 +11,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { ActionChip } from "../photos/ActionChip";
-import { requestDetail } from "../queries";
+import { readRequest, requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { plusTwoHours, tomorrowNine } from "./rescheduleRules";
 
@@ -21,8 +21,18 @@ export function QuickReschedule({ r: { id, plannedAt: planned, updatedAt } }: { 
   const queries = useQueryClient();
   const { queryKey } = requestDetail(id);
   const move = useChange({
-    send: (plannedAt: string) =>
-      api<RequestDetail>(at("requests", id), { method: "PATCH", body: { plannedAt }, ifMatch: updatedAt }),
+    send: async (plannedAt: string) => {
+      try {
+        const body = { plannedAt };
+        return await api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch: updatedAt });
+      } catch (failure) {
+        if (codeOf(failure) !== "STALE_VERSION") throw failure;
+        // The time may have been moved by a tap whose answer was lost. Another one would move it twice.
+        const fresh = await readRequest(queries, id);
+        if (Date.parse(fresh.plannedAt ?? "") !== Date.parse(plannedAt)) throw failure;
+        return fresh;
+      }
+    },
     refresh: { keys: [["requests"], ["fleet"]], after: "success" },
     refused: (failure) => {
       // With the old version every further tap would be refused as well.

@@ -77,7 +77,7 @@ interface Props {
 
 function CloseForm({ request, company, clientRate }: Props) {
   const { text } = useTheme();
-  const { id, number, title, client, parts, updatedAt, availableTransitions } = request;
+  const { id, number, title, client, parts, updatedAt, availableTransitions, engineerHours } = request;
   const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
   const form = useForm<string>(
     firstTexts(request, effectiveLaborRate(request.laborRate, clientRate, company.laborRate)),
@@ -97,7 +97,7 @@ function CloseForm({ request, company, clientRate }: Props) {
   const typed = (texts: CloseTexts) => closeForms(texts, parts, edits);
   const pricing = (texts: CloseTexts): PricingPayload | null => {
     const forms = typed(texts);
-    if (hasErrors(forms) || !isReviewed || awaitsAddition || !mayClose) return null;
+    if (hasErrors(forms, engineerHours) || !isReviewed || awaitsAddition || !mayClose) return null;
     const body = buildPricingPayload(parts, forms.prices, vatRate, forms.work, request);
     return withLots(body, parts, lots);
   };
@@ -123,7 +123,7 @@ function CloseForm({ request, company, clientRate }: Props) {
           name="hours"
           label="Нормо-часы"
           keyboardType="decimal-pad"
-          error={(texts) => hoursError(texts.hours)}
+          error={(texts) => hoursError(texts.hours, engineerHours)}
         />
         <FormField
           of={form}

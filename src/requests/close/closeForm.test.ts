@@ -58,8 +58,10 @@ test.each([
   ["0", "Укажите нормо-часы"],
   ["0,00", "Укажите нормо-часы"],
   ["два", "Укажите нормо-часы"],
-])("hours typed as %j: %s", (text, error) => {
-  expect(hoursError(text)).toBe(error);
+  ["1,333", undefined],
+  ["1,334", "Укажите нормо-часы"],
+])("hours typed as %j over the engineer's 1,333: %s", (text, error) => {
+  expect(hoursError(text, 1.333)).toBe(error);
 });
 
 test("blanks make no report", () => {
@@ -71,7 +73,7 @@ test("what can't be read keeps the request open, unless its part is out of the a
   const texts = { ...firstTexts({ ...request, engineerReport: "Заменил рукав, проверил" }, 3000) };
   const added = [{ key: "n1", article: "", unit: "шт" }];
   const errors = (change: object, edits = NO_EDITS) =>
-    hasErrors(closeForms({ ...texts, ...newLineTexts("n1"), ...change }, request.parts, edits));
+    hasErrors(closeForms({ ...texts, ...newLineTexts("n1"), ...change }, request.parts, edits), null);
   expect(errors({})).toBe(false);
   expect(errors({ [textName.price("a")]: "1,234" })).toBe(true);
   expect(errors({ [textName.price("a")]: "1,234" }, { removed: ["a"], added: [] })).toBe(false);

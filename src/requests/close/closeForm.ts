@@ -117,9 +117,15 @@ export const priceError = (text = "") =>
 export const rateError = (text = "") =>
   Number.isNaN(parsePrice(text)) ? "Введите сумму, например 3000" : undefined;
 
-/** Hours of 0 would show no labour, while the server bills those of the request. */
-export const hoursError = (text = "") =>
-  parsePrice(text) || parsePrice(text) === null ? undefined : "Укажите нормо-часы";
+/**
+ * Hours of 0 would show no labour, while the server bills those of the request. The engineer's own may be finer than
+ * what is typed here, such as 1,333.
+ */
+export function hoursError(text = "", engineerHours: number | null = null): string | undefined {
+  const hours = parsePrice(text);
+  if (hours || hours === null || (hours !== 0 && text === typedNumber(engineerHours))) return undefined;
+  return "Укажите нормо-часы";
+}
 
 export const reportError = (text = "") =>
   text.trim().length < LIMITS.MIN_ENGINEER_REPORT_LENGTH
@@ -127,12 +133,15 @@ export const reportError = (text = "") =>
     : undefined;
 
 /** Some text on the screen can't go into the act. A part taken out of it is not on the screen. */
-export function hasErrors({ prices, work }: ReturnType<typeof closeForms>): boolean {
+export function hasErrors(
+  { prices, work }: ReturnType<typeof closeForms>,
+  engineerHours: number | null,
+): boolean {
   return (
     closeFormErrors(prices).some((key) => !work.removed.includes(key)) ||
     work.added.some(({ price }) => priceError(price)) ||
     !!reportError(work.report) ||
-    !!hoursError(work.hours)
+    !!hoursError(work.hours, engineerHours)
   );
 }
 

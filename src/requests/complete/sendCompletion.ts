@@ -10,7 +10,7 @@ import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { isBehindColleague } from "@/sync/queueRules";
 import { preconditionFailures } from "@/sync/queueTexts";
-import { requestDetail } from "../queries";
+import { readRequest, requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { stepTaken } from "../stepTaken";
 import { submitErrorMessage, validationDetails } from "./completeRules";
@@ -57,7 +57,7 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
     await tellRefusal(failure, queries);
     return "refused";
   }
-  stepTaken(newStep("COMPLETE", userId, request), { queue, queries });
+  stepTaken(newStep("COMPLETE", userId, request, body), { queue, queries });
   void queries.invalidateQueries({ queryKey: ["requests"] });
   return "sent";
 }
@@ -69,10 +69,9 @@ const ownSteps = (requestId: string, { userId, queue }: Hands) =>
  * The user's own photos change the version as well, and the request may not have been read since, or not be drawn yet.
  */
 async function newest(request: RequestDetail, queries: QueryClient): Promise<RequestDetail> {
-  const query = requestDetail(request.id);
-  const known = queries.getQueryState(query.queryKey);
+  const known = queries.getQueryState(requestDetail(request.id).queryKey);
   if (!known?.isInvalidated) return known?.data ?? request;
-  return queries.fetchQuery({ ...query, staleTime: 0, retry: false });
+  return readRequest(queries, request.id);
 }
 
 const isSame = (a: ReportBasis, b: ReportBasis): boolean =>

@@ -10,6 +10,7 @@ import { saveActions } from "@/sync/queueStorage";
 import { useFieldQueues } from "@/sync/uploadProvider";
 import { useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
+import { photosMade } from "../photos/photoUnderWay";
 import { buildCompletePayload } from "./completeRules";
 import { completeFormOf, controlResultsOf } from "./completion";
 import type { CompletionForm } from "./completionForm";
@@ -26,7 +27,7 @@ interface Options {
 /** Sends the report, tells what became of it and goes back to the card. Runs with whether photos go before it. */
 export function useSendReport({ form, request, user, done }: Options) {
   const queries = useQueryClient();
-  const { actions, start } = useFieldQueues();
+  const { actions, photos, start } = useFieldQueues();
   const leave = useLeave();
   const [basis] = useState(() => reportBasis(request));
   return useChange({
@@ -38,8 +39,10 @@ export function useSendReport({ form, request, user, done }: Options) {
       };
       // What the queue had before must be read first: its list is written whole.
       await start();
+      await photosMade(request.id);
+      const hasPhotos = photos.forRequest(request.id).some(({ userId }) => userId === user.id);
       const outcome = await sendCompletion(
-        { request, body, basis, afterPhotos },
+        { request, body, basis, afterPhotos: afterPhotos || hasPhotos },
         { userId: user.id, queue: actions, queries, stored: () => saveActions(actions.snapshot()) },
       );
       if (outcome === "refused") return;
@@ -47,7 +50,9 @@ export function useSendReport({ form, request, user, done }: Options) {
       if (outcome !== "sent" || user.role !== "OWNER") {
         await tell(...messageOf(outcome, request.number), "Понятно");
       } else if (await ask(CLOSE_NOW)) {
-        router.replace(`/request/${request.id}/close`);
+        // He may have gone back to the card by now: only the form gives way.
+        leave();
+        router.push(`/request/${request.id}/close`);
         return;
       }
       leave();

@@ -29,12 +29,14 @@ export function EditForm({ request }: { request: RequestDetail }) {
   const queries = useQueryClient();
   const { form, save, errors, leave } = useEdit(request);
   const [inner, setInner] = useState<Inner | null>(null);
+  const [made, setMade] = useState<Equipment>();
   const clientId = (abilitiesOf(user).withClients && request.client?.id) || null;
   const close = () => setInner(null);
 
   if (inner?.kind === "machine") {
     const saved = (machine: Equipment) => {
       form.fill({ equipmentId: machine.id });
+      setMade(machine);
       close();
     };
     return (
@@ -85,6 +87,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
             form={form}
             request={request}
             clientId={clientId}
+            made={made}
             openForm={(item) => setInner({ kind: "machine", item })}
           />
           <SiteField

@@ -13,10 +13,12 @@ import type { EditField } from "./editField";
 import { isHandedIn } from "./editRules";
 
 interface Props extends EditField {
+  /** Created from this form. A long list may not have it. */
+  made: Equipment | undefined;
   openForm(item?: Equipment): void;
 }
 
-export function MachineField({ form, request, clientId, openForm }: Props) {
+export function MachineField({ form, request, clientId, made, openForm }: Props) {
   const { text } = useTheme();
   const mayAdd = useCan()("catalog:write");
   const isFixed = isHandedIn(request);
@@ -26,7 +28,8 @@ export function MachineField({ form, request, clientId, openForm }: Props) {
     enabled: !isFixed,
   });
   const chosenId = useRule(form, (typed) => typed.equipmentId);
-  const chosen = machines.data?.find(({ id }) => id === chosenId);
+  const madeNow = made?.id === chosenId ? made : undefined;
+  const chosen = machines.data?.find(({ id }) => id === chosenId) ?? madeNow;
   const { kind: _, ...own } = request.equipment;
   return (
     <>
@@ -44,7 +47,7 @@ export function MachineField({ form, request, clientId, openForm }: Props) {
         <>
           <MachineRows
             items={machines.data ?? []}
-            first={own}
+            first={madeNow ?? own}
             chosenId={chosenId}
             onPress={({ id }) => form.fill({ equipmentId: id })}
           />

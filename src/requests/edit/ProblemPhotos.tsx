@@ -33,7 +33,8 @@ export function ProblemPhotos({ request: { id, photos } }: { request: RequestDet
     void queries.invalidateQueries({ queryKey });
   };
   const pick = (now: PickedPhoto[]) => {
-    const added = now.slice(picked.length);
+    // Those picked before may have arrived while the camera was open.
+    const added = now.filter((photo) => !picked.includes(photo));
     setPicked(now);
     if (added.length > 0) void upload(added);
   };

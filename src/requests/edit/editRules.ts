@@ -73,3 +73,9 @@ export function editBody(typed: EditTexts, request: Pick<RequestDetail, "status"
   };
 }
 export type EditBody = NonNullable<ReturnType<typeof editBody>>;
+
+/** The texts as the server keeps them, to tell whether it has them already. */
+export function keptTexts(typed: EditTexts, request: Pick<RequestDetail, "status">): string {
+  const trimmed = Object.fromEntries(Object.entries(typed).map(([name, text]) => [name, text.trim()]));
+  return JSON.stringify(editBody(trimmed as EditTexts, request) ?? trimmed);
+}

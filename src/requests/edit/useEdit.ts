@@ -12,9 +12,9 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
-import { requestDetail } from "../queries";
+import { readRequest, requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
-import { type EditBody, type EditName, editTexts } from "./editRules";
+import { type EditBody, type EditName, editTexts, keptTexts } from "./editRules";
 
 /** The fields under which a refusal can stand. */
 const FIELDS: readonly EditName[] = [
@@ -37,12 +37,26 @@ export function useEdit(request: RequestDetail) {
   const form = useForm(current);
   const [sent, setSent] = useState(current);
   const withVersion = useFormVersion(request.updatedAt, [current]);
+  /** What the server had when the form was opened, and what it was sent since, perhaps without an answer. */
+  const [own] = useState(() => new Set([keptTexts(current, request)]));
   const save = useChange({
     send: (body: EditBody) => {
-      setSent(form.get());
-      return withVersion((ifMatch) =>
-        api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch }),
-      );
+      const typed = form.get();
+      setSent(typed);
+      own.add(keptTexts(typed, request));
+      const patch = (ifMatch?: string) =>
+        api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch });
+      return withVersion(async (ifMatch) => {
+        try {
+          return await patch(ifMatch);
+        } catch (failure) {
+          if (codeOf(failure) !== "STALE_VERSION") throw failure;
+          // Photos change the version too, and so does a save whose answer was lost. Only a colleague's texts refuse.
+          const fresh = await readRequest(queries, id);
+          if (!own.has(keptTexts(editTexts(fresh), fresh))) throw failure;
+          return patch(fresh.updatedAt);
+        }
+      });
     },
     refresh: { keys: [["requests"], ["fleet"]], after: "success" },
     done: (saved) => {

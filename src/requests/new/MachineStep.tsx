@@ -25,6 +25,7 @@ interface Props extends WizardStep {
 export function MachineStep(step: Props) {
   const { draft, change, viewer } = step;
   const [openForm, setOpenForm] = useState<"new" | "edit" | null>(null);
+  const [addsSite, setAddsSite] = useState(false);
   const { client, machine, site } = draft;
   const choose = (chosen: Equipment) => change(chooseEquipment(draft, chosen, new Date()));
   const saved = (chosen: Equipment) => {
@@ -56,13 +57,14 @@ export function MachineStep(step: Props) {
               onPress={() => setOpenForm("edit")}
             />
           )}
-          <SiteChoice {...step} />
+          <SiteChoice {...step} isAdding={addsSite} setAdding={setAddsSite} />
           <PrimaryButton
             title="Дальше"
             disabled={!machine || !site}
             onPress={() => change({ site, step: "details" })}
           />
-          {viewer.withClients && (
+          {/* The site that is being saved belongs to this client. */}
+          {viewer.withClients && !addsSite && (
             <PrimaryButton secondary title="Другой клиент" onPress={() => change({ step: "client" })} />
           )}
         </>
@@ -100,10 +102,14 @@ function WarrantyLine({ draft: { machine, type } }: Pick<Props, "draft">) {
   );
 }
 
-function SiteChoice({ draft, change, form, viewer, sites }: Props) {
+interface SiteProps extends Props {
+  isAdding: boolean;
+  setAdding(adding: boolean): void;
+}
+
+function SiteChoice({ draft, change, form, viewer, sites, isAdding, setAdding }: SiteProps) {
   const { text } = useTheme();
   const queries = useQueryClient();
-  const [isAdding, setAdding] = useState(false);
   const { client, site: chosen } = draft;
   const choose = (site: Site) => {
     const contact = siteContact(form.get(), draft.contact, site, client);

@@ -4,7 +4,7 @@ import { PHOTO_NOT_KEPT, type PickedPhoto, removeTemporary } from "@/media/takeP
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { useEnqueuePhoto, useUploadQueue } from "@/sync/uploadProvider";
 import { useChange } from "@/ui/useChange";
-import { photoFor } from "./photoUnderWay";
+import { photoFor, whileMade } from "./photoUnderWay";
 
 interface NewPhoto {
   pick(): Promise<PickedPhoto | null>;
@@ -16,13 +16,14 @@ export function usePhotoWork(requestId: string, discardText: string) {
   const queue = useUploadQueue();
   const enqueue = useEnqueuePhoto();
   const userId = useSession().user?.id;
+  const make = async ({ pick, kind }: NewPhoto) => {
+    const photo = userId ? await photoFor({ userId, requestId, kind }, pick) : null;
+    if (!photo) return;
+    await enqueue(requestId, photo, kind);
+    await removeTemporary(photo.uri);
+  };
   const add = useChange({
-    send: async ({ pick, kind }: NewPhoto) => {
-      const photo = userId ? await photoFor({ userId, requestId, kind }, pick) : null;
-      if (!photo) return;
-      await enqueue(requestId, photo, kind);
-      await removeTemporary(photo.uri);
-    },
+    send: (photo: NewPhoto) => whileMade(requestId, make(photo)),
     refused: PHOTO_NOT_KEPT,
   });
   const discard = async (id: string) => {

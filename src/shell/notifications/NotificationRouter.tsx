@@ -16,7 +16,7 @@ import { openTarget } from "./openTarget";
 import { watchSeen } from "./watchSeen";
 
 /** What a notification may tell news of. */
-const TOUCHED = ["requests", "exchange", "approvals", "act-revisions"];
+const TOUCHED = ["requests", "exchange", "approvals", "act-revisions", "acceptance-reviews"];
 
 /** Carries out what the user does with notifications, and refreshes the screens when one arrives. */
 export function NotificationRouter() {
