@@ -110,6 +110,7 @@ test("a date that meets a colleague's new text overwrites nothing: it is set aga
   await page.getByLabel("Плановый срок").fill("15.04.2030 10:00");
   await page.getByRole("radio", { name: /Тверь, Новая, 7/ }).click();
   // The server saves it, and its answer is lost: the next press does not meet a colleague's change in its own.
+  await page.getByLabel("Телефон для связи").fill("89001112233");
   await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Не сохранено");

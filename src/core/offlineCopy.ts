@@ -105,10 +105,9 @@ let clears = 0;
  * The file's content. Writing out hundreds of saved cards would hold up the screen for most of a second, so each is
  * written out once, with rests in between, and its bytes are kept for the next time.
  */
-async function contentOf({ clientState, ...about }: PersistedClient): Promise<Bytes[]> {
+async function contentOf({ clientState, ...about }: PersistedClient, begun: number): Promise<Bytes[]> {
   const { queries, ...others } = clientState;
   const rest = rests();
-  const begun = clears;
   const pieces = [bytesOf(`${upTo("clientState", about)}${upTo("queries", others)}[`)];
   for (const [index, query] of queries.entries()) {
     const pause = rest();
@@ -145,7 +144,8 @@ function afterFileWork(work: () => Promise<unknown>): Promise<void> {
 function writeLatest(): void {
   timer = null;
   const copy = latest && cleanForDisk(latest);
-  afterFileWork(async () => writeText(file(), copy ? await contentOf(copy) : "null"));
+  const begun = clears;
+  afterFileWork(async () => writeText(file(), copy ? await contentOf(copy, begun) : "null"));
 }
 
 /** Deletes the copy and the loose files of the cache folder, but for a video that is just being sent. Never fails. */

@@ -1,6 +1,7 @@
 import { at } from "@/core/at";
 import { type ApiErrorBody, OfflineError } from "@/core/errors";
 import { fetchWithTimeout, inTime } from "@/core/http";
+import { inOrder } from "@/core/inOrder";
 import { API_PREFIX, apiBaseUrl, UPLOAD_TIMEOUT_MS } from "@/core/server";
 import { signedDownload } from "@/core/signedDownload";
 import { authHeader, currentTurn, refresh } from "@/core/tokens";
@@ -30,8 +31,11 @@ interface SharedDocument {
   failed: string;
 }
 
+const inSheets = inOrder();
+
+/** The phone refuses a second sheet while one is open, so the next document waits for its turn. */
 const openSheet = (uri: string, mime: string | undefined, title: string) =>
-  openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined });
+  inSheets(() => openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined }));
 
 const underWay = new Map<string, Promise<void>>();
 

@@ -55,4 +55,8 @@ test("a report that the server has taken shows on the card before it is read aga
   showTakenStep(queries, newStep("COMPLETE", "anna", { id: "r1", number: "KV-1" }, report));
   const status = "COMPLETED_BY_ENGINEER";
   expect(queries.getQueryData(queryKey)).toMatchObject({ ...card, ...report, status });
+  // The answer came late: the request has been closed since.
+  queries.setQueryData(queryKey, { ...card, status: "CLOSED" } as never);
+  showTakenStep(queries, newStep("COMPLETE", "anna", { id: "r1", number: "KV-1" }, report));
+  expect(queries.getQueryData(queryKey)).toMatchObject({ status: "CLOSED" });
 });

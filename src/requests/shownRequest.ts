@@ -61,11 +61,16 @@ export function forgetRequest(queries: QueryClient, id: string): void {
 export function showTakenStep(queries: QueryClient, step: NewAction): void {
   const taken = [{ ...step, status: "sending" as const, attempts: 1 }];
   const isReport = step.code === "COMPLETE";
+  // What was asked for before the step would undo it, and count as fresh.
+  void queries.cancelQueries(ACTIVE);
+  void queries.cancelQueries({ queryKey: requestDetail(step.requestId).queryKey, exact: true });
   change(queries, step.requestId, (known) =>
     isReport ? withReport(known, step.body) : withQueuedSteps(known, taken),
   );
   const listed = (item: RequestListItem) =>
-    isReport && item.id === step.requestId ? { ...item, status: HANDED_IN } : listedWithSteps(item, taken);
+    isReport && item.id === step.requestId && item.status === "ON_OBJECT"
+      ? { ...item, status: HANDED_IN }
+      : listedWithSteps(item, taken);
   queries.setQueriesData<RequestListPage>(
     ACTIVE,
     (page) => page && { ...page, items: page.items.map(listed) },
@@ -76,6 +81,8 @@ const HANDED_IN = "COMPLETED_BY_ENGINEER" as const;
 
 /** Without his report on the card, an engineer out of reach would take it for lost. */
 function withReport(known: RequestDetail, report: Partial<ReportBasis> = {}): RequestDetail {
+  // An answer that comes late must not open a closed request again.
+  if (known.status !== "ON_OBJECT") return known;
   const {
     engineerReport = known.engineerReport,
     engineerHours = known.engineerHours,

@@ -30,7 +30,7 @@ export function PartLookup({ onPick, onClose }: Props) {
       accessibilityLabel="Поиск запчасти в справочнике"
       value={typed}
       onChangeText={setTyped}
-      busy={answer.isLoading}
+      busy={asksServer && answer.isLoading}
       failed={asksServer && answer.isError && "Справочник не загрузился — заполните строку вручную"}
       nothing={
         isSearchable(search) &&

@@ -53,6 +53,8 @@ export function AssignForm({ request, engineers }: Props) {
     ...warrantyVisit(id),
     enabled: isUnderWarranty && user?.companyMode === "SERVICE_CENTER",
   });
+  // On a bad line it would be asked for minutes.
+  const awaitsVisit = agreed.isLoading && agreed.failureCount === 0;
   const visit = agreed.data?.visit && !agreed.data.visit.withdrawnAt ? agreed.data.visit : null;
   const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
   const context = { prefilled, timeZone, visit, currentId: assignedTo?.id };
@@ -83,7 +85,7 @@ export function AssignForm({ request, engineers }: Props) {
   return (
     <Form
       of={form}
-      body={(typed) => (permitsTyped || agreed.isLoading ? null : assignBody(typed, context))}
+      body={(typed) => (permitsTyped || awaitsVisit ? null : assignBody(typed, context))}
       change={assign}
       save={assignedTo ? "Переназначить" : "Назначить"}
       cancel={leave}

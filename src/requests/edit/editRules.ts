@@ -1,4 +1,5 @@
 import { typedEngineHours } from "@/equipment/typedEngineHours";
+import { updateRequestSchema } from "@/model/requests/requestBodies";
 import type { Priority, RequestType } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
@@ -74,8 +75,8 @@ export function editBody(typed: EditTexts, request: Pick<RequestDetail, "status"
 }
 export type EditBody = NonNullable<ReturnType<typeof editBody>>;
 
-/** The texts as the server keeps them, to tell whether it has them already. */
+/** The texts as the server keeps them: it puts phone numbers and hours into shape. */
 export function keptTexts(typed: EditTexts, request: Pick<RequestDetail, "status">): string {
   const trimmed = Object.fromEntries(Object.entries(typed).map(([name, text]) => [name, text.trim()]));
-  return JSON.stringify(editBody(trimmed as EditTexts, request) ?? trimmed);
+  return JSON.stringify(updateRequestSchema.safeParse(editBody(typed, request)).data ?? trimmed);
 }

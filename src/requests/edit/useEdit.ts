@@ -38,12 +38,12 @@ export function useEdit(request: RequestDetail) {
   const [sent, setSent] = useState(current);
   const withVersion = useFormVersion(request.updatedAt, [current]);
   /** What the server had when the form was opened, and what it was sent since, perhaps without an answer. */
-  const [own] = useState(() => new Set([keptTexts(current, request)]));
+  const [own] = useState([current]);
   const save = useChange({
     send: (body: EditBody) => {
       const typed = form.get();
       setSent(typed);
-      own.add(keptTexts(typed, request));
+      own.push(typed);
       const patch = (ifMatch?: string) =>
         api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch });
       return withVersion(async (ifMatch) => {
@@ -53,7 +53,8 @@ export function useEdit(request: RequestDetail) {
           if (codeOf(failure) !== "STALE_VERSION") throw failure;
           // Photos change the version too, and so does a save whose answer was lost. Only a colleague's texts refuse.
           const fresh = await readRequest(queries, id);
-          if (!own.has(keptTexts(editTexts(fresh), fresh))) throw failure;
+          const kept = keptTexts(editTexts(fresh), fresh);
+          if (!own.some((texts) => keptTexts(texts, request) === kept)) throw failure;
           return patch(fresh.updatedAt);
         }
       });

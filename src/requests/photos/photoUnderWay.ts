@@ -14,21 +14,23 @@ interface Purpose {
 const file = () => documentFile("photo-under-way.json");
 const forget = () => removeFile(file()).catch(() => {});
 
-const making = new Map<string, Promise<unknown>>();
+const making = new Map<string, Set<Promise<unknown>>>();
 /** A cheap phone needs a few seconds for a photo. */
 const LONGEST_MAKING_MS = 10_000;
 
 /** A photo is made smaller and kept: until then no queue knows of it. */
 export function whileMade<T>(requestId: string, work: Promise<T>): Promise<T> {
-  const all = Promise.allSettled([making.get(requestId), work]);
-  making.set(requestId, all);
-  return work;
+  const all = making.get(requestId) ?? new Set();
+  making.set(requestId, all.add(work));
+  return work.finally(() => all.delete(work));
 }
 
 /** Waits for the photos of a request that are just being made. */
 export async function photosMade(requestId: string): Promise<void> {
   const tooLong = new Promise((over) => setTimeout(over, LONGEST_MAKING_MS));
-  await Promise.race([making.get(requestId), tooLong]);
+  await Promise.race([Promise.allSettled(making.get(requestId) ?? []), tooLong]);
+  // One that never ends is waited for once.
+  making.delete(requestId);
 }
 
 /** Lets the user take or pick a photo for this purpose. */
