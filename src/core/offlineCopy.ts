@@ -98,7 +98,7 @@ function isSame<T extends object>(one: T, other: T): boolean {
 const NEXT = bytesOf("}},");
 const END = bytesOf("}}");
 
-/** Whoever signs out does not wait for a copy that is still being written. */
+/** Counts the clearings. A copy begun before one is not written to its end: nobody waits for it when he signs out. */
 let clears = 0;
 
 /**

@@ -39,10 +39,7 @@ const openSheet = (uri: string, mime: string | undefined, title: string) =>
 
 const underWay = new Map<string, Promise<void>>();
 
-/**
- * Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same sheet:
- * the phone refuses a second one.
- */
+/** Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same one. */
 function shareDocument(document: SharedDocument): Promise<void> {
   const { path } = document;
   const shared = underWay.get(path) ?? loadAndShare(document).finally(() => underWay.delete(path));

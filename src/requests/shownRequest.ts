@@ -1,10 +1,9 @@
 import type { QueryClient } from "@tanstack/react-query";
-import type { ReportBasis } from "@/model/requests/reportBasis";
+import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
 import type { RequestListItem, RequestListPage } from "@/model/requests/requestList";
 import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
-import { listedWithSteps } from "./listedWithSteps";
 import { requestDetail } from "./queries";
 
 // What the server has just taken shows at once: on a weak line it may be long until the request is read again.
@@ -59,37 +58,35 @@ export function forgetRequest(queries: QueryClient, id: string): void {
 }
 
 export function showTakenStep(queries: QueryClient, step: NewAction): void {
-  const taken = [{ ...step, status: "sending" as const, attempts: 1 }];
-  const isReport = step.code === "COMPLETE";
   // What was asked for before the step would undo it, and count as fresh.
   void queries.cancelQueries(ACTIVE);
   void queries.cancelQueries({ queryKey: requestDetail(step.requestId).queryKey, exact: true });
-  change(queries, step.requestId, (known) =>
-    isReport ? withReport(known, step.body) : withQueuedSteps(known, taken),
-  );
-  const listed = (item: RequestListItem) =>
-    isReport && item.id === step.requestId && item.status === "ON_OBJECT"
-      ? { ...item, status: HANDED_IN }
-      : listedWithSteps(item, taken);
+  change(queries, step.requestId, (known) => {
+    const moved = past(known, step);
+    if (step.code !== "COMPLETE" || moved === known) return moved;
+    // Without his report on the card, an engineer out of reach would take it for lost.
+    return { ...moved, ...reportBasis({ ...known, ...(step.body as Partial<ReportBasis>) }) };
+  });
+  const listed = (item: RequestListItem) => {
+    const standing = { status: item.status, availableTransitions: [], arrivedAt: null };
+    return item.id === step.requestId ? { ...item, status: past(standing, step).status } : item;
+  };
   queries.setQueriesData<RequestListPage>(
     ACTIVE,
     (page) => page && { ...page, items: page.items.map(listed) },
   );
 }
 
-const HANDED_IN = "COMPLETED_BY_ENGINEER" as const;
-
-/** Without his report on the card, an engineer out of reach would take it for lost. */
-function withReport(known: RequestDetail, report: Partial<ReportBasis> = {}): RequestDetail {
+/** A request as it stands once the server has taken a step. */
+function past<R extends Pick<RequestDetail, "status" | "availableTransitions" | "arrivedAt">>(
+  request: R,
+  step: NewAction,
+): R {
+  if (step.code !== "COMPLETE")
+    return withQueuedSteps(request, [{ ...step, status: "sending", attempts: 1 }]);
   // An answer that comes late must not open a closed request again.
-  if (known.status !== "ON_OBJECT") return known;
-  const {
-    engineerReport = known.engineerReport,
-    engineerHours = known.engineerHours,
-    equipmentHoursAtWork = known.equipmentHoursAtWork,
-  } = report;
-  const its = { engineerReport, engineerHours, equipmentHoursAtWork };
-  return { ...known, ...its, status: HANDED_IN, availableTransitions: [] };
+  if (request.status !== "ON_OBJECT") return request;
+  return { ...request, status: "COMPLETED_BY_ENGINEER", availableTransitions: [] };
 }
 
 export function showSentPhoto(queries: QueryClient, requestId: string, photo: RequestPhoto): void {

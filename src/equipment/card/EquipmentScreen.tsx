@@ -28,7 +28,7 @@ export function EquipmentScreen() {
               machine={record}
               ownerName={owner.data?.name}
               user={user}
-              // What was read before may be nobody's business any more.
+              // What was read before he lost the right to it.
               history={historyState === "refused" ? undefined : history.data}
               historyState={historyState}
               writesDocuments={can("document:write")}

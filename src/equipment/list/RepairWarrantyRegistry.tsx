@@ -39,23 +39,23 @@ interface RegistryProps extends Props {
   onDays(days: string): void;
 }
 
-/** It begins at the first page whenever it is opened. */
 function Registry({ search, branchName, days, onDays }: RegistryProps) {
   const filters = { search, branchName, days };
-  // A page belongs to the filters under which it was reached: others begin at the first.
-  const underThese = JSON.stringify(filters);
-  const [reached, reach] = useState({ page: 1, filters: underThese });
-  const page = reached.filters === underThese ? reached.page : 1;
-  const turnTo = (next: number) => reach({ page: next, filters: underThese });
-  const changeTerm = (term: string) => {
-    turnTo(1);
-    onDays(term);
-  };
-  const warranties = useQuery(repairWarranties(filters, page));
   return (
     <Section title="Реестр гарантий">
-      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={changeTerm} />
+      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
       <View style={{ height: spacing.md }} />
+      <Pages key={JSON.stringify(filters)} filters={filters} />
+    </Section>
+  );
+}
+
+/** Other filters begin at the first page again. */
+function Pages({ filters }: { filters: Omit<RegistryProps, "onDays"> }) {
+  const [page, turnTo] = useState(1);
+  const warranties = useQuery(repairWarranties(filters, page));
+  return (
+    <>
       <Loaded of={warranties} wait="Загружаем гарантии…" failed={({ message }) => message}>
         {({ items }) =>
           items.length === 0 ? (
@@ -69,7 +69,7 @@ function Registry({ search, branchName, days, onDays }: RegistryProps) {
       {warranties.data?.hasMore && (
         <PrimaryButton secondary title="Дальше" onPress={() => turnTo(page + 1)} />
       )}
-    </Section>
+    </>
   );
 }
 

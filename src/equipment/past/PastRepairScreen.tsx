@@ -5,9 +5,9 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
-import { signedInUserId } from "@/core/tokens";
 import { tell } from "@/device/dialogs";
 import { documentPart } from "@/media/documentPart";
+import { sendEach } from "@/media/sendEach";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
@@ -101,15 +101,9 @@ export function PastRepairScreen() {
 
 /** Gives how many did not arrive: the repair itself is saved by then. */
 async function sendScans(requestId: string, scans: readonly Scan[]): Promise<number> {
-  const user = signedInUserId() ?? undefined;
-  let failed = 0;
-  for (const { kind, photo } of scans) {
-    try {
-      const form = await formOf({ kind }, { file: documentPart(photo, "scan") });
-      await api(at("requests", requestId, "archive-files"), { method: "POST", form, user });
-    } catch {
-      failed += 1;
-    }
-  }
-  return failed;
+  const path = at("requests", requestId, "archive-files");
+  const failed = await sendEach(scans, async ({ kind, photo }, user) =>
+    api(path, { form: await formOf({ kind }, { file: documentPart(photo, "scan") }), user }),
+  );
+  return failed.length;
 }

@@ -53,7 +53,7 @@ export function AssignForm({ request, engineers }: Props) {
     ...warrantyVisit(id),
     enabled: isUnderWarranty && user?.companyMode === "SERVICE_CENTER",
   });
-  // On a bad line it would be asked for minutes.
+  // An agreed time is not sent back as the user's own. On a bad line only the first try is waited for.
   const awaitsVisit = agreed.isLoading && agreed.failureCount === 0;
   const visit = agreed.data?.visit && !agreed.data.visit.withdrawnAt ? agreed.data.visit : null;
   const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
@@ -102,7 +102,7 @@ export function AssignForm({ request, engineers }: Props) {
         ]}
       />
       {!user?.fleetBranchName && can("catalog:write") && <PermitSources request={request} />}
-      <RequiredPermits request={request} onEditing={setPermitsTyped} />
+      <RequiredPermits request={request} isEditing={permitsTyped} onEditing={setPermitsTyped} />
       <Lines
         of={[
           requiredPermits.length + inheritedPermits.length > 0 &&

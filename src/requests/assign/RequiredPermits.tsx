@@ -1,5 +1,4 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -9,6 +8,8 @@ import { PermitsField } from "./PermitsField";
 
 interface Props {
   request: RequestDetail;
+  /** Something is typed that has not been saved. */
+  isEditing: boolean;
   onEditing(editing: boolean): void;
 }
 
@@ -19,12 +20,11 @@ interface Stored {
 }
 
 /** The permits that this one request asks for. */
-export function RequiredPermits({ request, onEditing }: Props) {
+export function RequiredPermits({ request, isEditing, onEditing }: Props) {
   const { id, requiredPermits, updatedAt } = request;
   const { queryKey } = requestDetail(id);
   const queries = useQueryClient();
-  const [isTyped, setTyped] = useState(false);
-  const withVersion = useFormVersion(updatedAt, [requiredPermits], isTyped);
+  const withVersion = useFormVersion(updatedAt, [requiredPermits], isEditing);
   return (
     <PermitsField
       label="Требования к допускам"
@@ -47,10 +47,7 @@ export function RequiredPermits({ request, onEditing }: Props) {
           (current) => current && { ...current, requiredPermits: permits, updatedAt: version },
         )
       }
-      onEditing={(editing) => {
-        setTyped(editing);
-        onEditing(editing);
-      }}
+      onEditing={onEditing}
     />
   );
 }

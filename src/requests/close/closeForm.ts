@@ -123,8 +123,8 @@ export const rateError = (text = "") =>
  */
 export function hoursError(text = "", engineerHours: number | null = null): string | undefined {
   const hours = parsePrice(text);
-  if (hours || hours === null || (hours !== 0 && text === typedNumber(engineerHours))) return undefined;
-  return "Укажите нормо-часы";
+  const isUntouched = Number.isNaN(hours) && text === typedNumber(engineerHours);
+  return hours || hours === null || isUntouched ? undefined : "Укажите нормо-часы";
 }
 
 export const reportError = (text = "") =>

@@ -155,9 +155,9 @@ export function ReportForm({ request, user, opening }: Props) {
         form={form}
         surroundings={surroundings}
         busy={send.busy}
-        send={(afterPhotos) => {
+        send={() => {
           Keyboard.dismiss();
-          send.run(afterPhotos);
+          send.run();
         }}
       />
     </View>

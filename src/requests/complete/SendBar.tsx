@@ -26,12 +26,7 @@ export function Problems({ form, surroundings }: Props) {
   );
 }
 
-export function SendBar({
-  form,
-  surroundings,
-  busy,
-  send,
-}: Props & { busy: boolean; send(afterPhotos: boolean): void }) {
+export function SendBar({ form, surroundings, busy, send }: Props & { busy: boolean; send(): void }) {
   const { colors } = useTheme();
   const ready = useRule(form, (all) => readiness(all, surroundings));
   return (
@@ -40,7 +35,7 @@ export function SendBar({
         title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : "Отправить диспетчеру"}
         disabled={!ready}
         busy={busy}
-        onPress={() => send(ready === "afterPhotos")}
+        onPress={send}
       />
     </View>
   );

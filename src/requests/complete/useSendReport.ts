@@ -24,14 +24,14 @@ interface Options {
   done(): Promise<void>;
 }
 
-/** Sends the report, tells what became of it and goes back to the card. Runs with whether photos go before it. */
+/** Sends the report, after its photos, tells what became of it and goes back to the card. */
 export function useSendReport({ form, request, user, done }: Options) {
   const queries = useQueryClient();
   const { actions, photos, start } = useFieldQueues();
   const leave = useLeave();
   const [basis] = useState(() => reportBasis(request));
   return useChange({
-    send: async (afterPhotos: boolean) => {
+    send: async () => {
       const typed = form.get();
       const body = {
         ...buildCompletePayload(completeFormOf(typed, request.type)),
@@ -40,9 +40,9 @@ export function useSendReport({ form, request, user, done }: Options) {
       // What the queue had before must be read first: its list is written whole.
       await start();
       await photosMade(request.id);
-      const hasPhotos = photos.forRequest(request.id).some(({ userId }) => userId === user.id);
+      const afterPhotos = photos.forRequest(request.id).some(({ userId }) => userId === user.id);
       const outcome = await sendCompletion(
-        { request, body, basis, afterPhotos: afterPhotos || hasPhotos },
+        { request, body, basis, afterPhotos },
         { userId: user.id, queue: actions, queries, stored: () => saveActions(actions.snapshot()) },
       );
       if (outcome === "refused") return;

@@ -35,29 +35,24 @@ export function useEdit(request: RequestDetail) {
   const { queryKey } = requestDetail(id);
   const current = editTexts(request);
   const form = useForm(current);
-  const [sent, setSent] = useState(current);
+  /** What the server had when the form was opened, then what it was sent, perhaps without an answer. */
+  const [sent, setSent] = useState([current]);
   const withVersion = useFormVersion(request.updatedAt, [current]);
-  /** What the server had when the form was opened, and what it was sent since, perhaps without an answer. */
-  const [own] = useState([current]);
   const save = useChange({
     send: (body: EditBody) => {
-      const typed = form.get();
-      setSent(typed);
-      own.push(typed);
+      const own = [...sent, form.get()];
+      setSent(own);
       const patch = (ifMatch?: string) =>
         api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch });
-      return withVersion(async (ifMatch) => {
-        try {
-          return await patch(ifMatch);
-        } catch (failure) {
-          if (codeOf(failure) !== "STALE_VERSION") throw failure;
-          // Photos change the version too, and so does a save whose answer was lost. Only a colleague's texts refuse.
-          const fresh = await readRequest(queries, id);
-          const kept = keptTexts(editTexts(fresh), fresh);
-          if (!own.some((texts) => keptTexts(texts, request) === kept)) throw failure;
-          return patch(fresh.updatedAt);
-        }
-      });
+      /** Photos change the version too, and so does a save whose answer was lost. Only a colleague's texts refuse. */
+      const patchOwn = async (failure: Error) => {
+        if (codeOf(failure) !== "STALE_VERSION") throw failure;
+        const fresh = await readRequest(queries, id);
+        const kept = keptTexts(editTexts(fresh), fresh);
+        if (!own.some((texts) => keptTexts(texts, request) === kept)) throw failure;
+        return patch(fresh.updatedAt);
+      };
+      return withVersion((ifMatch) => patch(ifMatch).catch(patchOwn));
     },
     refresh: { keys: [["requests"], ["fleet"]], after: "success" },
     done: (saved) => {
@@ -78,7 +73,9 @@ export function useEdit(request: RequestDetail) {
   });
 
   // An error belongs to the text that was refused: editing the field takes it away.
-  const untouched = useRule(form, (typed) => FIELDS.filter((name) => typed[name] === sent[name]).join());
+  const untouched = useRule(form, (typed) =>
+    FIELDS.filter((name) => typed[name] === sent.at(-1)?.[name]).join(),
+  );
   const errors = Object.fromEntries(
     Object.entries(save.fields).filter(([name]) => untouched.split(",").includes(name)),
   );
