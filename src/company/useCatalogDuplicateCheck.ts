@@ -23,6 +23,8 @@ export function useCatalogDuplicateCheck(input: CatalogDuplicateCheck, enabled: 
   };
 
   const confirm = () => setState({ ...state, confirmed: checked ? null : asked });
-  return { matches, checked, confirm, maySave };
+  /** After a lost answer the card may be there already: the next try asks about it as well. */
+  const askAgain = () => setState(NOTHING_ASKED);
+  return { matches, checked, confirm, maySave, askAgain };
 }
 export type DuplicateCheck = ReturnType<typeof useCatalogDuplicateCheck>;

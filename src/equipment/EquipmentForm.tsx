@@ -4,6 +4,7 @@ import { CatalogDuplicateNotice } from "@/company/CatalogDuplicateNotice";
 import { useCatalogDuplicateCheck } from "@/company/useCatalogDuplicateCheck";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { isTemporaryError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -62,6 +63,9 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
         : await api<Equipment>(at("equipment"), {
             method: "POST",
             body: clientId ? { clientId, ...body } : body,
+          }).catch((failure) => {
+            if (isTemporaryError(failure)) duplicates.askAgain();
+            throw failure;
           });
       const failed = await uploadPicked(at("equipment", machine.id, "photos"), photos);
       if (failed > 0)

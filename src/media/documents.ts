@@ -38,11 +38,16 @@ const openSheet = (uri: string, mime: string | undefined, title: string) =>
   inSheets(() => openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined }));
 
 const underWay = new Map<string, Promise<void>>();
+/** Documents of one name share one file: the next is not loaded into it while the sheet still offers the last. */
+const turns = new Map<string, ReturnType<typeof inOrder>>();
 
 /** Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same one. */
 function shareDocument(document: SharedDocument): Promise<void> {
-  const { path } = document;
-  const shared = underWay.get(path) ?? loadAndShare(document).finally(() => underWay.delete(path));
+  const { path, name } = document;
+  const inTurn = turns.get(name) ?? inOrder();
+  turns.set(name, inTurn);
+  const shared =
+    underWay.get(path) ?? inTurn(() => loadAndShare(document)).finally(() => underWay.delete(path));
   underWay.set(path, shared);
   return shared;
 }

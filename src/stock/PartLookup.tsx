@@ -6,7 +6,7 @@ import { withComma } from "@/model/text/decimals";
 import { Finder } from "./Finder";
 import { useOfflineParts } from "./offlineCatalogs";
 import { partsFound } from "./queries";
-import { isSearchable, searchParts } from "./searchRules";
+import { isOffered, isSearchable, searchParts } from "./searchRules";
 
 const PAUSE_MS = 300;
 
@@ -22,7 +22,9 @@ export function PartLookup({ onPick, onClose }: Props) {
   const catalog = useOfflineParts(useSession().user?.id);
   const asksServer = !catalog.data && isSearchable(search);
   const answer = useQuery({ ...partsFound(search), enabled: asksServer });
-  const parts = catalog.data ? searchParts(catalog.data, search) : asksServer && answer.data;
+  const parts = catalog.data
+    ? searchParts(catalog.data, search)
+    : asksServer && answer.data?.filter(isOffered);
   return (
     <Finder
       autoFocus

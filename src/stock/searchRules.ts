@@ -7,15 +7,18 @@ const WORKS_SHOWN = 30;
 
 export const isSearchable = (text: string): boolean => text.trim().length >= SHORTEST_SEARCH;
 
+/** What the company no longer uses is not offered. */
+export const isOffered = ({ isActive }: { isActive?: boolean }): boolean => isActive !== false;
+
 /** The first parts whose name or article has the typed text in it. */
-export function searchParts<P extends { name: string; article: string }>(
+export function searchParts<P extends { name: string; article: string; isActive?: boolean }>(
   parts: readonly P[],
   query: string,
 ): P[] {
   if (!isSearchable(query)) return [];
   const text = query.trim().toLowerCase();
   const found: P[] = [];
-  for (const part of parts) {
+  for (const part of parts.filter(isOffered)) {
     if (!part.name.toLowerCase().includes(text) && !part.article.toLowerCase().includes(text)) continue;
     if (found.push(part) === PARTS_SHOWN) break;
   }

@@ -113,7 +113,8 @@ function VanNotes({ form, rowKey, stock }: Props & { stock: readonly VehicleStoc
         />
       )}
       {lots
-        .filter(({ blocked }) => !blocked)
+        // One that was blocked after it was chosen can still be given up.
+        .filter(({ id, blocked }) => !blocked || id === chosenLot)
         .map(({ id, code, quantity }) => (
           <OptionRow
             key={id}

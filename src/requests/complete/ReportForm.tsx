@@ -1,5 +1,5 @@
-import { usePrefetchQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useQueryClient } from "@tanstack/react-query";
+import { useEffect, useState } from "react";
 import { Keyboard, StyleSheet, Text, View } from "react-native";
 import { ask } from "@/device/dialogs";
 import { SignaturePad } from "@/media/SignaturePad";
@@ -49,6 +49,7 @@ interface Props {
 /** The engineer's report, from the photos to the customer's signature. */
 export function ReportForm({ request, user, opening }: Props) {
   const { text } = useTheme();
+  const queries = useQueryClient();
   const [form] = useState(() => formStore(opening.completion));
   const [signing, setSigning] = useState(false);
   const queued = useQueuedPhotos(request.id);
@@ -56,8 +57,10 @@ export function ReportForm({ request, user, opening }: Props) {
   const send = useSendReport({ form, request, user, done: draft.finish });
 
   // The network may be gone by the time he looks for a part or a work.
-  usePrefetchQuery(offlineParts(user.id));
-  usePrefetchQuery(offlineWorkTypes(user.id));
+  useEffect(() => {
+    void queries.prefetchQuery(offlineParts(user.id));
+    void queries.prefetchQuery(offlineWorkTypes(user.id));
+  }, [queries, user.id]);
 
   const { id, number, title, type, photos, equipment, arrivedAt } = request;
   const isReturned = request.returnReason !== null;

@@ -54,7 +54,7 @@ export function useEdit(request: RequestDetail) {
       };
       return withVersion((ifMatch) => patch(ifMatch).catch(patchOwn));
     },
-    refresh: { keys: [["requests"], ["fleet"]], after: "success" },
+    refresh: { keys: [["requests"], ["fleet"], ["engineer-days"]], after: "success" },
     done: (saved) => {
       putAnswer(queries, queryKey, saved);
       const told = saved.assignedTo ? `. ${saved.assignedTo.fullName} получит уведомление` : "";

@@ -3,6 +3,7 @@ import { StyleSheet, Text } from "react-native";
 import { savedViewLabel } from "@/model/requests/savedViews";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
+import { LoadAgain } from "./LoadAgain";
 import type { PreferredView } from "./usePreferredView";
 
 /** Changes between the pinned view and the ordinary list. */
@@ -23,6 +24,7 @@ export function PreferredViewControls({ view, active, found, toggle }: Preferred
           {label}
         </Text>
       )}
+      {active && items.length > 0 && found.isError && <LoadAgain of={found} />}
       {active && total > items.length && (
         <PrimaryButton secondary title="Все заявки подборки" onPress={() => router.push("/request-views")} />
       )}
