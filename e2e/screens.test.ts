@@ -26,6 +26,7 @@ for (const [user, addresses] of READERS) {
       await page.goto(`/${address}`);
       await page.waitForLoadState("networkidle");
       expect.soft(await unreadable(page), `/${address}`).toEqual([]);
+      expect.soft(await page.getByRole("heading", { name: "Сбой экрана" }).count(), `/${address}`).toBe(0);
     }
   });
 }

@@ -54,19 +54,23 @@ export function CloseScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data: request } = useQuery(requestDetail(id));
   const { data: company } = useQuery(companySettings());
-  const clientId = request?.client?.id;
-  const client = useQuery({ ...clientDetail(clientId ?? ""), enabled: !!clientId });
-  // Without the client's rate the company's own is charged. Another try later must not take the form away.
-  const isReady = !clientId || client.data || client.errorUpdateCount > 0;
+  if (!request || !company) return <Spinner />;
   return (
     <Screen>
-      {request && company && isReady ? (
-        <CloseForm request={request} company={company} clientRate={client.data?.laborRate} />
+      {request.client ? (
+        <CloseForClient request={request} company={company} clientId={request.client.id} />
       ) : (
-        <Spinner />
+        <CloseForm request={request} company={company} clientRate={undefined} />
       )}
     </Screen>
   );
+}
+
+function CloseForClient({ clientId, ...form }: Omit<Props, "clientRate"> & { clientId: string }) {
+  const client = useQuery(clientDetail(clientId));
+  // Without the client's rate the company's own is charged. Another try later must not take the form away.
+  const isReady = client.data || client.errorUpdateCount > 0;
+  return isReady ? <CloseForm {...form} clientRate={client.data?.laborRate} /> : <Spinner />;
 }
 
 interface Props {
