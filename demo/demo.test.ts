@@ -2,8 +2,8 @@ import { expect, test, vi } from "vitest";
 import { requestDetailSchema } from "@/model/requests/requestDetail";
 import { requestListPageSchema } from "@/model/requests/requestList";
 import { fits, freshDemo } from "./freshDemo";
-import { COMPANIES } from "./parts/companies";
-import { people } from "./parts/users";
+import { COMPANIES } from "./subsystems/companies";
+import { people } from "./subsystems/users";
 
 const demo = freshDemo();
 

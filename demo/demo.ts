@@ -3,8 +3,8 @@ import { cors } from "hono/cors";
 import { type Fault, faultSchema, faultyLine, LostConnection } from "./faults";
 import { bodyOf, checked, type Env, notFound, refusal } from "./http";
 import { once, REPEATED } from "./once";
-import * as parts from "./parts";
-import { openRoutes, signedIn } from "./parts/signIns";
+import * as subsystems from "./subsystems";
+import { openRoutes, signedIn } from "./subsystems/signIns";
 import { newWorld } from "./world";
 
 const LOCAL_ADDRESS = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/;
@@ -50,7 +50,7 @@ export function createDemo() {
       return c.res;
     });
   });
-  for (const { calls } of Object.values(parts)) {
+  for (const { calls } of Object.values(subsystems)) {
     const routes = new Hono<Env>();
     calls(routes, world);
     app.route("/api/v1", routes);

@@ -1,7 +1,7 @@
 import type { MiddlewareHandler } from "hono";
 import { z } from "zod";
 import { AppError, ERROR_CODES, type ErrorCode } from "@/model/server/errors";
-import { changed } from "./parts/requestRules";
+import { changed } from "./subsystems/requestRules";
 import type { World } from "./world";
 
 /** What goes wrong with the next calls that fit. */

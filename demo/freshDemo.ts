@@ -2,7 +2,7 @@ import { beforeEach, expect } from "vitest";
 import type { z } from "zod";
 import { createDemo } from "./demo";
 import type { Fault } from "./faults";
-import { LOGIN_CODE, PASSWORD } from "./parts/users";
+import { LOGIN_CODE, PASSWORD } from "./subsystems/users";
 
 export interface Call {
   method?: string;

@@ -1,8 +1,8 @@
 import type { Context } from "hono";
 import type { z } from "zod";
 import { AppError } from "@/model/server/errors";
-import type { SignIn } from "./parts/signIns";
-import type { Person } from "./parts/users";
+import type { SignIn } from "./subsystems/signIns";
+import type { Person } from "./subsystems/users";
 
 /** What the handlers of a signed-in user's calls find in their context. */
 export interface Env {

@@ -1,4 +1,4 @@
-import * as parts from "./parts";
+import * as subsystems from "./subsystems";
 
 /** A change that the server has made, in the order in which it made them. */
 export interface LogEntry {
@@ -9,10 +9,10 @@ export interface LogEntry {
   at: string;
 }
 
-type Parts = typeof parts;
+type Subsystems = typeof subsystems;
 
-/** Everything that the server remembers: the data of each part under its name. */
-export type World = { readonly [P in keyof Parts]: ReturnType<Parts[P]["data"]> } & {
+/** Everything that the server remembers: the data of each subsystem under its name. */
+export type World = { readonly [S in keyof Subsystems]: ReturnType<Subsystems[S]["data"]> } & {
   readonly log: LogEntry[];
   /** The first answers to calls that may arrive twice, by user and key. */
   readonly answers: Map<string, Response>;
@@ -20,8 +20,8 @@ export type World = { readonly [P in keyof Parts]: ReturnType<Parts[P]["data"]> 
 
 export function newWorld(): World {
   const world = { log: [], answers: new Map() };
-  for (const [name, { data }] of Object.entries(parts)) {
-    // Made when first asked for, so that a sample can build on those of other parts.
+  for (const [name, { data }] of Object.entries(subsystems)) {
+    // Made when first asked for, so that a sample can build on those of other subsystems.
     let made: object | undefined;
     const get = () => {
       made ??= data(world as unknown as World);

@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
-import { people } from "../demo/parts/users";
 import { sampleId } from "../demo/sampleId";
+import { people } from "../demo/subsystems/users";
 import { colleague, demo, expect, sign, signIn, takePhoto, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });

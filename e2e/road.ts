@@ -1,6 +1,6 @@
 import { type BrowserContext, test as base, expect, type Page } from "@playwright/test";
 import type { Fault } from "../demo/faults";
-import { LOGIN_CODE, PASSWORD } from "../demo/parts/users";
+import { LOGIN_CODE, PASSWORD } from "../demo/subsystems/users";
 import type { LogEntry } from "../demo/world";
 import { BUILT_SERVER, SERVER } from "./playwright.config";
 import { unreadable } from "./unreadable";

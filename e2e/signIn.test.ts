@@ -1,4 +1,4 @@
-import { PASSWORD } from "../demo/parts/users";
+import { PASSWORD } from "../demo/subsystems/users";
 import { demo, expect, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";

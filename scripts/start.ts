@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { createServer } from "node:net";
-import { LOGIN_CODE, PASSWORD, people } from "../demo/parts/users";
+import { LOGIN_CODE, PASSWORD, people } from "../demo/subsystems/users";
 
 const APP_PORT = 8081;
 const SERVER_PORT = 3001;

@@ -1,0 +1,167 @@
+import { randomUUID } from "node:crypto";
+import type { Context } from "hono";
+import { isUnderWarranty } from "@/equipment/warranty";
+import {
+  createEquipmentSchema,
+  type Equipment,
+  updateEquipmentSchema,
+} from "@/model/equipment/equipmentBodies";
+import type { EQUIPMENT_KINDS } from "@/model/equipment/equipmentKinds";
+import { AppError } from "@/model/server/errors";
+import { bodyOf, type Env, notFound } from "../http";
+import { sampleId } from "../sampleId";
+import { subsystem } from "../subsystem";
+import type { World } from "../world";
+import type { CompanyKey } from "./companies";
+import { assertMay } from "./requestRules";
+import type { Site } from "./sites";
+import type { Person } from "./users";
+
+const MACHINE = "/equipment/:id{[0-9a-f-]+}";
+
+/** A machine as the server keeps it. */
+export interface Machine extends Equipment {
+  company: CompanyKey;
+  /** Where the sample requests find it. */
+  site: Site | null;
+}
+
+type Row = [
+  inventoryNumber: string,
+  kind: (typeof EQUIPMENT_KINDS)[number],
+  manufacturer: string,
+  model: string,
+  year: number,
+  engineHours: number,
+  site: string,
+];
+
+const ROWS: Row[] = [
+  ["Э-14", "Экскаватор", "Горан", "ЭГ-380", 2021, 6420, "Карьер «Сосновый»"],
+  ["Б-03", "Бульдозер", "Тайгар", "Т-16Б", 2019, 9875, "Карьер «Сосновый»"],
+  ["П-21", "Фронтальный погрузчик", "Ладвик", "ФП-60", 2023, 2110, "Карьер «Сосновый»"],
+  ["К-07", "Гусеничный кран", "Ладвик", "ГК-80", 2020, 5040, "Мост через Сестру"],
+  ["Э-02", "Мини-экскаватор", "Горан", "МГ-35", 2022, 1890, "Мост через Сестру"],
+  ["ТР-1", "Трактор", "Тайгар", "ТК-240", 2018, 7300, "Ферма «Заречье»"],
+  ["ЭП-5", "Экскаватор-погрузчик", "Горан", "ЭП-90", 2021, 4120, "Ферма «Заречье»"],
+  ["ИСП-1", "Экскаватор", "Горан", "ЭГ-500", 2026, 310, "Испытательный полигон"],
+  ["ИСП-2", "Фронтальный погрузчик", "Горан", "ФГ-75", 2026, 145, "Испытательный полигон"],
+  ["КК-11", "Экскаватор", "Горан", "ЭГ-380", 2022, 5210, "Карьер «Красный Камень»"],
+  ["КК-12", "Экскаватор", "Горан", "ЭГ-380", 2022, 5480, "Карьер «Красный Камень»"],
+  ["КК-30", "Карьерный самосвал", "Горан", "СГ-45", 2020, 11200, "Карьер «Красный Камень»"],
+  ["КК-31", "Карьерный самосвал", "Горан", "СГ-45", 2020, 10950, "Карьер «Красный Камень»"],
+  ["БЛ-101", "Карьерный самосвал", "Горан", "СГ-45", 2021, 9320, "Белый Лог, северный борт"],
+  ["БЛ-102", "Карьерный самосвал", "Горан", "СГ-45", 2021, 9015, "Белый Лог, северный борт"],
+  ["БЛ-201", "Экскаватор", "Горан", "ЭГ-500", 2023, 3850, "Белый Лог, южный борт"],
+  ["БЛ-301", "Бульдозер", "Тайгар", "Т-25Б", 2020, 8760, "Белый Лог, южный борт"],
+  // The fleet is large: lists of machines are tried on it.
+  ...Array.from({ length: 296 }, (_, index): Row => {
+    const hours = 500 + ((index * 137) % 9000);
+    const site = index % 2 ? "Белый Лог, северный борт" : "Белый Лог, южный борт";
+    return [`БЛ-${1000 + index}`, "Карьерный самосвал", "Горан", "СГ-45", 2015 + (index % 10), hours, site];
+  }),
+];
+
+/** The fleet's branches, by the ends of its sites' names. */
+const BRANCHES = { "северный борт": "Север", "южный борт": "Юг" };
+
+type Given = Pick<Equipment, "id" | "kind" | "manufacturer" | "model" | "engineHours"> & Partial<Equipment>;
+
+const machineOf = (company: CompanyKey, machine: Given, site: Site | null = null): Machine => {
+  const { inventoryNumber, plateNumber, serialNumber } = machine;
+  return {
+    year: null,
+    plateNumber: null,
+    serialNumber: null,
+    serviceIntervalHours: null,
+    lastServiceHours: null,
+    warrantyUntil: null,
+    commissionedAt: null,
+    clientId: null,
+    branchName: null,
+    downtimeCostPerDay: null,
+    permitCategory: null,
+    isActive: true,
+    ...machine,
+    inventoryNumber: inventoryNumber || plateNumber || serialNumber || "",
+    inventoryNumberIsFallback: !inventoryNumber,
+    company,
+    site,
+  };
+};
+
+const sample = ({ sites }: World): Machine[] =>
+  ROWS.map(([inventoryNumber, kind, manufacturer, model, year, engineHours, siteName], index) => {
+    const site = sites.find(({ name }) => name === siteName)!;
+    const machine = { id: sampleId("machine", index + 1), kind, manufacturer, model, year, engineHours };
+    const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
+    const branch = Object.entries(BRANCHES).find(([end]) => siteName.endsWith(end))?.[1] ?? null;
+    const clientId = site.client?.id ?? null;
+    return machineOf(
+      site.company,
+      { ...machine, ...service, inventoryNumber, clientId, branchName: branch },
+      site,
+    );
+  });
+
+export const equipment = subsystem(sample, (routes, world) => {
+  const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => machine;
+  const machinesOf = ({ company }: Person) =>
+    world.equipment.filter((machine) => machine.company === company);
+  const named = (c: Context<Env>) => {
+    const machine = machinesOf(c.var.user).find(({ id }) => id === c.req.param("id"));
+    if (!machine) throw notFound("Машина не найдена");
+    return machine;
+  };
+  const assertOwnNumber = (user: Person, id: string | null, number?: string | null) => {
+    if (number && machinesOf(user).some((other) => other.id !== id && other.inventoryNumber === number))
+      throw new AppError("DUPLICATE", "Инвентарный номер занят");
+  };
+
+  routes.get("/equipment", (c) => {
+    const { clientId, search = "", branchName, warranty, page = "1", pageSize = "20" } = c.req.query();
+    const found = machinesOf(c.var.user).filter(
+      (machine) =>
+        (!clientId || machine.clientId === clientId) &&
+        (!branchName || machine.branchName === branchName) &&
+        (!warranty || isUnderWarranty(machine.warrantyUntil, new Date()) === (warranty === "ACTIVE")) &&
+        [machine.inventoryNumber, machine.manufacturer, machine.model]
+          .join(" ")
+          .toLowerCase()
+          .includes(search.toLowerCase()),
+    );
+    const items = found.slice((Number(page) - 1) * Number(pageSize), Number(page) * Number(pageSize));
+    return c.json({ items: items.map(shown), total: found.length });
+  });
+
+  routes.get("/equipment/branches", (c) => {
+    const names = machinesOf(c.var.user).flatMap(({ branchName }) => branchName ?? []);
+    return c.json([...new Set(names)]);
+  });
+
+  routes.get(MACHINE, (c) => c.json(shown(named(c))));
+
+  routes.post("/equipment", async (c) => {
+    const body = await bodyOf(c, createEquipmentSchema);
+    assertMay(c.var.user, "catalog:write");
+    assertOwnNumber(c.var.user, null, body.inventoryNumber);
+    const machine = machineOf(c.var.user.company, { ...body, id: randomUUID() } as Given);
+    world.equipment.push(machine);
+    return c.json(shown(machine), 201);
+  });
+
+  routes.patch(MACHINE, async (c) => {
+    const body = await bodyOf(c, updateEquipmentSchema);
+    assertMay(c.var.user, "catalog:write");
+    const machine = named(c);
+    assertOwnNumber(c.var.user, machine.id, body.inventoryNumber);
+    const { company, site, ...known } = machine;
+    Object.assign(machine, machineOf(company, { ...known, ...body } as Given, site));
+    return c.json(shown(machine));
+  });
+
+  routes.post(`${MACHINE}/photos`, (c) => {
+    named(c);
+    return c.body(null, 204);
+  });
+});
