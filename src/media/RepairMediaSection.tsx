@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import type { ArchiveFile } from "@/model/requests/archiveFiles";
@@ -120,8 +121,7 @@ function AddMedia({ requestId, userId, photos, onChanged, tellStatus }: AddProps
     send: async () => {
       const taken = await takePhoto();
       if (!taken) return false;
-      const file = { uri: taken.uri, name: "repair.jpg", type: taken.mimeType };
-      const form = await formOf({ kind: "REPAIR_PHOTO" }, { file });
+      const form = await formOf({ kind: "REPAIR_PHOTO" }, { file: photoPart(taken, "repair.jpg") });
       await api(at("requests", requestId, "archive-files"), { form });
       return true;
     },

@@ -2,7 +2,7 @@ import type { CompanyMode, Role } from "@/model/company/companies";
 import type { AbsenceKind } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
 import { absenceDays } from "@/model/time/daySpans";
-import { dayMonth } from "./dayLoad";
+import { dayMonth } from "@/model/time/days";
 
 export const ABSENCE_MAX_DAYS = 366;
 export const ABSENCE_COMMENT_MAX = 300;

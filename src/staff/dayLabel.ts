@@ -1,4 +1,4 @@
-import { dayMonth } from "./dayLoad";
+import { dayMonth } from "@/model/time/days";
 
 const WEEKDAYS = ["вс", "пн", "вт", "ср", "чт", "пт", "сб"];
 

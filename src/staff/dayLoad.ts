@@ -1,7 +1,7 @@
 import { round2 } from "@/model/money/rounding";
 import type { AbsenceKind } from "@/model/staff/absenceKinds";
 import type { Schedule } from "@/model/staff/schedule";
-import { formatIsoDate } from "@/model/time/days";
+import { dayMonth } from "@/model/time/days";
 
 /** Counted for a request without planned hours. */
 export const DEFAULT_PLANNED_HOURS = 2;
@@ -21,11 +21,6 @@ type MaybeHours = number | null | undefined;
 /** 7,5 */
 export function hoursNumber(hours: number): string {
   return String(round2(hours)).replace(".", ",");
-}
-
-/** DD.MM */
-export function dayMonth(day: string): string {
-  return formatIsoDate(day).slice(0, 5);
 }
 
 export function requestHours(plannedHours: MaybeHours): number {

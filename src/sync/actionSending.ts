@@ -1,10 +1,10 @@
 import type { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isHeldUntilUserActs, isTemporaryError, statusOf } from "@/core/errors";
+import { photoPart } from "@/core/photoPart";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { sendPartNeed } from "@/requests/partNeeds/sendPartNeed";
 import { isDone, mayBeDone } from "./doneSteps";
-import { photoPart } from "./photoPart";
 import { isPhotoRefusal } from "./photoSending";
 import type { ActionCode, QueuedAction } from "./queuedAction";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
@@ -31,7 +31,7 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
         }),
       async upload(needId, uri, idempotencyKey) {
         const form = new FormData();
-        await files.appendFile(form, "file", photoPart(uri));
+        await files.appendFile(form, "file", photoPart({ uri }));
         await api(at("part-needs", needId, "photos"), { form, idempotencyKey, user: step.userId });
       },
       exists: (uri) => files.fileExists(uri).catch(() => false),

@@ -2,6 +2,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { fileOutbox } from "@/core/outbox";
+import { photoPart } from "@/core/photoPart";
 import { signedInUserId } from "@/core/tokens";
 import { copyFile, documentDir, fileExists, makeFolder, removeFile } from "@/device/files";
 import { localId } from "./localId";
@@ -36,10 +37,10 @@ export const feedbackOutbox = fileOutbox<QueuedFeedback>("pending-feedback.json"
 });
 
 export async function feedbackForm(feedback: Feedback): Promise<FormData> {
-  const { message, requestId, screen, screenshotUri: uri, mimeType: type } = feedback;
+  const { message, requestId, screen, screenshotUri: uri, mimeType } = feedback;
   // A message whose picture is gone would hold up all that follow.
-  const isThere = uri && type && (await fileExists(uri));
-  const file = isThere ? { uri, type, name: uri.split("/").pop() || "screen.jpg" } : null;
+  const isThere = uri && mimeType && (await fileExists(uri));
+  const file = isThere ? photoPart({ uri, mimeType }) : null;
   return formOf({ message, requestId: requestId || null, screen }, { file });
 }
 

@@ -1,8 +1,8 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isHeldUntilUserActs, isTemporaryError, NoResponseError } from "@/core/errors";
+import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
-import { photoPart } from "./photoPart";
 import type { QueueFiles } from "./queueStorage";
 import type { PhotoUpgrade } from "./upgradeQueue";
 import type { QueuedPhoto } from "./uploadQueue";
@@ -53,7 +53,11 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
 
   async function post(photo: QueuedPhoto, uri: string, isLight: boolean, timeoutMs?: number) {
     const form = new FormData();
-    await files.appendFile(form, "file", photoPart(uri, isLight ? "image/jpeg" : photo.mimeType));
+    await files.appendFile(
+      form,
+      "file",
+      photoPart({ uri, mimeType: isLight ? "image/jpeg" : photo.mimeType }),
+    );
     form.append("takenAt", photo.takenAt);
     if (photo.kind && photo.kind !== "WORK") form.append("kind", photo.kind);
     if (isLight) form.append("light", "1");
@@ -108,7 +112,7 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
     /** Puts the full-size file in the place of a light copy. */
     async replace({ uri, requestId, photoId, userId }: PhotoUpgrade): Promise<void> {
       const form = new FormData();
-      await files.appendFile(form, "file", photoPart(uri));
+      await files.appendFile(form, "file", photoPart({ uri }));
       const options = { method: "PUT", form, user: userId };
       await timed(uri, () => api(at("requests", requestId, "photos", photoId), options));
     },

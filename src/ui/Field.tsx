@@ -4,13 +4,15 @@ import { inputStyle, spacing, useTheme } from "./theme";
 
 interface Props extends ComponentProps<typeof TextInput> {
   label: string;
-  /** Takes the hint's place. */
+  /** Takes the place of warning and hint. */
   error?: string;
+  /** Takes the hint's place, and stops nobody. */
+  warning?: string;
   hint?: string;
 }
 
-export function Field({ label, error, hint, style, ...input }: Props) {
-  const { colors, text } = useTheme();
+export function Field({ label, error, warning, hint, style, ...input }: Props) {
+  const { colors, text, tone } = useTheme();
   return (
     <View style={styles.field}>
       <Text style={text.secondary}>{label}</Text>
@@ -26,8 +28,12 @@ export function Field({ label, error, hint, style, ...input }: Props) {
         ]}
       />
       {error ? (
-        <Text aria-live="polite" style={[text.caption, { color: colors.crit }]}>
+        <Text aria-live="polite" style={[text.caption, tone.crit]}>
           {error}
+        </Text>
+      ) : warning ? (
+        <Text aria-live="polite" style={[text.caption, tone.warn]}>
+          {warning}
         </Text>
       ) : (
         !!hint && <Text style={text.caption}>{hint}</Text>

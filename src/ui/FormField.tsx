@@ -9,29 +9,39 @@ import { useRule } from "./useRule";
 type TextOf<Name extends string> = string | undefined | ((typed: Typed<Name>) => string | undefined);
 
 export interface FormFieldProps<Name extends string>
-  extends Omit<ComponentProps<typeof Field>, "value" | "defaultValue" | "error" | "hint"> {
+  extends Omit<ComponentProps<typeof Field>, "value" | "defaultValue" | "error" | "warning" | "hint"> {
   of: FormStore<Name>;
   name: NoInfer<Name>;
   /** What is wrong with the text. Without it the server's error for this name shows. */
   error?: TextOf<NoInfer<Name>>;
+  /** What the user should know of the text, which is sent all the same. */
+  warning?: TextOf<NoInfer<Name>>;
   hint?: TextOf<NoInfer<Name>>;
   /** Puts the text into shape at each key, such as digits alone. */
   shape?(typed: string): string;
 }
 
 /** A text field of a form. A key typed draws the rules whose answer it changes, and nothing else. */
-export function FormField<Name extends string>({ error, hint, shape, ...props }: FormFieldProps<Name>) {
+export function FormField<Name extends string>({
+  error,
+  warning,
+  hint,
+  shape,
+  ...props
+}: FormFieldProps<Name>) {
   const { of: form, name } = props;
   const refusal = useFieldError(name);
   const texts = {
     error: useRule(form, (typed) => textOf(error, typed)) || refusal,
+    warning: useRule(form, (typed) => textOf(warning, typed)),
     hint: useRule(form, (typed) => textOf(hint, typed)),
   };
   return shape ? <Shaped {...props} {...texts} shape={shape} /> : <Free {...props} {...texts} />;
 }
 
-interface InputProps<Name extends string> extends Omit<FormFieldProps<Name>, "error" | "hint"> {
+interface InputProps<Name extends string> extends Omit<FormFieldProps<Name>, "error" | "warning" | "hint"> {
   error: string | undefined;
+  warning: string | undefined;
   hint: string | undefined;
 }
 

@@ -22,6 +22,8 @@ interface Props<T> {
   wait?: ReactNode;
   /** Shown above old data, or in its place, after a failure: a text, or the failure's own message. */
   failed?: string | ((failure: Error) => string);
+  /** The same for a failed first load alone: a failed refresh of old data says nothing. */
+  missing?: string | ((failure: Error) => string);
   /** The label of a button that fetches again. */
   retry?: string;
   /** Shown instead of an empty list. */
@@ -33,12 +35,14 @@ interface Props<T> {
  * Server data in its four states. It shows what it is given a text for and stays away otherwise; data in hand stays
  * on the screen whatever happens to its refresh.
  */
-export function Loaded<T>({ of: query, title, wait, failed, retry, empty, children }: Props<T>) {
+export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empty, children }: Props<T>) {
   const { data, error } = query;
-  const message = error && (typeof failed === "function" ? failed(error) : failed);
+  const said = data === undefined ? (missing ?? failed) : failed;
+  const message = error && (typeof said === "function" ? said(error) : said);
   const waiting = data === undefined && query.isLoading && wait;
   const isEmpty = Array.isArray(data) && data.length === 0;
-  const again = error && retry;
+  const isSilent = data !== undefined && !!missing && !failed;
+  const again = error && !isSilent && retry;
   const content = data !== undefined && (isEmpty && empty !== undefined ? asText(empty) : children(data));
   if (!message && !again && !waiting && !content) return null;
   // Each part keeps its place, so that a message that comes or goes never restarts an open form.

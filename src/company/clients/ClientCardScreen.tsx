@@ -30,7 +30,7 @@ export function ClientCardScreen() {
   const requests = useQuery(clientRequests(id));
   return (
     <Screen refresh={[client, machines, requests]} loading={client}>
-      <Loaded of={client} failed={client.data ? undefined : "Не удалось загрузить. Проверьте связь"}>
+      <Loaded of={client} missing="Не удалось загрузить. Проверьте связь">
         {(record) => (
           <>
             <ClientSections client={record} />

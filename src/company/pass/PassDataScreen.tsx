@@ -63,7 +63,7 @@ function OwnPassData({ userId }: { userId: string }) {
   }
   return (
     <Screen refresh={[summary]} loading={summary}>
-      <Loaded of={summary} failed={summary.data ? undefined : "Не загрузилось. Проверьте связь."}>
+      <Loaded of={summary} missing="Не загрузилось. Проверьте связь.">
         {(known) => (
           <>
             <Text style={text.secondary}>

@@ -61,7 +61,7 @@ function SitePicker({ equipmentId, location, close }: PickerProps) {
       <Loaded
         of={sites}
         wait={<Spinner />}
-        failed={sites.data ? undefined : "Не удалось загрузить. Проверьте связь"}
+        missing="Не удалось загрузить. Проверьте связь"
         empty="Объектов нет — заведите объект в вебе, «Объекты»."
       >
         {(list) =>

@@ -21,7 +21,7 @@ export function EquipmentScreen() {
   const owner = useQuery({ ...equipmentOwner(user?.companyId), enabled: isOwn && !!user });
   return (
     <Screen refresh={[machine, history]} loading={machine}>
-      <Loaded of={machine} failed={machine.data ? undefined : "Машина не найдена или нет связи"}>
+      <Loaded of={machine} missing="Машина не найдена или нет связи">
         {(record) =>
           user && (
             <Sections

@@ -3,10 +3,10 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
-import { documentPart } from "@/media/documentPart";
 import { openEquipmentDocument } from "@/media/documents";
 import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -71,7 +71,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
           removeFile: document && !photo && isRemoved ? true : null,
           inPassport: isEngineer ? null : canShow && isShown,
         },
-        { file: photo && documentPart(photo) },
+        { file: photo && photoPart(photo, "document") },
       );
       return document
         ? api<EquipmentDocument>(at("equipment-documents", document.id), { method: "PATCH", form: body })

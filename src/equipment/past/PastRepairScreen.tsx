@@ -5,8 +5,8 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
-import { documentPart } from "@/media/documentPart";
 import { sendEach } from "@/media/sendEach";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
@@ -103,7 +103,7 @@ export function PastRepairScreen() {
 async function sendScans(requestId: string, scans: readonly Scan[]): Promise<number> {
   const path = at("requests", requestId, "archive-files");
   const failed = await sendEach(scans, async ({ kind, photo }, user) =>
-    api(path, { form: await formOf({ kind }, { file: documentPart(photo, "scan") }), user }),
+    api(path, { form: await formOf({ kind }, { file: photoPart(photo, "scan") }), user }),
   );
   return failed.length;
 }

@@ -83,11 +83,7 @@ export function MaintenancePlanScreen() {
           </>
         }
         ListEmptyComponent={
-          <Loaded
-            of={plan}
-            wait={<Spinner />}
-            failed={plan.data ? undefined : "Нет связи — план загрузится, когда появится сеть."}
-          >
+          <Loaded of={plan} wait={<Spinner />} missing="Нет связи — план загрузится, когда появится сеть.">
             {() => (
               <Text style={[text.secondary, styles.empty]}>
                 {`За ${days} дней ни одна машина не подойдёт к ТО.`}

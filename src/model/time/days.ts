@@ -5,6 +5,9 @@ export function formatIsoDate(day: string): string {
   return `${day.slice(8, 10)}.${day.slice(5, 7)}.${day.slice(0, 4)}`;
 }
 
+/** DD.MM */
+export const dayMonth = (day: string): string => formatIsoDate(day).slice(0, 5);
+
 /** Whether a text of the form YYYY-MM-DD names a day that exists. */
 export function isRealDay(day: string): boolean {
   const date = new Date(`${day}T00:00:00Z`);

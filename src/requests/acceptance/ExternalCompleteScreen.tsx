@@ -5,6 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
 import { LocalImage } from "@/media/LocalImage";
 import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
@@ -35,8 +36,7 @@ export function ExternalCompleteScreen() {
   const complete = useChange({
     send: async (body: ExternalReport) => {
       if (photo) {
-        const name = photo.mimeType === "image/png" ? "act.png" : "act.jpg";
-        const file = { uri: photo.uri, name, type: photo.mimeType };
+        const file = photoPart(photo, "act");
         await api(at("requests", id, "external-act"), { form: await formOf({}, { file }) });
       }
       return api(at("requests", id, "external-complete"), { method: "POST", body });

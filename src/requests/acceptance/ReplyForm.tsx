@@ -3,6 +3,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { putAnswer } from "@/core/putAnswer";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -30,7 +31,7 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
   const ready = useRule(form, (typed) => replyIsReady(remark, typed, !!photo));
   const reply = useChange({
     send: async () => {
-      const file = photo && { uri: photo.uri, name: "correction.jpg", type: photo.mimeType };
+      const file = photo && photoPart(photo, "correction.jpg");
       return api<AcceptanceReviewList>(at("requests", requestId, "acceptance-reviews", reviewId, "reply"), {
         method: "PATCH",
         form: await formOf(replyFields(remark, form.get()), { file }),

@@ -1,4 +1,4 @@
-import type { FilePart } from "@/device/diskType";
+import { photoPart } from "@/core/photoPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
@@ -72,11 +72,7 @@ export function mayHavePhoto(drafts: RemarkDrafts, key: string): boolean {
   );
 }
 
-export const remarkPhoto = ({ uri, mimeType }: PickedPhoto, index: number): FilePart => ({
-  uri,
-  name: `remark-${index + 1}.jpg`,
-  type: mimeType,
-});
+export const remarkPhoto = (photo: PickedPhoto, index: number) => photoPart(photo, `remark-${index + 1}.jpg`);
 
 export const missingReason = (reason: string) => LIMITS.MIN_REASON_LENGTH - reason.trim().length;
 

@@ -1,9 +1,9 @@
 import type { Absence } from "@/model/staff/absences";
 import { type CredentialKind, type CredentialStatus, isCredentialExpired } from "@/model/staff/credentials";
 import { plural } from "@/model/text/texts";
-import { formatIsoDate } from "@/model/time/days";
+import { dayMonth, formatIsoDate } from "@/model/time/days";
 import { absenceLabel } from "@/staff/absenceRules";
-import { dayMonth, hoursNumber } from "@/staff/dayLoad";
+import { hoursNumber } from "@/staff/dayLoad";
 import type { ScoredEngineer } from "./suggestions";
 
 // How the platform weighs engineers for a request. The app shows the outcome.

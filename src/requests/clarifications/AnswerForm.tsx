@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Text } from "react-native";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestClarification } from "@/model/requests/clarifications";
@@ -26,7 +27,7 @@ interface Answer {
 function useAnswer(requestId: string, itemId: string, done?: () => void) {
   return useThreadChange(requestId, {
     step: async ({ answer, photo }: Answer) => {
-      const file = photo && { uri: photo.uri, name: "photo.jpg", type: photo.mimeType };
+      const file = photo && photoPart(photo, "photo.jpg");
       return { to: [itemId, "answer"], method: "PATCH", form: await formOf({ answer }, { file }) };
     },
     refresh: [["operator", "clarifications"]],

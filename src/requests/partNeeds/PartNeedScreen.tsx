@@ -39,7 +39,7 @@ export function PartNeedScreen() {
   const request = useQuery(requestDetail(id));
   return (
     <Screen loading={request}>
-      <Loaded of={request} failed={request.data ? undefined : "Нет связи или заявка недоступна"}>
+      <Loaded of={request} missing="Нет связи или заявка недоступна">
         {(data) =>
           user && canAskParts(data, user) ? (
             <PartNeedForm request={data} user={user} />

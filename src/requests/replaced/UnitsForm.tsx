@@ -3,6 +3,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -53,7 +54,7 @@ export function UnitsForm({ request, photograph, close }: Props) {
     setPicked((now) => ({ ...now, [key]: photo }));
   const upload = useChange({
     send: async ({ photo }: { key: number; photo: PickedPhoto }) => {
-      const file = { uri: photo.uri, name: "unit.jpg", type: photo.mimeType };
+      const file = photoPart(photo, "unit.jpg");
       const fields = { kind: "WORK", caption: "Шильдик заменённого узла" };
       return api<{ id: string }>(at("requests", id, "photos"), { form: await formOf(fields, { file }) });
     },

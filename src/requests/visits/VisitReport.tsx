@@ -3,6 +3,7 @@ import { Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { VisitCheck } from "@/model/requests/followUpBodies";
@@ -35,11 +36,7 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
       const path = at("requests", visit.requestId, "follow-up-visits", visit.id, "report");
       if (files.length === 0) return api(path, { method: "PUT", body });
       const { results, ...fields } = { results: undefined, ...body };
-      const photos = files.map(({ uri, mimeType }, index) => ({
-        uri,
-        name: `visit-check-${index}.jpg`,
-        type: mimeType,
-      }));
+      const photos = files.map((photo, index) => photoPart(photo, `visit-check-${index}.jpg`));
       const form = await formOf({ ...fields, results: JSON.stringify(results) }, { files: photos });
       return api(path, { method: "PUT", form });
     },

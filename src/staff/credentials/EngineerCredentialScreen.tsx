@@ -4,9 +4,9 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
 import { DocumentPhoto } from "@/media/DocumentPhoto";
-import { documentPart } from "@/media/documentPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { BRANDS } from "@/model/equipment/brands";
 import {
@@ -57,7 +57,7 @@ export function EngineerCredentialScreen() {
     send: async (fields: NonNullable<ReturnType<typeof credentialFields>>) => {
       const body = await formOf(
         { kind, renewalOfId: editId ? null : renewalOfId, ...fields },
-        { file: photo && documentPart(photo) },
+        { file: photo && photoPart(photo, "document") },
       );
       const own = editId ? at("me", "credentials", editId) : at("me", "credentials");
       return api<Credential>(isCompanyKind(kind) && !editId ? at("company", "credentials") : own, {

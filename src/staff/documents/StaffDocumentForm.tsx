@@ -3,9 +3,9 @@ import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
-import { documentPart } from "@/media/documentPart";
 import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { formatDateInput } from "@/model/time/dateInput";
@@ -61,7 +61,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
     send: async (fields: NonNullable<ReturnType<typeof staffDocumentFields>>) => {
       const scan = staffDocumentHasFile(fields.kind) ? photo : null;
       const removeFile = document && !scan && isRemoved ? true : null;
-      const body = await formOf({ ...fields, removeFile }, { file: scan && documentPart(scan) });
+      const body = await formOf({ ...fields, removeFile }, { file: scan && photoPart(scan, "document") });
       return document
         ? api<StaffDocument>(at("staff-documents", document.id), { method: "PATCH", form: body })
         : api<StaffDocument>(at("users", userId, "documents"), { method: "POST", form: body });

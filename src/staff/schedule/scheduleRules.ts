@@ -1,8 +1,9 @@
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
 import { type Schedule, SPECIALIZATION_GAP_LABELS, type SpecializationGap } from "@/model/staff/schedule";
 import { dots, shortName } from "@/model/text/texts";
+import { dayMonth } from "@/model/time/days";
 import { dayLabel } from "../dayLabel";
-import { dayMonth, isOverloaded, loadLabel } from "../dayLoad";
+import { isOverloaded, loadLabel } from "../dayLoad";
 
 export interface ScheduleDayEngineer {
   id: string;

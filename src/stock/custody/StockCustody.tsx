@@ -3,6 +3,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
 import { putAnswer } from "@/core/putAnswer";
 import { removeTemporary, type takePhoto } from "@/media/takePhoto";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
@@ -54,7 +55,7 @@ export function StockCustody({ id, visitId }: Props) {
     send: async ({ source }: { row: string; source: typeof takePhoto }) => {
       const taken = await source();
       if (!taken) return null;
-      const file = { uri: taken.uri, name: `return-${Date.now()}.jpg`, type: taken.mimeType };
+      const file = photoPart(taken, `return-${Date.now()}.jpg`);
       const form = await formOf({ kind: "REPAIR_PHOTO" }, { file });
       const { id: photoId } = await api<{ id: string }>(at("requests", id, "archive-files"), {
         method: "POST",

@@ -3,8 +3,8 @@ import type { VehicleStockRow } from "@/model/parts/stockRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { FormStore } from "@/ui/formStore";
+import { QuantityInput } from "@/ui/QuantityInput";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
-import { QuantityInput } from "../QuantityInput";
 import { leftText } from "./vanRules";
 
 interface Props {
