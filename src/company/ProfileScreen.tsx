@@ -104,6 +104,7 @@ function SignOutButton({ userId }: { userId: string }) {
         );
       }}
       send={signOut}
+      signsIn
       done={() => router.replace("/login")}
     />
   );

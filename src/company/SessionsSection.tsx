@@ -14,7 +14,7 @@ import { Section } from "@/ui/Section";
 import { type SignedInDevice, signedInDevices } from "./queries";
 
 const SHOWN_AT_FIRST = 3;
-const refresh = { keys: [signedInDevices().queryKey], after: "success" } as const;
+const refresh = [signedInDevices().queryKey] as const;
 
 /** Where the account is signed in, with a way to end each sign-in but this one. */
 export function SessionsSection() {

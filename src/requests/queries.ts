@@ -1,6 +1,7 @@
 import type { QueryClient } from "@tanstack/react-query";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { readNow } from "@/core/readNow";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -10,12 +11,9 @@ import { LIMITS } from "@/model/server/limits";
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));
 
-/** Reads a request once more, now: its version may have changed since. Never waits for the retries of another read. */
-export async function readRequest(queries: QueryClient, id: string): Promise<RequestDetail> {
-  const detail = requestDetail(id);
-  await queries.cancelQueries({ queryKey: detail.queryKey, exact: true });
-  return queries.fetchQuery({ ...detail, staleTime: 0, retry: false });
-}
+/** Reads a request once more, now: its version may have changed since. */
+export const readRequest = (queries: QueryClient, id: string): Promise<RequestDetail> =>
+  readNow(queries, requestDetail(id));
 
 const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < 5 * 60_000;
 

@@ -22,6 +22,7 @@ export function LoginScreen() {
   const [error, setError] = useState("");
   const demo = useChange({
     send: (mode: DemoMode) => signInDemo(mode),
+    signsIn: true,
     refused: (failure) => setError(messageOf(failure, "Демо сейчас недоступно")),
   });
 

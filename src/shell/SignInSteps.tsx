@@ -31,11 +31,13 @@ export function SignInSteps({ email = "", error, setError }: Props) {
   };
   const enter = useChange({
     send: (typed: Credentials) => signIn(typed.email.trim(), typed.password),
+    signsIn: true,
     done: (next) => next && openChallenge(next),
     refused: showError("Не удалось войти"),
   });
   const confirm = useChange({
     send: ({ id, code }: { id: string; code: string }) => verifyCode(id, code),
+    signsIn: true,
     refused: showError("Не удалось войти"),
   });
   const resend = useChange({

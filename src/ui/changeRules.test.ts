@@ -1,23 +1,9 @@
 import { expect, test } from "vitest";
-import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
-import { refusalOf, repeatKeys } from "./changeRules";
+import { ApiError, OfflineError } from "@/core/errors";
+import { refusalOf } from "./changeRules";
 
 const refused = (status: number, details?: unknown) =>
   new ApiError(status, { code: "VALIDATION_ERROR", message: "Проверьте данные", details });
-
-test("the same input keeps its key only while its fate is unknown", () => {
-  const keys = repeatKeys();
-  const first = keys.for({ hours: 2 });
-  keys.ended(new NoResponseError(30_000));
-  expect(keys.for({ hours: 2 })).toBe(first);
-  const changed = keys.for({ hours: 3 });
-  expect(changed).not.toBe(first);
-  keys.ended(refused(422));
-  expect(keys.for({ hours: 3 })).not.toBe(changed);
-  const last = keys.for({ hours: 3 });
-  keys.ended();
-  expect(keys.for({ hours: 3 })).not.toBe(last);
-});
 
 test("a refusal known by its code stands under its field", () => {
   const taken = new ApiError(409, { code: "DUPLICATE", message: "Уже есть" });

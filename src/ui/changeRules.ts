@@ -1,23 +1,6 @@
-import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
+import { ApiError, messageOf } from "@/core/errors";
 import type { ErrorCode } from "@/model/server/errors";
-import { newIdempotencyKey } from "@/model/server/ids";
 import { fieldErrors } from "./fieldErrors";
-
-/** Gives each input its idempotency key, and the same one again while nobody knows whether the server took it. */
-export function repeatKeys() {
-  let last: { input: string; key: string } | null = null;
-  return {
-    for(input: unknown): string {
-      const text = JSON.stringify(input) ?? "";
-      if (last?.input !== text) last = { input: text, key: newIdempotencyKey() };
-      return last.key;
-    },
-    /** Takes note of how the call ended; without a failure it succeeded. */
-    ended(failure?: unknown): void {
-      if (!failure || !isTemporaryError(failure)) last = null;
-    },
-  };
-}
 
 interface Refusal {
   /** The errors that go under the form's own fields. */

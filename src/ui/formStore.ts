@@ -27,3 +27,20 @@ export function formStore<Values extends object>(initial: Values): Store<Values>
     },
   };
 }
+
+/**
+ * Hands a form the texts of its record as they are read again. What the user has not touched takes them over: else his
+ * next save would put the old ones back over a colleague's.
+ */
+export function followed<Name extends string>(form: FormStore<Name>, first: Typed<Name>) {
+  let read = first;
+  return (next: Typed<Name>): void => {
+    const typed = form.get();
+    const fresh = (Object.keys(next) as Name[]).filter(
+      (name) => next[name] !== read[name] && typed[name] === read[name],
+    );
+    read = next;
+    if (fresh.length > 0)
+      form.fill(Object.fromEntries(fresh.map((name) => [name, next[name]])) as Typed<Name>);
+  };
+}

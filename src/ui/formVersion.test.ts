@@ -1,43 +1,58 @@
 import { expect, test } from "vitest";
-import { ApiError } from "@/core/errors";
+import { ApiError, NoResponseError } from "@/core/errors";
 import { formVersion } from "./formVersion";
 
 /** A record whose "sent" part the form edits, on a server that refuses every version but its own. */
 function opened() {
   const server = { version: "1", sent: "a" };
-  const form = formVersion({ ...server });
+  const form = formVersion({ ...server }, async () => ({ ...server }));
   let next = 1;
   const change = (sent = server.sent) => Object.assign(server, { version: String(++next), sent });
+  const save = (sent: string, isLost = false) =>
+    form
+      .send(async (version) => {
+        if (version !== server.version)
+          throw new ApiError(409, { code: "STALE_VERSION", message: "Заявка изменилась" });
+        change(sent);
+        if (isLost) throw new NoResponseError(30_000);
+      }, sent)
+      .then(
+        () => "saved",
+        (failure: Error) => (failure instanceof ApiError ? "refused" : "lost"),
+      );
   return {
     colleagueSaves: change,
     read: (isTyped?: boolean) => form.seen({ ...server }, isTyped),
-    save: (sent: string) =>
-      form
-        .send(async (version) => {
-          if (version !== server.version)
-            throw new ApiError(409, { code: "STALE_VERSION", message: "Заявка изменилась" });
-          change(sent);
-        })
-        .then(
-          () => "saved",
-          () => "refused",
-        ),
+    save,
   };
 }
 
-test("changes elsewhere in the record don't refuse the form", async () => {
+test("changes elsewhere in the record don't refuse the form, whether the phone has read them or not", async () => {
   const { colleagueSaves, read, save } = opened();
   colleagueSaves();
   read();
   expect(await save("mine")).toBe("saved");
+  read();
+  colleagueSaves();
+  expect(await save("mine, too")).toBe("saved");
 });
 
-test("a colleague's change to the same fields is refused once, then the user means the record on screen", async () => {
+test.each([
+  ["has been read", true],
+  ["is not on the phone yet", false],
+])("a colleague's change to the same fields that %s is refused once", async (_, isRead) => {
   const { colleagueSaves, read, save } = opened();
   colleagueSaves("theirs");
-  read();
+  if (isRead) read();
   expect(await save("mine")).toBe("refused");
+  read();
   expect(await save("mine")).toBe("saved");
+});
+
+test("an own save whose answer was lost refuses nobody", async () => {
+  const { save } = opened();
+  expect(await save("mine", true)).toBe("lost");
+  expect(await save("mine, better")).toBe("saved");
 });
 
 test("what was read before the first key is no change under the form", async () => {

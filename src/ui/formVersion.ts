@@ -1,7 +1,7 @@
-import { ApiError } from "@/core/errors";
+import { ApiError, isTemporaryError } from "@/core/errors";
 
 /** What the server has of a record: its version, and as text what a form would send of it. */
-interface Seen {
+export interface Seen {
   version: string | undefined;
   sent: string;
 }
@@ -9,15 +9,21 @@ interface Seen {
 /**
  * Chooses the version that a form sends for a record that changes all the time. A newer version is taken over while
  * what the form sends is unchanged on the server. Else the old one goes out, so that the server refuses instead of
- * overwriting a colleague's change.
+ * overwriting a colleague's change. `readNow` gives the record as it is on the server: it may be newer than the
+ * phone's, by a photo of the user himself.
  */
-export function formVersion(first: Seen) {
+export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
   let opened = first;
   let latest = first;
   /** After an own save the next version read is the form's new opening. */
   let saved = false;
   /** After a refusal the user has the fresh record before him: the next press means that one. */
   let refused = false;
+  /** What own calls would leave on the server, among them those without an answer. */
+  let own: string[] = [];
+
+  const isOurs = ({ sent }: Seen) => sent === opened.sent || own.includes(sent);
+
   return {
     /** Takes note of the record as it is on the screen now. While nothing is typed, the form is as new. */
     seen(record: Seen, isTyped = true): void {
@@ -26,17 +32,35 @@ export function formVersion(first: Seen) {
       if (saved || !isTyped) opened = record;
       saved = false;
     },
-    async send<Answer>(call: (version: string | undefined) => Promise<Answer>): Promise<Answer> {
-      if (refused || latest.sent === opened.sent) opened = latest;
+    /** `leaves`: what the record will show once the server has taken this call, as text. */
+    async send<Answer>(
+      call: (version: string | undefined) => Promise<Answer>,
+      leaves?: string,
+    ): Promise<Answer> {
+      const attempt = async (): Promise<Answer> => {
+        try {
+          const answer = await call(opened.version);
+          saved = true;
+          own = [];
+          return answer;
+        } catch (failure) {
+          refused = isStale(failure);
+          if (leaves !== undefined && isTemporaryError(failure)) own.push(leaves);
+          throw failure;
+        }
+      };
+      if (refused || isOurs(latest)) opened = latest;
       refused = false;
       try {
-        const answer = await call(opened.version);
-        saved = true;
-        return answer;
+        return await attempt();
       } catch (failure) {
-        refused = failure instanceof ApiError && failure.code === "STALE_VERSION";
-        throw failure;
+        const fresh = isStale(failure) && (await readNow().catch(() => null));
+        if (!fresh || fresh.version === opened.version || !isOurs(fresh)) throw failure;
+        opened = fresh;
+        return attempt();
       }
     },
   };
 }
+
+const isStale = (failure: unknown) => failure instanceof ApiError && failure.code === "STALE_VERSION";

@@ -1,25 +1,35 @@
 import { type QueryKey, useQueryClient } from "@tanstack/react-query";
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { readAgain } from "@/core/readAgain";
+import type { Taken } from "@/core/taken";
+import { currentTurn, signedInUserId } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
-import { type RefusedAs, refusalOf, repeatKeys } from "./changeRules";
+import { type RefusedAs, refusalOf } from "./changeRules";
+import { oneDeed } from "./oneDeed";
 
 interface SendContext {
   /** The record's version that the form was opened with. */
   version: string | undefined;
-  /** Stays the same while the same input is sent again after a lost answer. */
+  /** Stays the same while the same input is sent again after a lost answer. Goes along with all that is created. */
   key: string;
+  /** Whose press it is: calls after the first name him, or they could go out in the next user's name. */
+  user: string | undefined;
 }
 
 export interface ChangeOptions<Input, Answer> {
   /** A question to answer before anything is sent; false: there is nothing to ask. */
   ask?(input: Input): Question | false | Promise<Question | false>;
   send(input: Input, context: SendContext): Promise<Answer>;
+  /**
+   * How the deed shows on the server when its answer was lost: `becomes`, `appears` or `taken` of `core/taken`. For
+   * steps, and for bookings of stock or money.
+   */
+  taken?(input: Input): Taken<Answer> | undefined;
   /** The version of the record on screen. The one of the first draw is kept until the form is opened anew. */
   version?: string;
-  /** Key prefixes of what the change touches, read again after the call. */
-  refresh?: readonly QueryKey[] | { keys: readonly QueryKey[]; after: "success" };
+  /** Key prefixes of what the change touches, read again after every call. */
+  refresh?: readonly QueryKey[];
   done?(answer: Answer, input: Input): void;
   /**
    * The alert after a refusal: its title, and its text where the failure has none of its own. "here", alone or as the
@@ -30,6 +40,8 @@ export interface ChangeOptions<Input, Answer> {
   fields?: readonly string[];
   /** Refusals put under a field by their code: `{ DUPLICATE: ["email", "Такая почта уже есть"] }`. */
   refusedAs?: RefusedAs;
+  /** The change itself signs in or out. Any other belongs to the sign-in that began it, and ends with it. */
+  signsIn?: boolean;
 }
 
 export interface Change<Input = void> {
@@ -46,7 +58,7 @@ export interface Change<Input = void> {
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
 const IDLE = { busy: false, ok: false, error: null, fields: {} };
 
-/** A change sent to the server: one press is one call, and a refusal keeps what was typed. */
+/** A change sent to the server: one press is one deed, and a refusal keeps what was typed. */
 export function useChange<Input = void, Answer = unknown>(
   options: ChangeOptions<Input, Answer>,
 ): Change<Input> {
@@ -55,14 +67,8 @@ export function useChange<Input = void, Answer = unknown>(
   const [version] = useState(options.version);
   // A state would come a draw late, and two quick taps would send twice.
   const running = useRef(false);
-  const [keys] = useState(repeatKeys);
-
-  const refresh = (succeeded: boolean) => {
-    const touched = options.refresh ?? [];
-    const onlyAfterSuccess = "after" in touched;
-    if (onlyAfterSuccess && !succeeded) return;
-    for (const queryKey of onlyAfterSuccess ? touched.keys : touched) void readAgain(queries, queryKey);
-  };
+  const [deed] = useState(() => oneDeed<Answer>());
+  const isInSight = useInSight();
 
   const refuse = (error: Error) => {
     const { refused = REFUSED } = options;
@@ -71,22 +77,28 @@ export function useChange<Input = void, Answer = unknown>(
     setState({ ...IDLE, fields, error: place === "here" ? inPlace(error, message) : null });
     if (typeof place === "function") place(error);
     else if (place !== "here" && message !== null) tell(place, message);
+    // Whoever has left the form would never hear of it.
+    else if (!isInSight()) tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
   };
 
   const run = async (input: Input) => {
     if (running.current) return;
     running.current = true;
+    const turn = currentTurn();
+    const isOver = () => !options.signsIn && turn !== currentTurn();
     const outcome = await outcomeOf(async () => {
       const question = await options.ask?.(input);
-      if (question && !(await ask(question))) return null;
+      if ((question && !(await ask(question))) || isOver()) return null;
       setState({ ...IDLE, busy: true });
-      return { answer: await options.send(input, { version, key: keys.for(input) }) };
+      const user = signedInUserId() ?? undefined;
+      const send = (key: string) => options.send(input, { version, key, user });
+      return { answer: await deed(input, { send, look: options.taken?.(input)?.(queries) }) };
     });
     running.current = false;
+    if (outcome && isOver()) return setState(IDLE);
     if (!outcome) return;
     const { failure } = outcome;
-    keys.ended(failure);
-    refresh(!failure);
+    for (const queryKey of options.refresh ?? []) void readAgain(queries, queryKey);
     if (failure) refuse(failure);
     else {
       setState({ ...IDLE, ok: true });
@@ -95,6 +107,18 @@ export function useChange<Input = void, Answer = unknown>(
   };
 
   return { ...state, run, clear: () => setState(IDLE) };
+}
+
+/** Whether the component is on the screen: neither closed nor covered by another screen. */
+function useInSight(): () => boolean {
+  const inSight = useRef(false);
+  useEffect(() => {
+    inSight.current = true;
+    return () => {
+      inSight.current = false;
+    };
+  }, []);
+  return () => inSight.current;
 }
 
 /** The failure as the form shows it: with a message that users can read, or not at all when the fields say it. */

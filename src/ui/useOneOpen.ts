@@ -6,7 +6,8 @@ export function useOneOpen() {
   return {
     isOpen: (id: string) => openId === id,
     toggle: (id: string) => setOpenId(openId === id ? null : id),
-    /** With an id only that entry: a late answer must not close the one opened since. */
-    close: (id?: string) => setOpenId((open) => (id === undefined || open === id ? null : open)),
+    close: () => setOpenId(null),
+    /** Closes that entry alone: a late answer must not close the one opened since. */
+    closeOne: (id: string) => setOpenId((open) => (open === id ? null : open)),
   };
 }

@@ -33,7 +33,7 @@ export function ClientsScreen() {
   const clients = useQuery(clientList(search, isRegister ? { filter, page } : null));
   const change = useChange({
     send: ({ id, action }: { id: string; action: InvitationAction }) => changeInvitation(id, action),
-    refresh: { keys: [["clients"]], after: "success" },
+    refresh: [["clients"]],
     refused: (failure) => tell(messageOf(failure, "Проверьте связь")),
     done: (link) => link && shareInvitation(link),
   });

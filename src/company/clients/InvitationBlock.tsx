@@ -19,7 +19,7 @@ export function InvitationBlock({ client: { id, priorityInviteExpiresAt: until }
         secondary
         title="Поделиться приглашением"
         send={() => changeInvitation(id, "reissue")}
-        refresh={{ keys: [["clients"]], after: "success" }}
+        refresh={[["clients"]]}
         refused={["Не удалось создать приглашение", "Проверьте связь"]}
         done={(link) => link && shareInvitation(link)}
       />

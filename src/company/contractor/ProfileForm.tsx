@@ -121,7 +121,7 @@ export function ProfileForm({ company, engineer: known }: Props) {
       }
       return saved;
     },
-    refresh: { keys: [["me", "engineer-profile"]], after: "success" },
+    refresh: [["me", "engineer-profile"]],
     fields: ["about", "foundedYear", "experienceSince", "publicSlug"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {

@@ -92,7 +92,7 @@ function OwnPassData({ userId }: { userId: string }) {
                     destructive: true,
                   })}
                   send={() => api(path, { method: "DELETE" })}
-                  refresh={{ keys: [passSummary(userId).queryKey], after: "success" }}
+                  refresh={[passSummary(userId).queryKey]}
                   refused={["Не удалено", "Проверьте связь"]}
                   done={close}
                 />

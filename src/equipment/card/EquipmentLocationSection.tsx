@@ -52,7 +52,7 @@ function SitePicker({ equipmentId, location, close }: PickerProps) {
   const mark = useChange({
     send: (siteId: string | null) =>
       api(at("equipment", equipmentId, "location"), { method: "PUT", body: { siteId } }),
-    refresh: { keys: [["equipment"]], after: "success" },
+    refresh: [["equipment"]],
     refused: ["Не сохранено", "Проверьте связь"],
     done: close,
   });

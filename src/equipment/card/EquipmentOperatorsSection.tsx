@@ -22,7 +22,7 @@ import { useChange } from "@/ui/useChange";
 type Operator = NonNullable<Equipment["operators"]>[number];
 
 const CHANGED = {
-  refresh: { keys: [["equipment"], ["users"]], after: "success" },
+  refresh: [["equipment"], ["users"]],
   refused: ["Не сохранено", "Проверьте связь"],
 } as const;
 

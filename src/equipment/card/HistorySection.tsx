@@ -39,7 +39,7 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
         (known) => known && { ...known, requests: known.requests.filter((row) => row.id !== id) },
       );
     },
-    refresh: { keys: [queryKey], after: "success" },
+    refresh: [queryKey],
     refused: ["Не удалено", "Проверьте связь"],
   });
   const rows = history?.requests ?? [];

@@ -60,7 +60,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
   const hasTerm = useRule(form, (typed) => !!readDay(typed.validUntil));
   const isShown = useRule(form, (typed) => typed.passport === "yes");
   const canShow = isForPassport(kind, scanType({ photo, isRemoved }, document));
-  const changed = { refresh: { keys: [documentsKey(equipmentId), ["operator"]], after: "success" } } as const;
+  const changed = { refresh: [documentsKey(equipmentId), ["operator"]] } as const;
 
   const save = useChange({
     ...changed,

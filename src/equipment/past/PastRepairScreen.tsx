@@ -54,7 +54,7 @@ export function PastRepairScreen() {
       const repair = await api<{ id: string; number: string }>(path, { method: "POST", body });
       return { number: repair.number, failed: await sendScans(repair.id, scans) };
     },
-    refresh: { keys: [equipmentHistory(equipmentId).queryKey], after: "success" },
+    refresh: [equipmentHistory(equipmentId).queryKey],
     fields: FIELDS,
     refused: ["Не сохранено", "Проверьте связь"],
     done: ({ number, failed }) => {

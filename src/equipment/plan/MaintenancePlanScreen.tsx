@@ -42,7 +42,7 @@ export function MaintenancePlanScreen() {
         method: "POST",
         body: { items: maintenanceItems(plan.data ?? [], ids) },
       }),
-    refresh: { keys: [["maintenance-plan"], ["requests"]], after: "success" },
+    refresh: [["maintenance-plan"], ["requests"]],
     refused: ["Не получилось", "Проверьте связь"],
     done: (answer) => {
       select([]);

@@ -17,6 +17,7 @@ import {
   additionLines,
   type DecisionPoint,
   type EstimateActReconciliation,
+  pointOf,
   rowLines,
   totalDecisionLine,
   totalLines,
@@ -102,10 +103,13 @@ function Decision(props: DecisionProps) {
 }
 
 function DecisionForm(props: DecisionProps & { decisionKey: string }) {
-  const { id, record, point, open, label, mayReturn, decisionKey: key } = props;
+  const { id, point, open, label, mayReturn, decisionKey: key } = props;
   const form = useForm({ comment: point.decision?.comment ?? "" });
   // Also the amounts: what was approved must not reach an act that has changed since.
-  const withVersion = useFormVersion(record.updatedAt, [point, record.actualTotal]);
+  const withVersion = useFormVersion(reconciliation(id), (read) => ({
+    version: read?.updatedAt,
+    sent: [pointOf(read, key), read?.actualTotal],
+  }));
   const decide = useChange({
     send: (decision: "APPROVED" | "RETURNED") =>
       withVersion((ifMatch) =>

@@ -58,6 +58,13 @@ export function totalLines(record: EstimateActReconciliation): Line[] {
   ];
 }
 
+/** What is decided under a key: the total or one of the rows. */
+export const pointOf = (
+  record: EstimateActReconciliation | null,
+  key: string,
+): DecisionPoint | null | undefined =>
+  record && [record.totalDecision, ...record.rows].find((point) => point?.decisionKey === key);
+
 export const totalDecisionLine = ({ decision }: DecisionPoint): Line =>
   decision && dots("Превышение согласовано", decision.comment);
 

@@ -41,7 +41,7 @@ export function ExternalCompleteScreen() {
       }
       return api(at("requests", id, "external-complete"), { method: "POST", body });
     },
-    refresh: { keys: [["requests"]], after: "success" },
+    refresh: [["requests"]],
     fields: FIELDS,
     refused: (failure) => {
       const { message } = refusalOf(failure, FIELDS, "Проверьте связь");

@@ -66,7 +66,7 @@ function ReturnForm({ request }: { request: RequestDetail }) {
         ifMatch: updatedAt,
       });
     },
-    refresh: { keys: [["requests"], acceptanceReviews(id).queryKey], after: "success" },
+    refresh: [["requests"], acceptanceReviews(id).queryKey],
     refused: (failure) => {
       // The next press means the request as it is by then.
       void queries.invalidateQueries(requestDetail(id));

@@ -26,7 +26,7 @@ function PricingForm({ addition, laborRate, close }: Props & { close(): void }) 
   const form = useForm<string>(firstPrices(addition, laborRate));
   const save = useChange({
     send: (body: object) => api(at("additions", addition.id, "prices"), { method: "POST", body }),
-    refresh: { keys: [["requests"]], after: "success" },
+    refresh: [["requests"]],
     refused: ["Цены не сохранены", "Проверьте связь"],
     done: close,
   });

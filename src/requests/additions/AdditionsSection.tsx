@@ -38,7 +38,7 @@ export function AdditionsSection({ request, user }: Props) {
   const [refusedId, setRefusedId] = useState<string | null>(null);
   const decide = useChange({
     send: ({ id, step, body = {} }: Decision) => api(at("additions", id, step), { method: "POST", body }),
-    refresh: { keys: [["requests"]], after: "success" },
+    refresh: [["requests"]],
     done: () => setRefusedId(null),
   });
   const view = additionsView(request, user);

@@ -66,7 +66,7 @@ export function AssignForm({ request, engineers }: Props) {
   const assign = useChange({
     send: (body: AssignPayload) =>
       api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch: request.updatedAt }),
-    refresh: { keys: [["requests"], ["fleet"], ["warranty-visits"]], after: "success" },
+    refresh: [["requests"], ["fleet"], ["warranty-visits"]],
     refused: (failure) => {
       void tellRefusal(failure, "Заявка не назначена");
       if (!["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) return;

@@ -21,10 +21,14 @@ interface Stored {
 
 /** The permits that this one request asks for. */
 export function RequiredPermits({ request, isEditing, onEditing }: Props) {
-  const { id, requiredPermits, updatedAt } = request;
-  const { queryKey } = requestDetail(id);
+  const { id, requiredPermits } = request;
+  const detail = requestDetail(id);
   const queries = useQueryClient();
-  const withVersion = useFormVersion(updatedAt, [requiredPermits], isEditing);
+  const withVersion = useFormVersion(
+    detail,
+    (read) => ({ version: read.updatedAt, sent: read.requiredPermits }),
+    isEditing,
+  );
   return (
     <PermitsField
       label="Требования к допускам"
@@ -32,18 +36,20 @@ export function RequiredPermits({ request, isEditing, onEditing }: Props) {
       titles={requiredPermits}
       save="Сохранить требования"
       send={(permits) =>
-        withVersion((ifMatch) =>
-          api<Stored>(at("requests", id, "assign-requirements"), {
-            method: "PUT",
-            body: { permits },
-            ifMatch,
-          }),
+        withVersion(
+          (ifMatch) =>
+            api<Stored>(at("requests", id, "assign-requirements"), {
+              method: "PUT",
+              body: { permits },
+              ifMatch,
+            }),
+          permits,
         )
       }
-      refresh={[queryKey]}
+      refresh={[detail.queryKey]}
       done={({ permits, version }) =>
         queries.setQueryData(
-          queryKey,
+          detail.queryKey,
           (current) => current && { ...current, requiredPermits: permits, updatedAt: version },
         )
       }

@@ -20,7 +20,7 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
   const record = useChange({
     send: (step: (typeof STEPS)[number]["step"]) =>
       api(at("requests", id, "external-step"), { method: "POST", body: { step } }),
-    refresh: { keys: [["requests"]], after: "success" },
+    refresh: [["requests"]],
   });
   return (
     <>

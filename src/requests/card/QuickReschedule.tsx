@@ -33,7 +33,7 @@ export function QuickReschedule({ r: { id, plannedAt: planned, updatedAt } }: { 
         return fresh;
       }
     },
-    refresh: { keys: [["requests"], ["fleet"]], after: "success" },
+    refresh: [["requests"], ["fleet"]],
     refused: (failure) => {
       // With the old version every further tap would be refused as well.
       if (codeOf(failure) === "STALE_VERSION") void queries.invalidateQueries({ queryKey });

@@ -89,8 +89,8 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   custody: ({ request }) => <StockCustody id={request.id} />,
   stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,
   reconciliation: ({ request }) => <EstimateReconciliation id={request.id} />,
-  diagnostics: ({ request: { id, updatedAt, diagnostics } }) =>
-    diagnostics && <DiagnosticsCard id={id} updatedAt={updatedAt} value={diagnostics} />,
+  diagnostics: ({ request: { id, diagnostics } }) =>
+    diagnostics && <DiagnosticsCard id={id} value={diagnostics} />,
   lotChecks: ({ request, user, createRequests }) => (
     <OwnerLotChecks
       id={request.id}

@@ -29,10 +29,7 @@ export function useThreadChange<Input>(
       const thread = await api<ClarificationThread>(path, { method, ...sent });
       putAnswer(queries, clarifications(requestId).queryKey, thread);
     },
-    refresh: {
-      keys: [["clarification-attention"], ["requests"], ...(options.refresh ?? [])],
-      after: "success",
-    },
+    refresh: [["clarification-attention"], ["requests"], ...(options.refresh ?? [])],
     refused: "here",
     done: options.done,
   });

@@ -11,7 +11,7 @@ import { ActReconciliation } from "@/exchange/ActReconciliation";
 import { downloadAct } from "@/media/documents";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { effectiveLaborRate, effectiveVatRate } from "@/model/money/money";
-import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import type { PricingPayload } from "@/model/requests/reviewBodies";
 import { refusalOf } from "@/ui/changeRules";
 import { Form } from "@/ui/Form";
@@ -83,15 +83,15 @@ function CloseForm({ request, company, clientRate }: Props) {
   const { text } = useTheme();
   const { id, number, title, client, parts, updatedAt, availableTransitions, engineerHours } = request;
   const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
-  const form = useForm<string>(
+  // They stay those of the opening: what others change in the act since must be seen before it is closed.
+  const [first] = useState(() =>
     firstTexts(request, effectiveLaborRate(request.laborRate, clientRate, company.laborRate)),
   );
+  const form = useForm<string>(first);
   const [edits, setEdits] = useState<PartEdits>({ removed: [], added: [] });
   const [lots, setLots] = useState<LotChoices>({});
-  const close = useClose(
-    request,
-    useRule(form, (texts) => changedParts(texts, parts)),
-  );
+  const partsChanged = useRule(form, (texts) => changedParts(texts, parts));
+  const close = useClose(request, (read) => (read === parts ? partsChanged : changedParts(form.get(), read)));
 
   const reviews = useAcceptanceReviews(id, true).data;
   const isReviewed = !!reviews && pendingVisitRemarks(reviews).length === 0;
@@ -168,11 +168,13 @@ function CloseForm({ request, company, clientRate }: Props) {
 }
 
 /** Saves the prices, then closes; `partsChanged` tells of changes that others have made to the parts. */
-function useClose(request: RequestDetail, partsChanged: string) {
-  const { id, updatedAt, laborRate, engineerHours, engineerReport } = request;
+function useClose({ id }: RequestDetail, partsChanged: (parts: RequestPart[]) => string) {
   const queries = useQueryClient();
   const leave = useLeave();
-  const withVersion = useFormVersion(updatedAt, [laborRate, engineerHours, engineerReport, partsChanged]);
+  const withVersion = useFormVersion(requestDetail(id), (read) => {
+    const { updatedAt: version, laborRate, engineerHours, engineerReport, parts } = read;
+    return { version, sent: [laborRate, engineerHours, engineerReport, partsChanged(parts)] };
+  });
   // Prices sent twice would put the new lines into the act twice.
   const [sendOnce] = useState(onceOnly);
 
@@ -190,7 +192,7 @@ function useClose(request: RequestDetail, partsChanged: string) {
         );
         return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch: priced.updatedAt });
       }),
-    refresh: { keys: [["requests"]], after: "success" },
+    refresh: [["requests"]],
     refused: (failure) => {
       const isOutdated = codeOf(failure) === "STALE_VERSION";
       if (isOutdated) void queries.invalidateQueries(requestDetail(id));

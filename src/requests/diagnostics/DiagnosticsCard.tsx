@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
@@ -13,11 +14,11 @@ import { spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { requestDetail } from "../queries";
 
 interface Props {
   /** The request's. */
   id: string;
-  updatedAt: string;
   value: NonNullable<RequestDetail["diagnostics"]>;
 }
 
@@ -40,7 +41,7 @@ const CAUSE: FieldRow<"checks" | "cause" | "solution">[] = [
 ];
 
 /** What was found on the machine, and the cause that was confirmed in the end. */
-export function DiagnosticsCard({ id, updatedAt, value }: Props) {
+export function DiagnosticsCard({ id, value }: Props) {
   const { canEdit, canConfirm, resolution } = value;
   return (
     <Section title="Диагностика">
@@ -51,8 +52,8 @@ export function DiagnosticsCard({ id, updatedAt, value }: Props) {
         {(close) => (
           <HalfForm
             fields={DATA}
-            stored={value}
-            version={updatedAt}
+            requestId={id}
+            storedIn={(diagnostics) => diagnostics}
             method="PATCH"
             path={at("requests", id, "diagnostics")}
             save="Сохранить диагностику"
@@ -69,8 +70,8 @@ export function DiagnosticsCard({ id, updatedAt, value }: Props) {
         {(close) => (
           <HalfForm
             fields={CAUSE}
-            stored={resolution}
-            version={updatedAt}
+            requestId={id}
+            storedIn={(diagnostics) => diagnostics?.resolution}
             method="PUT"
             path={at("requests", id, "diagnostic-resolution")}
             save="Подтвердить причину"
@@ -108,9 +109,10 @@ function Half({ lines, edit, children }: HalfProps) {
 
 interface FormProps<Name extends string> {
   fields: readonly FieldRow<Name>[];
-  stored: Readonly<Record<Name, string | null>> | undefined;
-  /** The request's. */
-  version: string;
+  requestId: string;
+  storedIn(
+    diagnostics: RequestDetail["diagnostics"],
+  ): Readonly<Record<Name, string | null>> | null | undefined;
   method: string;
   path: string;
   save: string;
@@ -118,12 +120,16 @@ interface FormProps<Name extends string> {
 }
 
 function HalfForm<Name extends string>(props: FormProps<Name>) {
-  const { fields, stored, version, method, path, save, close } = props;
-  const current = Object.fromEntries(fields.map(({ name }) => [name, stored?.[name] ?? ""]));
-  const form = useForm(current as Record<Name, string>);
-  const withVersion = useFormVersion(version, [current]);
+  const { fields, requestId, storedIn, method, path, save, close } = props;
+  const request = requestDetail(requestId);
+  const textsIn = (read: RequestDetail | undefined) => {
+    const stored = storedIn(read?.diagnostics);
+    return Object.fromEntries(fields.map(({ name }) => [name, stored?.[name] ?? ""])) as Record<Name, string>;
+  };
+  const form = useForm(textsIn(useQuery({ ...request, enabled: false }).data));
+  const withVersion = useFormVersion(request, (read) => ({ version: read.updatedAt, sent: textsIn(read) }));
   const change = useChange({
-    send: (body: object) => withVersion((ifMatch) => api(path, { method, body, ifMatch })),
+    send: (body: object) => withVersion((ifMatch) => api(path, { method, body, ifMatch }), body),
     refresh: [["requests"]],
     refused: "here",
     fields: fields.map(({ name }) => name),

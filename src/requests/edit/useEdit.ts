@@ -12,7 +12,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
-import { readRequest, requestDetail } from "../queries";
+import { requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { type EditBody, type EditName, editTexts, keptTexts } from "./editRules";
 
@@ -35,26 +35,21 @@ export function useEdit(request: RequestDetail) {
   const { queryKey } = requestDetail(id);
   const current = editTexts(request);
   const form = useForm(current);
-  /** What the server had when the form was opened, then what it was sent, perhaps without an answer. */
-  const [sent, setSent] = useState([current]);
-  const withVersion = useFormVersion(request.updatedAt, [current]);
+  /** What was sent last. */
+  const [sent, setSent] = useState(current);
+  const withVersion = useFormVersion(requestDetail(id), (read) => ({
+    version: read.updatedAt,
+    sent: keptTexts(editTexts(read), read),
+  }));
   const save = useChange({
     send: (body: EditBody) => {
-      const own = [...sent, form.get()];
-      setSent(own);
-      const patch = (ifMatch?: string) =>
-        api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch });
-      /** Photos change the version too, and so does a save whose answer was lost. Only a colleague's texts refuse. */
-      const patchOwn = async (failure: Error) => {
-        if (codeOf(failure) !== "STALE_VERSION") throw failure;
-        const fresh = await readRequest(queries, id);
-        const kept = keptTexts(editTexts(fresh), fresh);
-        if (!own.some((texts) => keptTexts(texts, request) === kept)) throw failure;
-        return patch(fresh.updatedAt);
-      };
-      return withVersion((ifMatch) => patch(ifMatch).catch(patchOwn));
+      setSent(form.get());
+      return withVersion(
+        (ifMatch) => api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch }),
+        keptTexts(form.get(), request),
+      );
     },
-    refresh: { keys: [["requests"], ["fleet"], ["engineer-days"]], after: "success" },
+    refresh: [["requests"], ["fleet"]],
     done: (saved) => {
       putAnswer(queries, queryKey, saved);
       const told = saved.assignedTo ? `. ${saved.assignedTo.fullName} получит уведомление` : "";
@@ -73,9 +68,7 @@ export function useEdit(request: RequestDetail) {
   });
 
   // An error belongs to the text that was refused: editing the field takes it away.
-  const untouched = useRule(form, (typed) =>
-    FIELDS.filter((name) => typed[name] === sent.at(-1)?.[name]).join(),
-  );
+  const untouched = useRule(form, (typed) => FIELDS.filter((name) => typed[name] === sent[name]).join());
   const errors = Object.fromEntries(
     Object.entries(save.fields).filter(([name]) => untouched.split(",").includes(name)),
   );

@@ -79,7 +79,10 @@ function ForecastForm({
   const form = useForm(forecastForm(forecast, lateDelivery));
   const [decides] = useState(!!lateDelivery || !!forecast?.deliveryDecision);
   const { queryKey } = repairForecast(id);
-  const withVersion = useFormVersion(forecast?.updatedAt, [forecastForm(forecast, undefined)]);
+  const withVersion = useFormVersion(repairForecast(id), ({ forecast: read }) => ({
+    version: read?.updatedAt,
+    sent: forecastForm(read, undefined),
+  }));
   const save = useChange({
     send: (body: ForecastBody) =>
       withVersion((ifMatch) =>

@@ -19,6 +19,7 @@ export function DemoNote() {
   const { signOut } = useSession();
   const register = useChange({
     send: signOut,
+    signsIn: true,
     done: () => router.replace("/register?mode=SOLO_ENGINEER&from=demo"),
   });
   return (

@@ -29,7 +29,7 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
       await api(at("requests", item.id, "accept"), { method: "POST" });
       if (user) stepTaken(newStep("ACCEPT", user.id, item), { queue, queries });
     },
-    refresh: { keys: [["requests"]], after: "success" },
+    refresh: [["requests"]],
     refused: (failure) => {
       const listed = queries.getQueryData(activeRequests(false).queryKey)?.items;
       const isListed = listed?.some(({ id }) => id === item.id);

@@ -47,7 +47,7 @@ function Options({ intakeId, firstId, close }: OptionsProps) {
   const attach = useChange({
     send: (requestId: string) =>
       api(at("intakes", intakeId, "attach"), { method: "POST", body: { requestId } }),
-    refresh: { keys: [["intakes"], ["fleet"]], after: "success" },
+    refresh: [["intakes"], ["fleet"]],
     refused: "here",
     done: close,
   });

@@ -73,7 +73,7 @@ function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
         destructive: true,
       })}
       send={() => api(at("intakes", id, "dismiss"), { method: "POST", body: { reason: null } })}
-      refresh={{ keys: [["intakes"]], after: "success" }}
+      refresh={[["intakes"]]}
       refused={(failure) =>
         tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи")
       }

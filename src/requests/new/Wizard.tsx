@@ -53,7 +53,7 @@ export function Wizard({ prefill, viewer }: Props) {
   const create = useChange({
     send: (body: NewRequestBody) =>
       submitRequest({ draft, body, photos, city: form.get().city, key, stock: viewer.stock }),
-    refresh: { keys: [["requests"], ["fleet"], ["sites"], ["intakes"]], after: "success" },
+    refresh: [["requests"], ["fleet"], ["sites"], ["intakes"]],
     done: (answer) => {
       if (answer.failedPhotos.length === 0) openRequest(answer.request);
       else if (isOpen()) setCreated(answer);

@@ -77,7 +77,7 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
       );
       leave();
     },
-    refresh: { keys: [partNeeds(request.id).queryKey], after: "success" },
+    refresh: [partNeeds(request.id).queryKey],
     refused: ["here", "Не удалось сохранить фото на телефоне. Уберите фото или снимите заново"],
   });
   return (

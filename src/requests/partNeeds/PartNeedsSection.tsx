@@ -33,7 +33,7 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
   const refusal = useOneOpen();
   const decide = useChange({
     send: ({ id, step, ...body }: Decision) => api(at("part-needs", id, step), { method: "POST", body }),
-    refresh: { keys: [partNeeds(requestId).queryKey], after: "success" },
+    refresh: [partNeeds(requestId).queryKey],
     done: refusal.close,
   });
   const asked = needs.data ?? [];

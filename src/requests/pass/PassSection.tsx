@@ -86,7 +86,7 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
               body: { ...order(), format: "text" },
             })
           }
-          refresh={{ keys: [["requests"]], after: "success" }}
+          refresh={[["requests"]]}
           refused={NOT_MADE}
           done={(made) => void shareText(made.text).catch(() => {})}
         />

@@ -11,9 +11,11 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useOneOpen } from "@/ui/useOneOpen";
+import { requestDetail } from "../queries";
 import { ReplacedUnitsView } from "./ReplacedUnitsView";
 import { hasSerial, unitRights } from "./replacementRules";
 import { UnitsForm } from "./UnitsForm";
+import { unitsIn } from "./unitQueries";
 
 /** What a repair has taken off the machine and put in its place. */
 export function ReplacementEditor({ request }: { request: RequestDetail }) {
@@ -65,9 +67,9 @@ interface TransferProps {
 }
 
 /** Links an installed unit to the work order under which it had been removed. */
-function TransferForm({ request: { id, updatedAt, replacedUnits }, index, close }: TransferProps) {
+function TransferForm({ request: { id }, index, close }: TransferProps) {
   const form = useForm({ sourceNumber: "" });
-  const withVersion = useFormVersion(updatedAt, [replacedUnits]);
+  const withVersion = useFormVersion(requestDetail(id), unitsIn);
   const link = useChange({
     send: (sourceNumber: string) =>
       withVersion((version) =>
@@ -76,7 +78,7 @@ function TransferForm({ request: { id, updatedAt, replacedUnits }, index, close 
           body: { index, sourceNumber, version },
         }),
       ),
-    refresh: { keys: [["requests"], ["equipment"]], after: "success" },
+    refresh: [["requests"], ["equipment"]],
     refused: "here",
     done: close,
   });

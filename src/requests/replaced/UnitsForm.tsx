@@ -18,7 +18,7 @@ import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
 import { textsOf, type UnitRow, unitsBody } from "./replacementRules";
 import { UnitRowFields } from "./UnitRowFields";
-import { unitCheckKey } from "./unitQueries";
+import { unitCheckKey, unitsIn } from "./unitQueries";
 
 interface Props {
   request: RequestDetail;
@@ -29,13 +29,13 @@ interface Props {
 
 /** The request's replaced units, written down and saved as a whole. */
 export function UnitsForm({ request, photograph, close }: Props) {
-  const { id, updatedAt, replacedUnits = [], photos } = request;
+  const { id, replacedUnits = [], photos } = request;
   const queries = useQueryClient();
   const [rows, setRows] = useState(() => rowsOf(replacedUnits));
   const [nextKey, setNextKey] = useState(rows.length);
   const form = useForm<string>(Object.assign({}, ...rows.map(textsOf)));
   const [picked, setPicked] = useState<Record<number, PickedPhoto | undefined>>({});
-  const withVersion = useFormVersion(updatedAt, [replacedUnits]);
+  const withVersion = useFormVersion(requestDetail(id), unitsIn);
   const readAgain = () => queries.invalidateQueries({ queryKey: requestDetail(id).queryKey });
 
   const save = useChange({

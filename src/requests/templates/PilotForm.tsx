@@ -24,6 +24,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRowKeys, useRows } from "@/ui/useRows";
 import { useRule } from "@/ui/useRule";
+import { requestDetail } from "../queries";
 import { controlChoices, ToleranceFields } from "./ControlFields";
 
 interface Props {
@@ -31,12 +32,11 @@ interface Props {
   /** The number that the trial gets. */
   version: number;
   requestId: string;
-  updatedAt: string;
   close(): void;
 }
 
 /** A changed version of a template, for this request only. */
-export function PilotForm({ template, version, requestId, updatedAt, close }: Props) {
+export function PilotForm({ template, version, requestId, close }: Props) {
   const { text } = useTheme();
   const first = pilotFormFrom(template);
   const form = useForm({ hours: first.hours });
@@ -44,7 +44,10 @@ export function PilotForm({ template, version, requestId, updatedAt, close }: Pr
   const parts = useRows(first.parts);
   const stepKeys = useRowKeys(steps);
   const partKeys = useRowKeys(parts);
-  const withVersion = useFormVersion(updatedAt, [template]);
+  const withVersion = useFormVersion(requestDetail(requestId), (request) => ({
+    version: request.updatedAt,
+    sent: request.workTypes.find(({ id }) => id === template.id),
+  }));
   const start = useChange({
     send: async () => {
       const draft = pilotTemplateDraft({ ...form.get(), steps: steps.entered(), parts: parts.entered() });

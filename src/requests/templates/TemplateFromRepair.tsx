@@ -51,7 +51,7 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
   const steps = useRule(form, ({ checklist }) => [...new Set(checklistOf(checklist))].join("\n"));
   const save = useChange({
     send: (body: WorkTypeInput) => api(at("work-types"), { method: "POST", body }),
-    refresh: { keys: [["work-types"]], after: "success" },
+    refresh: [["work-types"]],
     refused: ["Шаблон не сохранён", "Проверьте связь"],
     done: () => {
       void tell("Шаблон ремонта сохранён");

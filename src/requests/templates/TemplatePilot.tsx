@@ -38,7 +38,7 @@ export function TemplatePilot({ template, pilot, requestId, updatedAt }: Props) 
     ask: (step: keyof typeof QUESTIONS) => QUESTIONS[step],
     send: (step) =>
       api(at("work-types", template.id, "pilot", step), { method: "POST", body: { requestId, version } }),
-    refresh: { keys: [["requests"], ["work-types"]], after: "success" },
+    refresh: [["requests"], ["work-types"]],
     refused: "here",
   });
   const isUnderWay = state === "RUNNING" || state === "READY" || state === "CANCELLED";
@@ -47,15 +47,7 @@ export function TemplatePilot({ template, pilot, requestId, updatedAt }: Props) 
       <Lines of={[{ text: SAID[state] ?? "", kind: "caption" }]} />
       {canManage && state === "AVAILABLE" && (
         <InPlace title="Подготовить пробную версию">
-          {(close) => (
-            <PilotForm
-              template={template}
-              version={version}
-              requestId={requestId}
-              updatedAt={updatedAt}
-              close={close}
-            />
-          )}
+          {(close) => <PilotForm template={template} version={version} requestId={requestId} close={close} />}
         </InPlace>
       )}
       {canManage && state === "READY" && (

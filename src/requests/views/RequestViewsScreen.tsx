@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { type QueryKey, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -36,7 +36,7 @@ function Views({ user }: { user: SessionUser }) {
     setPage(1);
   };
 
-  const refresh = { keys: [saved.queryKey], after: "success" } as const;
+  const refresh = [saved.queryKey] as const;
   const path = at("requests", "saved-views");
   const store = useChange({
     send: (body: { name: string; query: string }) => api<SavedRequestView>(path, { method: "PUT", body }),
@@ -113,7 +113,7 @@ function Views({ user }: { user: SessionUser }) {
 
 interface PinProps {
   view: SavedRequestView;
-  refresh: { keys: readonly (readonly unknown[])[]; after: "success" };
+  refresh: readonly QueryKey[];
   onPress(): void;
 }
 

@@ -20,7 +20,7 @@ export function CancelVisit({ visit, close }: { visit: FollowUpVisit; close(): v
         method: "PATCH",
         body: { action: "CANCEL", revision, reason: form.get().reason.trim() },
       }),
-    refresh: { keys: [VISITS, ["fleet", "calendar"]], after: "success" },
+    refresh: [VISITS, ["fleet", "calendar"]],
     refused: "here",
     done: close,
   });

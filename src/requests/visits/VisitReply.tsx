@@ -22,7 +22,7 @@ export function VisitReply({ visit }: { visit: FollowUpVisit }) {
         method: "PUT",
         body: { ...answer, revision },
       }),
-    refresh: { keys: [VISITS], after: "success" },
+    refresh: [VISITS],
     refused: "here",
     done: () => setBlocked(false),
   });

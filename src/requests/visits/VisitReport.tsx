@@ -40,7 +40,7 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
       const form = await formOf({ ...fields, results: JSON.stringify(results) }, { files: photos });
       return api(path, { method: "PUT", form });
     },
-    refresh: { keys: [VISITS], after: "success" },
+    refresh: [VISITS],
     refused: "here",
   });
   const send = () => {

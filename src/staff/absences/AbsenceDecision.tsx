@@ -25,7 +25,7 @@ export function AbsenceDecision({ absence: { id } }: { absence: Pick<Absence, "i
       if (canReassign) await openAbsenceReassign(queries, id);
     },
     // Also after a refusal: a colleague may have decided already.
-    refresh: ABSENCE_CHANGED.keys,
+    refresh: ABSENCE_CHANGED,
   });
   if (isRejecting) return <Rejection absenceId={id} close={() => setRejecting(false)} />;
   return (

@@ -33,7 +33,7 @@ export function CredentialRow({
     ask: () => ({ title: "Удалить запись?", text: question, yes: "Удалить", destructive: true }),
     send: () =>
       api(own ? at("me", "credentials", id) : at("company", "credentials", id), { method: "DELETE" }),
-    refresh: { keys: CREDENTIAL_KEYS, after: "success" },
+    refresh: CREDENTIAL_KEYS,
     refused: ["Не удалено", "Проверьте связь"],
   });
   return (

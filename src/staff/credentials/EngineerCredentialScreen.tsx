@@ -65,7 +65,7 @@ export function EngineerCredentialScreen() {
         form: body,
       });
     },
-    refresh: { keys: CREDENTIAL_KEYS, after: "success" },
+    refresh: CREDENTIAL_KEYS,
     fields: ["brand", "title", "number", "validUntil", "file"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {

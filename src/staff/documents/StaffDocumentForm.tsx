@@ -54,7 +54,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
   });
   const kind = useRule(form, (typed) => typed.kind);
   // An operator's machines show whether his licence suits them.
-  const refresh = { keys: [staffDocumentsKey(userId), ["operator"]], after: "success" } as const;
+  const refresh = [staffDocumentsKey(userId), ["operator"]] as const;
 
   const save = useChange({
     refresh,

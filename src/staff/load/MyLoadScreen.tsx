@@ -33,7 +33,7 @@ export function MyLoadScreen() {
               usual={usual}
               isOpen={editor.isOpen(day.date)}
               toggle={() => editor.toggle(day.date)}
-              close={() => editor.close(day.date)}
+              close={() => editor.closeOne(day.date)}
             />
           ))
         }

@@ -67,7 +67,7 @@ function EditForm({ user }: { user: StaffUser }) {
         // An owner's role can't be sent at all: nobody is made one here.
         body: next === role ? body : { ...body, role: next },
       }),
-    refresh: { keys: [["users"]], after: "success" },
+    refresh: [["users"]],
     fields: ["fullName", "phone", "role"],
     refused: ["Не сохранено", "Повторите"],
     done: (saved) => {

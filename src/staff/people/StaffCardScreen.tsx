@@ -119,7 +119,7 @@ function Access({ user: { id, fullName, isActive } }: { user: StaffUser }) {
           : { title: fullName, text: "Вернуть доступ?", yes: "Вернуть доступ" }
       }
       send={() => api<StaffUser>(at("users", id), { method: "PATCH", body: { isActive: !isActive } })}
-      refresh={{ keys: [["users"]], after: "success" }}
+      refresh={[["users"]]}
       refused={["Не получилось", "Повторите"]}
       done={(changed) => tell(...accessNotice(changed))}
     />

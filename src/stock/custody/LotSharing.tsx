@@ -32,7 +32,7 @@ export function LotSharing({ id }: { id: string }) {
           granted: !factory.granted,
         } satisfies InstallationConsent,
       }),
-    refresh: { keys: [lotSharing(id).queryKey], after: "success" },
+    refresh: [lotSharing(id).queryKey],
     refused: ["Доступ не изменён", "Проверьте связь"],
   });
   if (!data?.installations.length) return null;

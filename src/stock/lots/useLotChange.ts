@@ -10,7 +10,7 @@ const STOCK = ["stock"];
 export const useLotChange = (lotId: string, done?: () => void) =>
   useChange({
     send: (body: StockLotBlockInput) => api(at("stock", "lots", lotId), { method: "PATCH", body }),
-    refresh: { keys: [STOCK], after: "success" },
+    refresh: [STOCK],
     refused: "here",
     done,
   });

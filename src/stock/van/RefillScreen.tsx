@@ -134,7 +134,7 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
     answeredLines(lines, typed).every(({ quantity }) => quantity <= 0),
   );
   const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
-  const refresh = { keys: [["stock"]], after: "success" } as const;
+  const refresh = [["stock"]] as const;
   const fulfil = useChange({
     send: (body: { fromId: string; lines: ReturnType<typeof answeredLines> }, { key }) =>
       api(at("stock", "refills", id, "fulfil"), { method: "POST", body, idempotencyKey: key }),

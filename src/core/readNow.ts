@@ -1,0 +1,10 @@
+import type { QueryClient, QueryKey, UseQueryOptions } from "@tanstack/react-query";
+
+/** A piece of server data, as `read` names it. */
+export type Query<T> = UseQueryOptions<T, Error, T, QueryKey>;
+
+/** Reads a record from the server now. Never joins a read that began before, nor waits for its retries. */
+export async function readNow<T>(queries: QueryClient, query: Query<T>): Promise<T> {
+  await queries.cancelQueries({ queryKey: query.queryKey, exact: true });
+  return queries.fetchQuery({ ...query, staleTime: 0, retry: false });
+}

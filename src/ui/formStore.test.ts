@@ -1,0 +1,13 @@
+import { expect, test } from "vitest";
+import { followed, formStore } from "./formStore";
+
+test("what was not touched follows the record; typed text stays", () => {
+  const form = formStore({ cause: "износ", solution: "", note: "" });
+  const follow = followed(form, form.get());
+  form.fill({ solution: "замена" });
+  follow({ cause: "перегрев", solution: "промывка", note: "" });
+  expect(form.get()).toEqual({ cause: "перегрев", solution: "замена", note: "" });
+  form.fill({ cause: "" });
+  follow({ cause: "течь", solution: "промывка", note: "срочно" });
+  expect(form.get()).toEqual({ cause: "", solution: "замена", note: "срочно" });
+});
