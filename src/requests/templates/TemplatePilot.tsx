@@ -16,7 +16,6 @@ interface Props {
   pilot: Pilot;
   requestId: string;
   /** The request's. */
-  updatedAt: string;
 }
 
 const SAID: { readonly [S in Pilot["state"]]?: string } = {
@@ -32,7 +31,7 @@ const QUESTIONS = {
 };
 
 /** The trial of a changed template on one real request, before all new ones get it. */
-export function TemplatePilot({ template, pilot, requestId, updatedAt }: Props) {
+export function TemplatePilot({ template, pilot, requestId }: Props) {
   const { version, state, canManage } = pilot;
   const finish = useChange({
     ask: (step: keyof typeof QUESTIONS) => QUESTIONS[step],

@@ -39,14 +39,7 @@ export function TemplateVersions({ request: { id, updatedAt, workTypes }, showRe
         return (
           <Entry key={template.id}>
             <Lines of={templateLines(template)} />
-            {template.pilot && (
-              <TemplatePilot
-                template={template}
-                pilot={template.pilot}
-                requestId={id}
-                updatedAt={updatedAt}
-              />
-            )}
+            {template.pilot && <TemplatePilot template={template} pilot={template.pilot} requestId={id} />}
             {showResults && <TemplateResults id={template.id} />}
             {latest && (
               <PrimaryButton
