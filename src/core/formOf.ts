@@ -8,13 +8,14 @@ type Files = FilePart | readonly FilePart[] | null | undefined;
 export async function formOf(
   fields: Record<string, Field>,
   files: Record<string, Files> = {},
+  append = appendFile,
 ): Promise<FormData> {
   const form = new FormData();
   for (const [name, value] of Object.entries(fields)) {
     if (value !== null && value !== undefined) form.append(name, String(value));
   }
   for (const [name, given] of Object.entries(files)) {
-    for (const file of [given ?? []].flat()) await appendFile(form, name, file);
+    for (const file of [given ?? []].flat()) await append(form, name, file);
   }
   return form;
 }

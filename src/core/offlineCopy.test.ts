@@ -77,6 +77,23 @@ test("a refresh of hundreds of saved cards is written without holding up the scr
   ]);
 });
 
+test("what arrives while the old copy is being read is written with it", async () => {
+  offlineCopy.persistClient(snapshot(["requests", "old"], 1, { dataUpdatedAt: NOW }));
+  await vi.advanceTimersByTimeAsync(2000);
+  const client = new QueryClient();
+  const end = keepOfflineCopy(client, "anna");
+  client.setQueryData(["requests", "new"], 2);
+  await vi.advanceTimersByTimeAsync(3000);
+  end();
+  const copy = (await readJson(documentFile("query-cache.json"))) as PersistedClient;
+  expect(copy.clientState.queries.map(({ queryKey }) => queryKey[1]).sort()).toEqual(["new", "old"]);
+
+  const saves = vi.spyOn(offlineCopy, "persistClient").mockClear();
+  keepOfflineCopy(new QueryClient(), "anna");
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(saves, "an old copy alone").not.toHaveBeenCalled();
+});
+
 test("other organisations' repairs of a machine are not written", async () => {
   offlineCopy.persistClient(snapshot(["equipment", "history", "7"], { repairs: [], externalRepairs: [1] }));
   await vi.advanceTimersByTimeAsync(2000);

@@ -176,24 +176,29 @@ export const offlineCopy: Persister = {
 export function keepOfflineCopy(queryClient: QueryClient, userId: string): () => void {
   const attached = { queryClient, persister: offlineCopy, buster: userId };
   let ended = false;
+  let isRead = false;
   let waiting = false;
-  let unsubscribe = () => {};
   const save = () => {
     waiting = false;
     if (ended) return;
     const dehydrateOptions = { shouldDehydrateQuery: (query: KeptQuery) => keepQuery(query) };
     void persistQueryClientSave({ ...attached, dehydrateOptions });
   };
-  const changed = ({ type }: QueryCacheNotifyEvent) => {
-    if (waiting || !["added", "removed", "updated"].includes(type)) return;
+  const changed = (event: QueryCacheNotifyEvent) => {
+    if (waiting || !["added", "removed", "updated"].includes(event.type)) return;
+    // Until the old copy is read, its own data come into the cache as well: they need no writing.
+    const isNews = isRead || (event.type === "updated" && event.action.type === "success");
+    if (!isNews) return;
     // One look at the cache for all changes of a moment: a refresh of a family changes hundreds of records.
     waiting = true;
-    setTimeout(save);
+    if (isRead) setTimeout(save);
   };
+  const unsubscribe = queryClient.getQueryCache().subscribe(changed);
   persistQueryClientRestore({ ...attached, maxAge: MAX_AGE })
     .catch(() => {})
     .then(() => {
-      if (!ended) unsubscribe = queryClient.getQueryCache().subscribe(changed);
+      isRead = true;
+      if (waiting) save();
     });
   return () => {
     ended = true;

@@ -19,6 +19,7 @@ beforeEach(() => {
   [sent, removed, files, failures] = [[], [], [], {}];
 });
 
+const settled = () => new Promise<void>((resolve) => setImmediate(resolve));
 const ids = (items: readonly Item[]) => items.map(({ id }) => id).join("");
 
 function outboxOf(stored: Item[], options: Partial<OutboxOptions<Item>> = {}) {
@@ -51,6 +52,39 @@ test("another user's item keeps its place and holds up nobody", async () => {
   const outbox = outboxOf([item("x", "boris"), a], { ready: ({ of }) => of === "anna" });
   await outbox.flush();
   expect([sent.join(""), ids(outbox.pending())]).toEqual(["a", "x"]);
+});
+
+test("of a user who signs in during a pass nothing goes before his earlier items", async () => {
+  let user = "anna";
+  const outbox = outboxOf([item("1", "boris"), a, item("2", "boris"), b, item("3", "boris")], {
+    max: 9,
+    ready: ({ of }) => of === user,
+    send: async ({ id }) => {
+      sent.push(id);
+      user = "boris";
+    },
+  });
+  await outbox.flush();
+  expect(sent.join("")).toBe("a");
+  await outbox.flush();
+  expect(sent.join("")).toBe("a123");
+});
+
+test("what the server refuses stays in its place until its user has decided, and takes no room", async () => {
+  failures = { a: refusal, b: refusal };
+  const options = { refusal: (error: unknown) => (error as Error).message };
+  const outbox = outboxOf([a, b, c], options);
+  await outbox.flush();
+  expect([ids(outbox.pending()), ids(outbox.refused()), removed.join("")]).toEqual(["", "ab", "c"]);
+  expect(outbox.refused()[0]?.refusal).toBe("Нет");
+  for (const id of "def") outbox.add(item(id));
+  expect([files.at(-1), removed.join("")]).toEqual(["abdef", "c"]);
+
+  sent = [];
+  failures = {};
+  outbox.remove(outbox.refused()[0]!);
+  await outbox.sendAgain(outbox.refused()[0]!);
+  expect([sent.join(""), removed.join(""), outbox.refused()]).toEqual(["bdef", "cabdef", []]);
 });
 
 test("an item of a cold start joins the stored ones before anything is written", async () => {
@@ -86,15 +120,31 @@ test("a second flush does not send again, and what came meanwhile waits for the 
   expect([sent.join(""), ids(outbox.pending())]).toEqual(["a", "b"]);
 });
 
-test("a list that could not be written is written a little later", async () => {
-  vi.useFakeTimers();
+test("what can't be written is taken out again; the rest is written a little later", async () => {
+  const later: (() => void)[] = [];
   const persist = vi.fn(async (items: Item[]) => void files.push(ids(items)));
+  const outbox = outboxOf([], { persist, schedule: (callback) => later.push(callback) });
   persist.mockRejectedValueOnce(new Error("No space left"));
-  const outbox = outboxOf([], { persist });
   outbox.add(a);
+  await expect(outbox.stored()).rejects.toThrow("No space left");
+  persist.mockRejectedValue(new Error("No space left"));
+  await expect(outbox.keep(b)).rejects.toThrow("No space left");
+  expect([ids(outbox.pending()), removed.join(""), files]).toEqual(["a", "b", []]);
+  persist.mockImplementation(async (items) => void files.push(ids(items)));
+  for (const callback of later) callback();
   await outbox.stored();
-  expect(files).toEqual([]);
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(files).toEqual(["a"]);
-  vi.useRealTimers();
+  expect(files.at(-1)).toBe("a");
+});
+
+test("an item that can't be written but reaches the server meanwhile has not failed", async () => {
+  const lost = async () => {
+    await settled();
+    throw new Error("No space left");
+  };
+  const outbox = outboxOf([], { persist: lost, send: () => settled().then(settled), schedule: () => {} });
+  await outbox.start();
+  const kept = outbox.keep(a);
+  void outbox.flush();
+  await expect(kept).resolves.toBeUndefined();
+  expect(outbox.pending()).toEqual([]);
 });

@@ -1,39 +1,57 @@
-import { documentFile, readJson, writeText } from "@/device/files";
-import { isHeldUntilUserActs, isTemporaryError, statusOf } from "./errors";
+import * as phoneFiles from "@/device/files";
+import { api } from "./api";
+import { isHeldUntilUserActs, isTemporaryError, messageOf, statusOf } from "./errors";
+import { signedInUserId } from "./tokens";
 
 export interface OutboxOptions<Item> {
   /** Completes when the server took the item. */
   send(item: Item): Promise<unknown>;
   /** Whether the item stays for a later try; otherwise the server refused it for good. */
   isTemporary(error: unknown): boolean;
+  /** The reason that the user reads about a refused item, which stays until he has decided. Without it, it is dropped. */
+  refusal?(error: unknown): string;
   /** Reads what an earlier run left. */
   load(): Promise<unknown>;
   /** Keeps the whole list. */
   persist(items: Item[]): Promise<void>;
+  /** How many may wait. */
   max: number;
   /** Says no to an item that may not go now, such as another user's. */
   ready?(item: Item): boolean;
   isRepeat?(last: Item, next: Item): boolean;
-  /** Called for each item that leaves: sent, refused, or pushed out by newer ones. */
+  /** Called for each item that leaves: sent, dropped, taken out, or pushed out by newer ones. */
   onRemoved?(item: Item): void;
+  schedule?(callback: () => void, ms: number): void;
 }
+
+/** An item that the server has refused, with the reason. */
+export type Refused<Item> = Item & { refusal: string };
 
 /** A list that could not be written, for want of space as a rule, is tried again after so long. */
 const REWRITE_MS = 30_000;
 
+const isRefused = <Item extends object>(item: Item): item is Refused<Item> => "refusal" in item;
+
 /** What users made on the phone and the server must still get: in order, one at a time, the newest `max` of them. */
 export class Outbox<Item extends object> {
+  /** Also the refused ones, each in its place. */
   private items: readonly Item[] = [];
+  private waiting: readonly Item[] = [];
+  private turnedAway: readonly Refused<Item>[] = [];
   private readonly listeners = new Set<() => void>();
-  private flushing = false;
+  private pass: Promise<void> | undefined;
+  private underWay: { item: Item; tried: Promise<boolean> } | undefined;
   private restoring: Promise<void> | undefined;
   private isRestored = false;
   private written: Promise<void> = Promise.resolve();
 
   constructor(private readonly options: OutboxOptions<Item>) {}
 
-  /** A copy of the list, oldest first; the same one until something changes. */
-  readonly pending = (): readonly Item[] => this.items;
+  /** The items that wait, oldest first; the same list until something changes. */
+  readonly pending = (): readonly Item[] => this.waiting;
+
+  /** The items that the server refused, oldest first; the same list until something changes. */
+  readonly refused = (): readonly Refused<Item>[] => this.turnedAway;
 
   /** Calls back after every change; gives the function that ends it. */
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -56,37 +74,93 @@ export class Outbox<Item extends object> {
     void this.start();
   }
 
-  /** Sends what may go. A temporary failure ends the pass, so that the order holds. */
-  async flush(): Promise<void> {
-    if (this.flushing) return;
-    this.flushing = true;
-    await this.start();
-    for (const item of this.items) {
-      if (!this.items.includes(item) || this.options.ready?.(item) === false) continue;
-      const failure = await this.options.send(item).then(
-        () => null,
-        (error: unknown) => ({ error }),
-      );
-      if (failure && this.options.isTemporary(failure.error)) break;
-      // A newer item may have pushed it out meanwhile.
-      if (!this.items.includes(item)) continue;
-      this.items = this.items.filter((other) => other !== item);
-      this.options.onRemoved?.(item);
-      this.changed();
+  /**
+   * Adds an item for a user who is told that it is on the phone. When it can't be written this fails and the item is
+   * taken out again: what he typed is still in his form.
+   */
+  async keep(item: Item): Promise<void> {
+    this.add(item);
+    try {
+      await this.stored();
+    } catch (failure) {
+      // The server may be taking it at this moment.
+      if (this.underWay?.item === item) await this.underWay.tried;
+      if (!this.items.includes(item)) return;
+      this.remove(item);
+      throw failure;
     }
-    this.flushing = false;
   }
 
-  /** Completes when everything added so far is on the phone, as far as it can be written. */
+  /** Takes an item out: one that was refused, as a rule. */
+  remove(item: Item): void {
+    if (this.take(item)) this.changed();
+  }
+
+  /** Lets a refused item wait again, in its old place, and tries it at once. */
+  async sendAgain(item: Refused<Item>): Promise<void> {
+    const { refusal: _, ...again } = item;
+    this.hold(this.items.map((other) => (other === item ? (again as unknown as Item) : other)));
+    this.changed();
+    // It has no part in a pass that runs already.
+    await this.pass;
+    await this.flush();
+  }
+
+  /**
+   * Sends what may go, and completes when all of it was tried; while a pass runs there is no other. A temporary
+   * failure ends it, so that the order holds.
+   */
+  flush(): Promise<void> {
+    this.pass ??= this.sendAll().then(() => {
+      this.pass = undefined;
+    });
+    return this.pass;
+  }
+
+  /** Completes when everything added so far is on the phone. Fails when it could not be written. */
   async stored(): Promise<void> {
     await this.start();
     await this.written;
   }
 
+  private async sendAll(): Promise<void> {
+    await this.start();
+    const mayGo = (item: Item) => this.options.ready?.(item) !== false;
+    // Only what may go now: of a user who signs in meanwhile the later items would overtake the earlier ones.
+    for (const item of this.waiting.filter(mayGo)) {
+      if (!this.items.includes(item)) continue;
+      if (!mayGo(item)) return;
+      this.underWay = { item, tried: this.trySending(item) };
+      const goesOn = await this.underWay.tried;
+      this.underWay = undefined;
+      if (!goesOn) return;
+    }
+  }
+
+  /** Gives false when the item has to wait, and all after it. */
+  private async trySending(item: Item): Promise<boolean> {
+    const { send, isTemporary, refusal } = this.options;
+    const failure = await send(item).then(
+      () => null,
+      (error: unknown) => ({ error }),
+    );
+    if (failure && isTemporary(failure.error)) return false;
+    // A newer item may have pushed it out meanwhile.
+    if (!this.items.includes(item)) return true;
+    if (failure && refusal) {
+      const refused = { ...item, refusal: refusal(failure.error) };
+      this.hold(this.items.map((other) => (other === item ? refused : other)));
+    } else this.take(item);
+    this.changed();
+    return true;
+  }
+
   private restore(stored: unknown): void {
     const early = this.items;
     const known = Array.isArray(stored) ? stored.filter((item) => typeof item === "object" && item) : [];
-    this.items = known.slice(-this.options.max);
+    this.hold(known);
+    const surplus = new Set(this.waiting.slice(0, -this.options.max));
+    this.hold(known.filter((item) => !surplus.has(item)));
     this.isRestored = true;
     for (const item of early) this.append(item);
     if (early.length > 0) this.changed();
@@ -94,13 +168,25 @@ export class Outbox<Item extends object> {
   }
 
   private append(item: Item): boolean {
-    const { isRepeat, max, onRemoved } = this.options;
+    const { isRepeat, max } = this.options;
     const last = this.items.at(-1);
     if (last && isRepeat?.(last, item)) return false;
-    const all = [...this.items, item];
-    this.items = all.slice(-max);
-    for (const pushedOut of all.slice(0, -max)) onRemoved?.(pushedOut);
+    this.hold([...this.items, item]);
+    for (const pushedOut of this.waiting.slice(0, -max)) this.take(pushedOut);
     return true;
+  }
+
+  private take(item: Item): boolean {
+    if (!this.items.includes(item)) return false;
+    this.hold(this.items.filter((other) => other !== item));
+    this.options.onRemoved?.(item);
+    return true;
+  }
+
+  private hold(items: readonly Item[]): void {
+    this.items = items;
+    this.waiting = items.filter((item) => !isRefused(item));
+    this.turnedAway = items.filter(isRefused);
   }
 
   private changed(): void {
@@ -110,10 +196,13 @@ export class Outbox<Item extends object> {
 
   private write(): Promise<void> {
     const { items } = this;
+    const { persist, schedule = setTimeout } = this.options;
     const writeAgain = () => {
       if (items === this.items) this.written = this.write();
     };
-    return this.options.persist([...items]).catch(() => void setTimeout(writeAgain, REWRITE_MS));
+    const writing = persist([...items]);
+    writing.catch(() => void schedule(writeAgain, REWRITE_MS));
+    return writing;
   }
 
   private emit(): void {
@@ -121,19 +210,61 @@ export class Outbox<Item extends object> {
   }
 }
 
+/** What stands around an outbox. Tests hand in a phone and a server on which everything fails now and then. */
+export interface Surroundings {
+  api: typeof api;
+  files: Pick<
+    typeof phoneFiles,
+    | "documentDir"
+    | "documentFile"
+    | "readJson"
+    | "writeText"
+    | "removeFile"
+    | "copyFile"
+    | "fileExists"
+    | "makeFolder"
+    | "appendFile"
+  >;
+  /** The id of the signed-in user. */
+  userId(): string | null;
+  schedule(callback: () => void, ms: number): void;
+}
+
+export const thisPhone: Surroundings = {
+  api,
+  files: phoneFiles,
+  userId: signedInUserId,
+  schedule: (callback, ms) => void setTimeout(callback, ms),
+};
+
 /** A lost sign-in loses nothing: the item waits for its user's next one. */
 const staysInOutbox = (error: unknown): boolean =>
   isTemporaryError(error) || statusOf(error) === 401 || isHeldUntilUserActs(error);
 
+type FileOutboxOptions<Item> = Omit<OutboxOptions<Item>, "isTemporary" | "load" | "persist" | "schedule">;
+
 /** An outbox that keeps its list in a file of this name. */
 export function fileOutbox<Item extends object>(
   file: string,
-  options: Omit<OutboxOptions<Item>, "isTemporary" | "load" | "persist">,
+  options: FileOutboxOptions<Item>,
+  { files, schedule } = thisPhone,
 ): Outbox<Item> {
   return new Outbox({
     ...options,
+    schedule,
     isTemporary: staysInOutbox,
-    load: () => readJson(documentFile(file)),
-    persist: (items) => writeText(documentFile(file), JSON.stringify(items)),
+    load: () => files.readJson(files.documentFile(file)),
+    persist: (items) => files.writeText(files.documentFile(file), JSON.stringify(items)),
   });
+}
+
+/** Such an outbox for work that goes under its user's name alone and that he hears of when the server refuses it. */
+export function userOutbox<Item extends { userId: string }>(
+  file: string,
+  options: Omit<FileOutboxOptions<Item>, "ready" | "refusal">,
+  surroundings: Surroundings,
+): Outbox<Item> {
+  const ready = ({ userId }: Item) => userId === surroundings.userId();
+  const refusal = (error: unknown) => messageOf(error, "Сервер не принял. Повторите позже");
+  return fileOutbox<Item>(file, { ...options, ready, refusal }, surroundings);
 }

@@ -1,10 +1,7 @@
-import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
-import { fileOutbox } from "@/core/outbox";
+import { thisPhone, userOutbox } from "@/core/outbox";
 import { photoPart } from "@/core/photoPart";
-import { signedInUserId } from "@/core/tokens";
-import { copyFile, documentDir, fileExists, makeFolder, removeFile } from "@/device/files";
 import { localId } from "./localId";
 
 /** What a user tells the platform of a problem. */
@@ -23,37 +20,52 @@ export interface QueuedFeedback extends Feedback {
   id: string;
   userId: string;
   queuedAt: string;
+  /** Under which it was sent before, by the form: the server may have it. */
+  key?: string;
 }
+type NewFeedback = Omit<QueuedFeedback, "id" | "queuedAt">;
 
 const FOLDER = "pending-feedback";
 
-export const feedbackOutbox = fileOutbox<QueuedFeedback>("pending-feedback.json", {
-  max: 10,
-  ready: ({ userId }) => userId === signedInUserId(),
-  send: async (item) => api(at("feedback"), { form: await feedbackForm(item), user: item.userId }),
-  onRemoved: ({ screenshotUri }) => {
-    if (screenshotUri) removeFile(screenshotUri).catch(() => {});
-  },
-});
+/** Gives the outbox of such messages, and the function that keeps one there. */
+export function feedbackQueue(surroundings = thisPhone) {
+  const { api, files } = surroundings;
+  const outbox = userOutbox<QueuedFeedback>(
+    "pending-feedback.json",
+    {
+      max: 10,
+      send: async (item) => {
+        const form = await feedbackForm(item, files);
+        return api(at("feedback"), { form, idempotencyKey: item.key ?? item.id, user: item.userId });
+      },
+      onRemoved: ({ screenshotUri }) => {
+        if (screenshotUri) files.removeFile(screenshotUri).catch(() => {});
+      },
+    },
+    surroundings,
+  );
 
-export async function feedbackForm(feedback: Feedback): Promise<FormData> {
+  /** Keeps a message until it can be sent. Fails when it or its screenshot can't be written to the phone. */
+  async function queueFeedback(feedback: NewFeedback): Promise<void> {
+    const id = localId();
+    const { screenshotUri: picked, mimeType } = feedback;
+    const folder = files.documentDir(FOLDER);
+    const copy = picked && `${folder}${id}${mimeType === "image/png" ? ".png" : ".jpg"}`;
+    if (copy) {
+      await files.makeFolder(folder);
+      await files.copyFile(picked, copy);
+    }
+    await outbox.keep({ ...feedback, id, screenshotUri: copy, queuedAt: new Date().toISOString() });
+  }
+
+  return { outbox, queueFeedback };
+}
+export const { outbox: feedbackOutbox, queueFeedback } = feedbackQueue();
+
+export async function feedbackForm(feedback: Feedback, { fileExists, appendFile } = thisPhone.files) {
   const { message, requestId, screen, screenshotUri: uri, mimeType } = feedback;
   // A message whose picture is gone would hold up all that follow.
   const isThere = uri && mimeType && (await fileExists(uri));
   const file = isThere ? photoPart({ uri, mimeType }) : null;
-  return formOf({ message, requestId: requestId || null, screen }, { file });
-}
-
-/** Keeps a message until it can be sent. Fails when the screenshot can't be copied. */
-export async function queueFeedback(feedback: Feedback & { userId: string }): Promise<void> {
-  const id = localId();
-  const { screenshotUri: picked, mimeType } = feedback;
-  const copy = picked && `${documentDir(FOLDER)}${id}${mimeType === "image/png" ? ".png" : ".jpg"}`;
-  if (copy) {
-    await makeFolder(documentDir(FOLDER));
-    await copyFile(picked, copy);
-  }
-  feedbackOutbox.add({ ...feedback, id, screenshotUri: copy, queuedAt: new Date().toISOString() });
-  // The user is told that it is on the phone.
-  await feedbackOutbox.stored();
+  return formOf({ message, requestId: requestId || null, screen }, { file }, appendFile);
 }

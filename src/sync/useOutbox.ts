@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from "react";
-import type { Outbox } from "@/core/outbox";
+import type { Outbox, Refused } from "@/core/outbox";
 import { useSession } from "@/core/session";
 import { onActive } from "@/device/appState";
 
@@ -28,5 +28,14 @@ export function useWaiting<Item extends { userId: string }>(
   userId: string | undefined,
 ): Item[] {
   const items = useSyncExternalStore(outbox.subscribe, outbox.pending);
+  return items.filter((item) => item.userId === userId);
+}
+
+/** The user's items in an outbox that the server has refused, oldest first. */
+export function useRefused<Item extends { userId: string }>(
+  outbox: Outbox<Item>,
+  userId: string | undefined,
+): Refused<Item>[] {
+  const items = useSyncExternalStore(outbox.subscribe, outbox.refused);
   return items.filter((item) => item.userId === userId);
 }

@@ -6,6 +6,7 @@ import { tell } from "@/device/dialogs";
 import { LocalImage } from "@/media/LocalImage";
 import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary } from "@/media/takePhoto";
 import { LIMITS } from "@/model/server/limits";
+import type { Feedback } from "@/sync/feedbackOutbox";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -32,17 +33,7 @@ export function FeedbackScreen() {
   const form = useForm({ message: "" });
   const [screenshot, setScreenshot] = useState<PickedPhoto | null>(null);
   const send = useChange({
-    send: (message: string) =>
-      sendFeedback(
-        {
-          message,
-          requestId: requestId ?? null,
-          screen: place ?? "Профиль",
-          screenshotUri: screenshot?.uri ?? null,
-          mimeType: screenshot?.mimeType ?? null,
-        },
-        userId,
-      ),
+    send: (feedback: Feedback, { key }) => sendFeedback(feedback, userId, key),
     refresh: [["feedback"]],
     refused: ["Не отправлено", "Повторите позже."],
     done: async (outcome) => {
@@ -56,7 +47,17 @@ export function FeedbackScreen() {
     <Screen>
       <Form
         of={form}
-        body={({ message }) => (missing(message) > 0 ? null : message.trim())}
+        body={({ message }) =>
+          missing(message) > 0
+            ? null
+            : {
+                message: message.trim(),
+                requestId: requestId ?? null,
+                screen: place ?? "Профиль",
+                screenshotUri: screenshot?.uri ?? null,
+                mimeType: screenshot?.mimeType ?? null,
+              }
+        }
         change={change}
         save="Отправить"
         cancel={leave}

@@ -7,7 +7,9 @@ import { read } from "@/core/read";
 import { useSession } from "@/core/session";
 import { formatDateTime } from "@/model/time/dates";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
-import { useWaiting } from "@/sync/useOutbox";
+import { outboxWays } from "@/sync/refusedItem";
+import { useRefused, useWaiting } from "@/sync/useOutbox";
+import { WaysOut } from "@/sync/WaysOut";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -32,11 +34,20 @@ export interface FeedbackMessage {
 const myFeedback = () => read<FeedbackMessage[]>(["feedback", "mine"], at("feedback"));
 
 export function MyFeedbackScreen() {
+  const { text } = useTheme();
   const messages = useQuery(myFeedback());
-  const waiting = useWaiting(feedbackOutbox, useSession().user?.id);
+  const userId = useSession().user?.id;
+  const refused = useRefused(feedbackOutbox, userId);
+  const waiting = useWaiting(feedbackOutbox, userId);
   return (
     <Screen refresh={[messages]}>
       <PrimaryButton title="Сообщить о проблеме" onPress={() => router.push("/feedback")} />
+      {refused.map((item) => (
+        <Message key={item.id} at={item.queuedAt} state="Не принято" tone="crit" message={item.message}>
+          <Text style={text.secondary}>{item.refusal}</Text>
+          <WaysOut of={outboxWays(feedbackOutbox, item)} />
+        </Message>
+      ))}
       {waiting.map(({ id, queuedAt, message }) => (
         <Message key={id} at={queuedAt} state="Ждёт связи" tone="ash" message={message} />
       ))}
@@ -44,7 +55,7 @@ export function MyFeedbackScreen() {
         of={messages}
         wait={<Spinner />}
         failed="Нет связи — список обновится, когда появится сеть."
-        empty={waiting.length === 0 ? "Сообщений о проблемах пока нет." : null}
+        empty={waiting.length + refused.length === 0 ? "Сообщений о проблемах пока нет." : null}
       >
         {(known) => known.map((message) => <Answered key={message.id} of={message} />)}
       </Loaded>

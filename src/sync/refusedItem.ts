@@ -1,0 +1,41 @@
+import type { Href } from "expo-router";
+import type { Outbox, Refused } from "@/core/outbox";
+import type { Question } from "@/device/dialogType";
+import type { Line } from "@/ui/Lines";
+
+/** Something that the user can do about work that the server has refused. */
+export interface WayOut {
+  text: string;
+  to?: Href;
+  ask?: Question;
+  press?(): unknown;
+  /** The alert when it fails: its title, and its text where the failure has none of its own. */
+  refused?: readonly [title: string, fallback: string];
+}
+
+/** Work that the server has refused, as its user reads it. */
+export interface RefusedItem {
+  key: string;
+  testID?: string;
+  /** What it is and why it was refused. */
+  lines: Line[];
+  /** The files of its photos. */
+  photos?: string[];
+  ways: WayOut[];
+}
+
+/** The ways out for an item of an outbox. */
+export const outboxWays = <Item extends object>(outbox: Outbox<Item>, item: Refused<Item>): WayOut[] => [
+  { text: "Отправить снова", press: () => void outbox.sendAgain(item) },
+  {
+    text: "Удалить",
+    ask: {
+      title: "Удалить неотправленное?",
+      text: "Это есть только на этом телефоне.",
+      yes: "Удалить",
+      no: "Оставить",
+      destructive: true,
+    },
+    press: () => outbox.remove(item),
+  },
+];
