@@ -8,6 +8,8 @@ const confirm = (page: Page) => page.getByRole("alertdialog").getByRole("button"
 async function addPhoto(page: Page) {
   const chooser = page.waitForEvent("filechooser");
   await press(page, "Из галереи");
+  // Until the photo is there, the form would go without it.
+  await expect(page.getByRole("button", { name: "Сохранить", exact: true })).toBeDisabled();
   await (await chooser).setFiles("assets/icon.png");
 }
 

@@ -1,9 +1,11 @@
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
-import { useChange } from "@/ui/useChange";
-import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary, takePhoto } from "./takePhoto";
+import { type PickedPhoto, pickFromLibrary, takePhoto } from "./takePhoto";
+import { useNewPhoto } from "./useNewPhoto";
 
 interface Props {
+  /** On the button that opens the camera. */
+  take?: string;
   /** The longer side in pixels at most. */
   maxDimension?: number;
   onPhoto(photo: PickedPhoto): void;
@@ -11,14 +13,10 @@ interface Props {
 }
 
 /** Takes a photo with the camera or from the gallery. */
-export function PhotoButtons({ maxDimension, onPhoto, testID }: Props) {
-  const pick = useChange({
-    send: async (source: typeof takePhoto) => source(maxDimension),
-    done: (photo) => photo && onPhoto(photo),
-    refused: PHOTO_NOT_KEPT,
-  });
+export function PhotoButtons({ take = "Снять", maxDimension, onPhoto, testID }: Props) {
+  const pick = useNewPhoto(onPhoto, maxDimension);
   const sources = [
-    { title: "Снять", name: "camera", source: takePhoto },
+    { title: take, name: "camera", source: takePhoto },
     { title: "Из галереи", name: "library", source: pickFromLibrary },
   ];
   return (

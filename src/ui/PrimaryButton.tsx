@@ -2,6 +2,7 @@ import { useContext } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
 import { IsBeside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
+import { useIsHeld } from "./underWay";
 
 interface Props {
   title: string;
@@ -33,7 +34,8 @@ export function PrimaryButton({
 }: Props) {
   const { colors, text } = useTheme();
   const isBeside = useContext(IsBeside);
-  const off = Boolean(disabled || busy);
+  const isHeld = useIsHeld();
+  const off = Boolean(disabled || busy || isHeld);
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
     : {

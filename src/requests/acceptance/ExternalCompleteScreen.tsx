@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
@@ -8,8 +8,9 @@ import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
 import { LocalImage } from "@/media/LocalImage";
+import { PhotoButtons } from "@/media/PhotoButtons";
 import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
-import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary, takePhoto } from "@/media/takePhoto";
+import type { PickedPhoto } from "@/media/takePhoto";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
 import { ErrorText } from "@/ui/ErrorText";
@@ -90,11 +91,6 @@ interface ActPhotoProps {
 }
 
 function ActPhoto({ photo, onChange }: ActPhotoProps) {
-  const add = useChange({
-    send: (pick: typeof takePhoto) => pick(DOCUMENT_MAX_DIMENSION),
-    done: (picked) => picked && onChange(picked),
-    refused: PHOTO_NOT_KEPT,
-  });
   if (photo) {
     return (
       <>
@@ -103,25 +99,9 @@ function ActPhoto({ photo, onChange }: ActPhotoProps) {
       </>
     );
   }
-  return (
-    <View style={styles.row}>
-      <View style={styles.button}>
-        <PrimaryButton secondary title="Снять акт" busy={add.busy} onPress={() => add.run(takePhoto)} />
-      </View>
-      <View style={styles.button}>
-        <PrimaryButton
-          secondary
-          title="Из галереи"
-          busy={add.busy}
-          onPress={() => add.run(pickFromLibrary)}
-        />
-      </View>
-    </View>
-  );
+  return <PhotoButtons take="Снять акт" maxDimension={DOCUMENT_MAX_DIMENSION} onPhoto={onChange} />;
 }
 
 const styles = StyleSheet.create({
   photo: { width: "100%", height: 320, marginTop: spacing.lg, borderRadius: radius.md },
-  row: { flexDirection: "row", gap: spacing.sm },
-  button: { flex: 1 },
 });

@@ -4,7 +4,8 @@ import { StyleSheet, Text } from "react-native";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import { LocalImage } from "@/media/LocalImage";
-import { PHOTO_NOT_KEPT, type PickedPhoto, pickFromLibrary } from "@/media/takePhoto";
+import { type PickedPhoto, pickFromLibrary } from "@/media/takePhoto";
+import { useNewPhoto } from "@/media/useNewPhoto";
 import { LIMITS } from "@/model/server/limits";
 import type { Feedback } from "@/sync/feedbackOutbox";
 import { Form } from "@/ui/Form";
@@ -90,12 +91,9 @@ interface ScreenshotProps {
 }
 
 function Screenshot({ of: screenshot, change }: ScreenshotProps) {
-  const pick = useChange({
-    send: () => pickFromLibrary(),
-    refused: () => void tell(...PHOTO_NOT_KEPT),
-    done: (picked) => picked && change(picked),
-  });
-  if (!screenshot) return <Lines of={[{ text: "+ Выбрать снимок экрана", press: () => pick.run() }]} />;
+  const pick = useNewPhoto(change);
+  if (!screenshot)
+    return <Lines of={[{ text: "+ Выбрать снимок экрана", press: () => pick.run(pickFromLibrary) }]} />;
   return (
     <>
       <LocalImage uri={screenshot.uri} style={styles.screenshot} accessibilityLabel="Снимок экрана" />

@@ -1,0 +1,17 @@
+import { useHoldsButtons } from "@/ui/underWay";
+import { type Change, useChange } from "@/ui/useChange";
+import { PHOTO_NOT_KEPT, type PickedPhoto, type takePhoto } from "./takePhoto";
+
+/** A press that gives a form a photo. Until the form has it, nothing is sent. */
+export function useNewPhoto(
+  onPhoto: (photo: PickedPhoto) => void,
+  maxDimension?: number,
+): Change<typeof takePhoto> {
+  const pick = useChange({
+    send: async (source: typeof takePhoto) => source(maxDimension),
+    done: (photo) => photo && onPhoto(photo),
+    refused: PHOTO_NOT_KEPT,
+  });
+  useHoldsButtons(pick.busy);
+  return pick;
+}
