@@ -1,11 +1,9 @@
+import { readNumber } from "@/model/text/decimals";
 import { SHIFT_LIMITS } from "./shiftLimits";
 
 /** Reads typed engine hours; none unless they are a whole number that is not negative. */
-export function readEngineHours(text: string): number | null {
-  const digits = text.replace(/\s/g, "");
-  const hours = Number(digits);
-  return digits && Number.isInteger(hours) && hours >= 0 ? hours : null;
-}
+export const readEngineHours = (text: string): number | null =>
+  readNumber(text, { blanks: true, form: /^\d+$/ }) ?? null;
 
 /** Warns when the machine seems to have worked without a shift. */
 export function startHoursWarning(cardHours: number, hoursStart: number): string | null {

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, TextInput, View } from "react-native";
+import { numberError } from "@/model/text/decimals";
 import type { FormStore } from "./formStore";
 import { inputStyle, useTheme } from "./theme";
 import { useRule } from "./useRule";
@@ -10,15 +11,22 @@ interface Props {
   /** Shown until something is typed. */
   preset?: string;
   placeholder?: string;
-  /** What is wrong with the typed text. */
+  /** What is wrong with the typed text; without it, only that it is no number. */
   error?(typed: string): string | undefined;
 }
 
 /** A quantity typed at the end of a part's line. */
-export function QuantityInput({ of: form, name, label, preset = "", placeholder, error }: Props) {
+export function QuantityInput({
+  of: form,
+  name,
+  label,
+  preset = "",
+  placeholder,
+  error = numberError,
+}: Props) {
   const { colors, text, tone } = useTheme();
   const typed = useRule(form, (texts) => texts[name] ?? preset);
-  const wrong = error?.(typed);
+  const wrong = error(typed);
   return (
     <View style={styles.quantity}>
       <TextInput

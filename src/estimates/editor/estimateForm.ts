@@ -1,5 +1,6 @@
 import type { EstimatePlan } from "@/finance/repairCosts";
 import { formatRub } from "@/model/money/roubles";
+import { readNumber } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { readDay } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
@@ -45,7 +46,7 @@ export const VAT_CHOICES = [
 export const vatRateOf = ({ vat }: Pick<EstimateTyped, "vat">) => (vat ? VAT_RATE : null);
 
 /** Blanks between thousands are fine, nothing is 0. */
-const typedNumber = (text: string) => Number(text.replace(/\s/g, "").replace(",", "."));
+const typedNumber = (text: string) => readNumber(text, { blanks: true, empty: 0 });
 
 const isNamed = ({ name }: EstimateRow) => name.trim().length >= 2;
 
@@ -55,12 +56,13 @@ export function rowErrors(row: EstimateRow): { amount?: string; price?: string }
   const amount = typedNumber(row.amount);
   const price = typedNumber(row.price);
   return {
-    amount: !Number.isFinite(amount)
-      ? `${row.kind === "WORK" ? "Часы" : "Количество"} — числом`
-      : amount < 0
-        ? "Больше нуля"
-        : undefined,
-    price: !Number.isFinite(price) ? "Сумма — числом" : price < 0 ? "Не меньше нуля" : undefined,
+    amount:
+      amount === undefined
+        ? `${row.kind === "WORK" ? "Часы" : "Количество"} — числом`
+        : amount < 0
+          ? "Больше нуля"
+          : undefined,
+    price: price === undefined ? "Сумма — числом" : price < 0 ? "Не меньше нуля" : undefined,
   };
 }
 
@@ -69,11 +71,11 @@ const isWrong = (row: EstimateRow) => Object.values(rowErrors(row)).some(Boolean
 /** The rows that make up the estimate so far. */
 export function estimateLines(rows: readonly EstimateRow[]): EstimateLine[] {
   return rows
-    .filter((row) => isNamed(row) && !isWrong(row) && typedNumber(row.amount) > 0)
+    .filter((row) => isNamed(row) && !isWrong(row) && !!typedNumber(row.amount))
     .map(({ kind, name: typedName, amount: typedAmount, price: typedPrice }) => {
       const name = typedName.trim();
-      const amount = typedNumber(typedAmount);
-      const price = typedNumber(typedPrice);
+      const amount = typedNumber(typedAmount) ?? 0;
+      const price = typedNumber(typedPrice) ?? 0;
       return kind === "WORK"
         ? { kind, name, hours: amount, rate: price }
         : { kind, name, article: null, quantity: amount, unit: "шт", price };

@@ -3,6 +3,7 @@ import { can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { readNumber } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { parseDateInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
@@ -185,7 +186,7 @@ export function refreshBody(typed: Typed<string>, { lines, option }: Estimate): 
 }
 
 /** An empty text is no number here: nothing was typed where a price stood. */
-const typedNumber = (text = "") => (text.trim() === "" ? Number.NaN : Number(text.replace(",", ".")));
+const typedNumber = (text = "") => readNumber(text) ?? Number.NaN;
 
 /** The revised option as typed, for its record format to judge. */
 export function revisionOf(typed: Typed<string>, { lines }: Pick<Estimate, "lines">) {

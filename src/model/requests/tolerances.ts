@@ -1,3 +1,5 @@
+import { readNumber } from "../text/decimals";
+
 export interface Tolerance {
   unit: string;
   min: number;
@@ -12,15 +14,11 @@ export interface ToleranceDraft {
 }
 export const EMPTY_TOLERANCE: Readonly<ToleranceDraft> = { unit: "", min: "", max: "" };
 
-const MEASUREMENT = /^[+-]?(?:\d+(?:[.,]\d+)?|[.,]\d+)$/;
+const MEASUREMENT = /^[+-]?(?:\d+(?:\.\d+)?|\.\d+)$/;
 
 /** Reads a typed number with a point or a comma; null for anything else. */
-export function measurementNumber(text: string | null | undefined): number | null {
-  const typed = text?.trim() ?? "";
-  if (!MEASUREMENT.test(typed)) return null;
-  const value = Number(typed.replace(",", "."));
-  return Number.isFinite(value) ? value : null;
-}
+export const measurementNumber = (text: string | null | undefined): number | null =>
+  readNumber(text ?? "", { form: MEASUREMENT }) ?? null;
 
 /** The number as `measurementNumber` reads it back: without an exponent, however small it is. */
 export function plainNumber(value: number): string {

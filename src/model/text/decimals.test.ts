@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { parseDecimal, withComma } from "./decimals";
+import { parseDecimal, readNumber, withComma } from "./decimals";
 
 test.each([
   ["4,5", 4.5],
@@ -20,4 +20,10 @@ test.each([
 
 test("a number written with a comma is read back", () => {
   expect([withComma(2.5), parseDecimal(withComma(1e-7))]).toEqual(["2,5", 1e-7]);
+});
+
+test("blank, unreadable and what is allowed inside are told apart", () => {
+  expect([readNumber(" "), readNumber(" ", { empty: 0 }), readNumber("два")]).toEqual([null, 0, undefined]);
+  expect([readNumber("1 500,5"), readNumber("1 500,5", { blanks: true })]).toEqual([undefined, 1500.5]);
+  expect(readNumber("1,555", { form: /^\d+(\.\d\d?)?$/ })).toBeUndefined();
 });

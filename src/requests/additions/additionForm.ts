@@ -1,6 +1,7 @@
 import { reconcileExchangeAct } from "@/exchange/reconcileAct";
 import type { AdditionTerms } from "@/model/requests/additions";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import { readNumber } from "@/model/text/decimals";
 import { localId } from "@/sync/localId";
 import { additionPartUnitNet } from "./additionRules";
 import type { AdditionSignature } from "./additionSignature";
@@ -98,13 +99,8 @@ function openQuantity({ parts, source, additions, includedActParts = [] }: Sourc
   return found.status === "UNRECONCILED" ? Number(found.remainingQuantity.toFixed(6)) : 0;
 }
 
-/** "1 500,5" is 1500.5, an empty text 0; null for what is no number. */
-function numberOf(text: string): number | null {
-  const value = Number(text.replace(",", ".").replace(/\s/g, ""));
-  return Number.isFinite(value) ? value : null;
-}
-
-const priceOf = (text: string) => (text.trim() ? numberOf(text) : null);
+/** "1 500,5" is 1500.5; null for what is no number. */
+const numberOf = (text: string) => readNumber(text, { blanks: true }) ?? null;
 
 export interface Pricing {
   /** An engineer leaves the prices to the dispatcher. */
@@ -126,10 +122,10 @@ export function additionLines(
     .map((row) => {
       const name = row.name.trim();
       if (row.kind === "WORK") {
-        const rate = entersPrices ? priceOf(row.rate) : null;
+        const rate = entersPrices ? numberOf(row.rate) : null;
         return { kind: "WORK", name, hours: numberOf(row.hours) ?? 0, rate };
       }
-      const typed = entersPrices ? priceOf(row.price) : null;
+      const typed = entersPrices ? numberOf(row.price) : null;
       return {
         kind: "PART",
         name,

@@ -1,6 +1,7 @@
 import { computeTotals, laborRateForTotal, type Totals, toKopecks, type VatRate } from "@/model/money/money";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import type { PricingPayload } from "@/model/requests/reviewBodies";
+import { readNumber } from "@/model/text/decimals";
 
 /** The typed prices. */
 export interface ClosePriceForm {
@@ -40,9 +41,8 @@ type Part = Pick<RequestPart, "id" | "name" | "article" | "quantity" | "unit">;
  * are fine, a third decimal is not: the amount would no longer be the one that was typed.
  */
 export function parsePrice(text: string): number | null {
-  const typed = text.replace(/\s/g, "").replace(",", ".");
-  if (typed === "") return null;
-  return /^\d+(\.\d{1,2})?$/.test(typed) ? Number(typed) : Number.NaN;
+  const price = readNumber(text, { blanks: true, form: /^\d+(\.\d{1,2})?$/ });
+  return price === undefined ? Number.NaN : price;
 }
 
 /** Nothing also for a text that can't be read. */

@@ -2,6 +2,7 @@ import { typedEngineHours } from "@/equipment/typedEngineHours";
 import { updateRequestSchema } from "@/model/requests/requestBodies";
 import type { Priority, RequestType } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { readNumber } from "@/model/text/decimals";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
 
 /** The fields of the form, by the names under which the server knows them. */
@@ -37,13 +38,8 @@ export function editTexts(request: RequestDetail): EditTexts {
   };
 }
 
-/** Not a number for a text that is none. */
-export function typedHours(text: string): number | null {
-  return text.trim() ? Number(text.trim().replace(",", ".")) : null;
-}
-
 export function hoursError({ plannedHours }: Pick<EditTexts, "plannedHours">): string | undefined {
-  return Number.isNaN(typedHours(plannedHours)) ? "Часы — числом, например 2,5" : undefined;
+  return readNumber(plannedHours) === undefined ? "Часы — числом, например 2,5" : undefined;
 }
 
 export function dateError({ plannedAt }: Pick<EditTexts, "plannedAt">): string | undefined {
@@ -65,7 +61,7 @@ export function editBody(typed: EditTexts, request: Pick<RequestDetail, "status"
     type: typed.type as RequestType,
     priority: typed.priority as Priority,
     plannedAt: parseDateTimeInput(typed.plannedAt),
-    plannedHours: typedHours(typed.plannedHours),
+    plannedHours: readNumber(typed.plannedHours),
     ...(!isHandedIn(request) && { equipmentId }),
     siteId: typed.siteId,
     reportedEngineHours: typedEngineHours(typed.reportedEngineHours),

@@ -1,6 +1,7 @@
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -36,7 +37,7 @@ export function buildPartNeedBody(
 ): { body: PartNeedInput; error?: undefined } | { error: string } {
   const lines = rows
     .filter(({ name, article }) => name.trim() || article.trim())
-    .map((row) => ({ ...row, quantity: row.quantity.replace(/\s/g, "").replace(",", ".") }));
+    .map((row) => ({ ...row, quantity: readNumber(row.quantity, { blanks: true, empty: 0 }) }));
   const { data, error } = partNeedSchema.safeParse({ comment, lines });
   return data ? { body: data } : { error: error?.issues[0]?.message || "Проверьте позиции" };
 }

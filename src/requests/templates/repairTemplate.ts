@@ -2,6 +2,7 @@ import { type ControlKind, controlsForChecklist, incompleteTolerance } from "@/m
 import type { ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
 import { WORK_TYPE_STEP_MAX, WORK_TYPE_STEPS_MAX } from "@/model/templates/workTypes";
+import { readNumber } from "@/model/text/decimals";
 
 /** A template drawn from a repair, as it is corrected. Kinds and tolerances stand under the texts of their steps. */
 export interface RepairTemplate {
@@ -22,7 +23,7 @@ export const checklistOf = (text: string): string[] =>
 /** The proposal with what was corrected; nothing while something is wrong. */
 export function templateBody(proposal: WorkTypeInput, typed: RepairTemplate): WorkTypeInput | null {
   const { name, kinds, tolerances } = typed;
-  const hours = Number(typed.hours.replace(",", "."));
+  const hours = readNumber(typed.hours) ?? 0;
   const checklist = checklistOf(typed.checklist);
   const isRight =
     name.trim().length >= 2 &&

@@ -18,7 +18,7 @@ import type {
   FollowUpWindow,
   VisitPartOption,
 } from "@/model/requests/followUpVisits";
-import { parseDecimal, withComma } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTimeInput, parseDateInput, parseDateTimeInput } from "@/model/time/dateInput";
@@ -120,10 +120,9 @@ export function partLabel({
 
 /** The quantity typed for a row: null for none, undefined for one that can't be planned. */
 function quantityOf(row: VisitPartOption, typed: Typed<string>): number | null | undefined {
-  const text = typed[partName(row)] ?? "";
-  if (!text.trim()) return null;
-  const quantity = parseDecimal(text);
-  return quantity !== null && quantity > 0 && quantity <= row.available ? quantity : undefined;
+  const quantity = readNumber(typed[partName(row)] ?? "");
+  const fits = !quantity || (quantity > 0 && quantity <= row.available);
+  return quantity !== 0 && fits ? quantity : undefined;
 }
 
 export const hasWrongQuantity = (rows: readonly VisitPartOption[], typed: Typed<string>) =>

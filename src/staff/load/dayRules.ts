@@ -1,5 +1,5 @@
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
-import { parseDecimal } from "@/model/text/decimals";
+import { readNumber } from "@/model/text/decimals";
 import type { Typed } from "@/ui/formStore";
 import { estimatedNote, hoursNumber, isOverloaded, loadLabel } from "../dayLoad";
 import type { EngineerDay, EngineerDayEntry } from "../engineerDays";
@@ -44,15 +44,10 @@ export const dayTyped = ({ extraHours, capacityHours, note }: EngineerDayEntry):
   note: note ?? "",
 });
 
-/** None for an empty field, nothing readable for a text that is no number. */
-function readHours(text: string): number | null | undefined {
-  return text.trim() === "" ? null : (parseDecimal(text) ?? undefined);
-}
-
 /** What is sent. A day off keeps its capacity of 0, for which it has no field. */
 export function dayEntry(typed: DayTyped, dayOff: boolean): EngineerDayEntry | null {
-  const extraHours = readHours(typed.extraHours);
-  const capacityHours = dayOff ? 0 : readHours(typed.capacityHours);
+  const extraHours = readNumber(typed.extraHours);
+  const capacityHours = dayOff ? 0 : readNumber(typed.capacityHours);
   if (extraHours === undefined || capacityHours === undefined) return null;
   return { extraHours, capacityHours, note: typed.note.trim() || null };
 }

@@ -3,6 +3,7 @@ import { openFile } from "@/media/documents";
 import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_CUSTODY_ACTION_LABELS } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
+import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { FormField } from "@/ui/FormField";
@@ -17,7 +18,6 @@ import {
   type PlainAction,
   partOf,
   rowLines,
-  typedAmount,
 } from "./custodyRules";
 import { DiscrepancyDraft } from "./DiscrepancyDraft";
 import { InspectionDraft } from "./InspectionDraft";
@@ -78,12 +78,12 @@ function ActionButton({ action, row, drafts, change, photo }: CustodyRowProps & 
       title={STOCK_CUSTODY_ACTION_LABELS[action]}
       disabled={!fits || !complete || change.busy || photo.busy}
       onPress={() => {
-        const quantity = typedAmount(quantities.get()[key] ?? "");
+        const quantity = parseDecimal(quantities.get()[key] ?? "");
         const found = draft && inspectionFrom(inspection.get(), draft.photoId);
         change.run({
           ...partOf(row),
           action,
-          ...(quantity !== undefined && { quantity }),
+          ...(quantity !== null && { quantity }),
           ...(found && { inspection: found }),
         });
       }}

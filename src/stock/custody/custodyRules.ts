@@ -2,7 +2,7 @@ import { round2 } from "@/model/money/rounding";
 import type { StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
-import { parseDecimal } from "@/model/text/decimals";
+import { readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
@@ -10,10 +10,6 @@ import { isReason } from "../isReason";
 
 /** How a change names the row. */
 export const partOf = ({ partId, warehouseId, lotId }: StockCustodyRow) => ({ partId, warehouseId, lotId });
-
-/** Nothing typed means all there is, so it is told apart from a text that can't be read, which gives NaN. */
-export const typedAmount = (text: string): number | undefined =>
-  text.trim() === "" ? undefined : (parseDecimal(text) ?? Number.NaN);
 
 export type PlainAction = Exclude<StockCustodyAction, "CORRECT_ISSUE">;
 
@@ -25,8 +21,10 @@ export const offeredActions = (row: StockCustodyRow): PlainAction[] => [
 ];
 
 export function mayMove({ actionLimits }: StockCustodyRow, action: PlainAction, text: string): boolean {
-  const quantity = typedAmount(text);
-  return quantity === undefined || (quantity > 0 && quantity <= (actionLimits?.[action] ?? Infinity));
+  const quantity = readNumber(text);
+  // Nothing typed means all there is.
+  if (quantity === null) return true;
+  return quantity !== undefined && quantity > 0 && quantity <= (actionLimits?.[action] ?? Infinity);
 }
 
 export function rowLines(row: StockCustodyRow, isVisit: boolean): Line[] {
@@ -73,16 +71,16 @@ interface InspectionTexts {
   reason: string;
 }
 
-export const isDamaged = ({ damaged }: InspectionTexts) => (typedAmount(damaged) ?? 0) > 0;
+export const isDamaged = ({ damaged }: InspectionTexts) => (readNumber(damaged) ?? 0) > 0;
 
 /** Without damage there is nothing to add; damage takes a reason and a photo. */
 export function isInspected(typed: InspectionTexts, photoId: string | null): boolean {
-  const damaged = typedAmount(typed.damaged) ?? 0;
-  return damaged === 0 || (damaged > 0 && isReason(typed.reason) && photoId !== null);
+  const damaged = readNumber(typed.damaged, { empty: 0 });
+  return damaged === 0 || (isDamaged(typed) && isReason(typed.reason) && photoId !== null);
 }
 
 export function inspectionFrom(typed: InspectionTexts, photoId: string | null): Inspection | undefined {
-  const damaged = typedAmount(typed.damaged) ?? 0;
+  const damaged = readNumber(typed.damaged) ?? 0;
   return damaged > 0 && photoId ? { damaged, reason: typed.reason.trim(), photoId } : undefined;
 }
 
@@ -92,7 +90,7 @@ export function disputedQuantity(
   received: string,
   note: string,
 ): number | null {
-  const quantity = typedAmount(received);
-  const isLess = quantity !== undefined && quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
+  const quantity = readNumber(received) ?? -1;
+  const isLess = quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
   return isLess && isReason(note) ? quantity : null;
 }

@@ -9,6 +9,7 @@ import {
 } from "@/model/parts/quarantine";
 import type { QuarantineQueue, StockLot } from "@/model/parts/stockLots";
 import { type CodeOf, codes } from "@/model/text/codes";
+import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -55,7 +56,7 @@ export function decisionBody(
   { quantity: typed, reason }: Typed<"quantity" | "reason">,
   operationId: string,
 ): StockLotBlockInput | null {
-  const quantity = Number(typed.trim().replace(",", "."));
+  const quantity = parseDecimal(typed) ?? 0;
   return isReason(reason) && quantity > 0 && quantity <= most
     ? { action, reason, quantity, operationId }
     : null;

@@ -4,7 +4,7 @@ import type {
   SupplierSettlementInstallment,
 } from "@/model/parts/supplierReturns";
 import { SUPPLIER_SETTLEMENT_LABELS, supplierSettlementAmountLabel } from "@/model/parts/supplierSettlements";
-import { withComma } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
@@ -94,10 +94,7 @@ export function settlementTexts(
   };
 }
 
-function isAmount(typed: string): boolean {
-  const text = typed.trim();
-  return /^\d{1,10}([.,]\d{1,2})?$/.test(text) && Number(text.replace(",", ".")) > 0;
-}
+const isAmount = (typed: string) => (readNumber(typed, { form: /^\d{1,10}(\.\d{1,2})?$/ }) ?? 0) > 0;
 
 /** The fields to send; nothing while they can't be sent. */
 export function settlementFields(

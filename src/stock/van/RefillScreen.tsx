@@ -130,13 +130,11 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
   const leave = useLeave();
   const reason = useForm({ comment: "" });
   const [rejecting, setRejecting] = useState(false);
-  const nothing = useRule(quantities, (typed) =>
-    answeredLines(lines, typed).every(({ quantity }) => quantity <= 0),
-  );
+  const ready = useRule(quantities, (typed) => answeredLines(lines, typed) !== null);
   const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
   const refresh = [["stock"]] as const;
   const fulfil = useChange({
-    send: (body: { fromId: string; lines: ReturnType<typeof answeredLines> }, { key }) =>
+    send: (body: { fromId: string; lines: NonNullable<ReturnType<typeof answeredLines>> }, { key }) =>
       api(at("stock", "refills", id, "fulfil"), { method: "POST", body, idempotencyKey: key }),
     refresh,
     done: () => {
@@ -179,11 +177,12 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
     <>
       <PrimaryButton
         title="Пополнить"
-        disabled={sourceId === null || nothing}
+        disabled={sourceId === null || !ready}
         busy={fulfil.busy}
-        onPress={() =>
-          sourceId && fulfil.run({ fromId: sourceId, lines: answeredLines(lines, quantities.get()) })
-        }
+        onPress={() => {
+          const answered = answeredLines(lines, quantities.get());
+          if (sourceId && answered) fulfil.run({ fromId: sourceId, lines: answered });
+        }}
       />
       <Text style={[text.caption, styles.hint]}>
         0 — позицию не отправлять. Перемещение со склада в машину, инженеру — уведомление.

@@ -97,6 +97,7 @@ interface AskProps {
 
 function AskForRefill({ of: form, van, send, close }: AskProps) {
   const count = useRule(form, (typed) => askedParts(typed).length);
+  const ready = useRule(form, (typed) => refillBody(typed, van) !== null);
   return (
     <>
       <FormField
@@ -107,7 +108,7 @@ function AskForRefill({ of: form, van, send, close }: AskProps) {
       />
       <PrimaryButton
         title={count > 0 ? `Отправить диспетчеру (${count})` : "Отправить диспетчеру"}
-        disabled={count === 0}
+        disabled={!ready}
         busy={send.busy}
         onPress={() => {
           const body = refillBody(form.get(), van);

@@ -1,5 +1,5 @@
 import type { StockRefill, StockRow, Warehouse } from "@/model/parts/stockRecords";
-import { parseDecimal } from "@/model/text/decimals";
+import { numberError, parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
@@ -10,12 +10,18 @@ export const sourcesOf = (warehouses: readonly Warehouse[]) =>
 
 type RefillLine = StockRefill["lines"][number];
 
-/** What to send: as asked until the dispatcher types something else; an emptied field sends nothing. */
-export const answeredLines = (lines: readonly RefillLine[], typed: Typed<string>) =>
-  lines.map(({ part, quantity }) => {
+/**
+ * What to send: as asked until the dispatcher types something else; an emptied field sends nothing of its part. Null
+ * when nothing would be sent, or a quantity can't be read.
+ */
+export function answeredLines(asked: readonly RefillLine[], typed: Typed<string>) {
+  if (Object.values(typed).some(numberError)) return null;
+  const lines = asked.map(({ part, quantity }) => {
     const text = typed[part.id];
     return { partId: part.id, quantity: text === undefined ? quantity : (parseDecimal(text) ?? 0) };
   });
+  return lines.some(({ quantity }) => quantity > 0) ? lines : null;
+}
 
 /** An asked part, and what the chosen source has of it. */
 export function askedLines({ part, quantity }: RefillLine, source: readonly StockRow[] | undefined): Line[] {

@@ -1,6 +1,6 @@
 import type { RefillInput } from "@/model/parts/stockBodies";
 import type { StockRefill, VehicleStock, VehicleStockRow } from "@/model/parts/stockRecords";
-import { parseDecimal } from "@/model/text/decimals";
+import { numberError, parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -22,8 +22,9 @@ export function askedParts({ note: _, ...quantities }: RefillTexts): RefillInput
 export function refillBody(typed: RefillTexts, { warehouses }: Pick<VehicleStock, "warehouses">) {
   const [van] = warehouses;
   const lines = askedParts(typed);
-  if (!van || lines.length === 0) return null;
-  return { warehouseId: van.id, note: typed.note?.trim() || null, lines };
+  const { note, ...quantities } = typed;
+  if (!van || lines.length === 0 || Object.values(quantities).some(numberError)) return null;
+  return { warehouseId: van.id, note: note?.trim() || null, lines };
 }
 
 const REFILL_TONES = { PENDING: "warn", DONE: "safe", REJECTED: "crit" } as const;
