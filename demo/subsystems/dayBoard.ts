@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { PartsToday } from "@/model/parts/partsToday";
 import { STATUS_META } from "@/model/requests/requestCodes";
+import { partNeedLinesText } from "@/requests/partNeeds/partNeedRules";
 import type { RepairRisk, RepairRiskPage } from "@/staff/today/todayRules";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
@@ -42,8 +43,8 @@ export const dayBoard = subsystem(sample, (routes, world) => {
     const needs = world.partNeeds.flatMap(({ id, requestId, status, lines, createdBy, createdAt }) => {
       const request = world.requests.find((known) => known.id === requestId);
       if (status !== "PENDING" || request?.company !== user.company) return [];
-      const names = lines.map(({ name, quantity, unit }) => `${name} — ${quantity} ${unit}`).join(", ");
-      return [{ id, request: briefOf(request), engineer: createdBy.fullName, lines: names, createdAt }];
+      const engineer = createdBy.fullName;
+      return [{ id, request: briefOf(request), engineer, lines: partNeedLinesText(lines), createdAt }];
     });
     const orders = world.dayBoard
       .filter(({ company }) => company === user.company)

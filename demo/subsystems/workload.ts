@@ -132,11 +132,12 @@ export const workload = subsystem(sample, (routes, world) => {
   routes.get("/dashboard/my-month", (c) => {
     const { month } = queryOf(c, z.object({ month: z.string().regex(/^\d{4}-\d{2}$/) }));
     const closed = closedBy(c.var.user, (closedAt) => closedAt.startsWith(month));
-    const types = Map.groupBy(closed, ({ type }) => type);
+    const byType: Record<string, number> = {};
+    for (const { type } of closed) byType[type] = (byType[type] ?? 0) + 1;
     const row = {
       place: closed.length > 0 ? 1 : null,
       closed: closed.length,
-      byType: Object.fromEntries([...types].map(([type, requests]) => [type, requests.length])),
+      byType,
       hours: hoursOf(closed),
       tripDays: 0,
       machines: new Set(closed.map(({ equipment }) => equipment.id)).size,

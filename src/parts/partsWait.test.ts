@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { PartsWait } from "@/model/parts/partOrders";
+import type { PartsWait } from "@/model/parts/partsWait";
 import { partsWaitStaffText } from "./partsWait";
 
 const ordered: PartsWait = {

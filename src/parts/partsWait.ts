@@ -1,5 +1,6 @@
-import type { PartsWait } from "@/model/parts/partOrders";
+import type { PartsWait } from "@/model/parts/partsWait";
 import { dots } from "@/model/text/texts";
+import { dayMonth } from "@/model/time/days";
 
 interface Notice {
   title: string;
@@ -35,9 +36,8 @@ function titleOnTheWay({ overdue, stage, deliveryKind }: PartsWait): string {
   return deliveryKind === "SITE" ? "Запчасти едут на объект" : "Запчасти в пути";
 }
 
-function expected({ expectedBy }: PartsWait): string {
-  return expectedBy ? `, ориентировочно к ${expectedBy.slice(8, 10)}.${expectedBy.slice(5, 7)}` : "";
-}
+const expected = ({ expectedBy }: PartsWait): string =>
+  expectedBy ? `, ориентировочно к ${dayMonth(expectedBy)}` : "";
 
 /** Where an order that has not left the supplier yet will be handed over. */
 function arrangement({ stage, deliveryKind, pickupBy }: PartsWait): string {
@@ -45,4 +45,16 @@ function arrangement({ stage, deliveryKind, pickupBy }: PartsWait): string {
   if (deliveryKind === "SITE") return " — доставка на объект";
   if (deliveryKind !== "PICKUP") return "";
   return ` — самовывоз, заберёт ${pickupBy === "CUSTOMER" ? "заказчик" : "сервис"}`;
+}
+
+/** What the customer reads about it. */
+export function partsWaitCustomerText(wait: PartsWait): string {
+  const { stage, overdue, expectedBy, deliveryKind } = wait;
+  if (stage === "QUOTING") return "Подбираем запчасти у поставщиков";
+  if (overdue) {
+    const promised = expectedBy ? ` (обещал к ${dayMonth(expectedBy)})` : "";
+    return `Ждём запчасти — поставщик задерживает${promised}`;
+  }
+  if (stage === "ORDERED") return `Ждём запчасти${expected(wait)}`;
+  return `Запчасти в пути${deliveryKind === "SITE" ? " на объект" : ""}${expected(wait)}`;
 }

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { instant, uuid } from "../server/fields";
-import { PART_ORDER_IN_TRANSIT } from "./partOrders";
+import { PART_ORDER_IN_TRANSIT } from "./quoteCodes";
 
 const requestBriefSchema = z.strictObject({
   id: uuid,

@@ -1,9 +1,9 @@
 import { z } from "zod";
-import { clearableText, fromText } from "../server/bodyFields";
+import { fromText, optionalText } from "../server/bodyFields";
 import { day, instantWithOffset, uuid } from "../server/fields";
 import { isRealDay } from "../time/days";
 import { STOCK_1C_MAX_DAYS } from "./stockCodes";
-import { lineQuantity, MOVED_MAX, stockLotCodeSchema } from "./stockFields";
+import { lineQuantity, MOVED_MAX, stockLotCodeSchema, writtenReason } from "./stockFields";
 import { WAREHOUSE_KINDS } from "./stockRecords";
 
 // What the platform takes for its catalog, its warehouses and what moves between them.
@@ -20,7 +20,7 @@ const articles = z
 export const catalogPartSchema = z.object({
   article: z.string().trim().min(1, "Укажите артикул").max(100),
   name: z.string().trim().min(1, "Укажите наименование").max(200),
-  maker: clearableText(100).nullable().default(null),
+  maker: optionalText(100),
   unit: z.string().trim().min(1).max(20).default("шт"),
   analogs: articles,
   fits: articles,
@@ -37,12 +37,12 @@ export const warehouseSchema = z.object({
   isActive: z.boolean().optional(),
 });
 
-const note = clearableText(500).nullable().default(null);
+const note = optionalText(500);
 const newPartText = (max: number) => z.string().trim().max(max).nullable().default(null);
 
 export const receiptSchema = z.object({
   warehouseId: uuid,
-  document: clearableText(100).nullable().default(null),
+  document: optionalText(100),
   lines: z
     .array(
       z.object({
@@ -135,9 +135,9 @@ export const stock1cQuerySchema = z
 export const claimPartReceiptSchema = z.object({
   warehouseId: z.uuid("Выберите склад"),
   partId: uuid.nullable().default(null),
-  article: clearableText(100).nullable().default(null),
-  name: clearableText(200).nullable().default(null),
-  unit: clearableText(20).nullable().default(null),
+  article: optionalText(100),
+  name: optionalText(200),
+  unit: optionalText(20),
   quantity: lineQuantity,
   receivedOn: day.optional(),
   reference: z.string().trim().max(200).optional(),
@@ -175,8 +175,6 @@ export const refillFulfilSchema = z.object({
     ),
 });
 
-export const refillRejectSchema = z.object({
-  comment: z.string().trim().min(3, "Напишите причину").max(500),
-});
+export const refillRejectSchema = z.object({ comment: writtenReason });
 
 export const refillsQuerySchema = z.object({ status: z.enum(["PENDING", "ALL"]).default("PENDING") });

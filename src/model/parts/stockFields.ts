@@ -29,6 +29,8 @@ export const decimalText = z
 
 export const stockReason = z.string().trim().min(3, "Не короче 3 символов").max(500);
 
+export const writtenReason = z.string().trim().min(3, "Напишите причину").max(500);
+
 const lotCode = z.string().trim().min(1).max(100);
 
 /** A lot's code in the form by which lots are compared. It can be longer than the code as typed. */

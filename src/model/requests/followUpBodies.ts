@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { checkedInstant, day, instant, uuid } from "../server/fields";
+import { checkedInstant, day, instant, unique, uuid } from "../server/fields";
 import {
   carryCheckKey,
   FOLLOW_UP_CHECK_LIMIT,
@@ -18,15 +18,6 @@ const place = z
   .min(0)
   .max(FOLLOW_UP_CHECK_LIMIT - 1);
 
-function unique<S extends z.ZodType>(
-  item: S,
-  max: number,
-  key: (item: z.output<S>) => string,
-  message: string,
-) {
-  const isUnique = (items: z.output<S>[]) => new Set(items.map(key)).size === items.length;
-  return z.array(item).max(max).refine(isUnique, message);
-}
 const photoIds = unique(uuid, FOLLOW_UP_PHOTO_LIMIT, (id) => id, "Фото повторяется");
 
 export const visitCheckSchema = z.strictObject({ label: text(3, 160), kind: z.enum(VISIT_CHECK_KINDS) });

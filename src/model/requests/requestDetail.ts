@@ -6,8 +6,8 @@ import {
   requestContractorInfoSchema,
   requestSourceInfoSchema,
 } from "../exchange/exchangeDeals";
-import { partsWaitDtoSchema } from "../parts/partOrders";
 import { PART_SOURCES } from "../parts/partSources";
+import { partsWaitDtoSchema } from "../parts/partsWait";
 import { instant, money, userRefSchema, uuid, vatRate } from "../server/fields";
 import { requestTemplateSnapshotSchema } from "../templates/templates";
 import { offerScopeSchema } from "./actParts";

@@ -37,6 +37,9 @@ export function clearableText(max: number, tooLong?: string) {
     .transform((text) => text || null);
 }
 
+/** The same for a field that may be left out. */
+export const optionalText = (max: number) => clearableText(max).nullable().default(null);
+
 /** An emptied form field arrives as "" and clears the value, whatever the field's type. */
 export function clearable<S extends z.ZodType>(field: S) {
   return z.preprocess<unknown, z.ZodNullable<S>, z.input<S> | "" | null>(

@@ -43,6 +43,17 @@ export const vatRate = z
   .number()
   .refine((rate) => VAT_RATES.some((known) => known === rate), "ставка НДС не из допустимых");
 
+/** A list in which no two items have the same key. */
+export function unique<S extends z.ZodType>(
+  item: S,
+  max: number,
+  key: (item: z.output<S>) => string,
+  message: string,
+) {
+  const isUnique = (items: z.output<S>[]) => new Set(items.map(key)).size === items.length;
+  return z.array(item).max(max).refine(isUnique, message);
+}
+
 /** A user named in a record. */
 export const userRefSchema = z.strictObject({ id: uuid, fullName: z.string() });
 export type UserRef = z.infer<typeof userRefSchema>;

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { controlStepsSchema } from "../requests/controlSteps";
-import { clearableText, fromText } from "../server/bodyFields";
+import { fromText, optionalText } from "../server/bodyFields";
 import { uuid } from "../server/fields";
 import { permitTitlesSchema } from "../staff/permits";
 import { requestTemplateSnapshotSchema } from "./templates";
@@ -20,7 +20,7 @@ const parts = z
   .array(
     z.object({
       partId: uuid.nullable().default(null),
-      article: clearableText(100).nullable().default(null),
+      article: optionalText(100),
       name: z.string().trim().max(200).default(""),
       unit: z
         .string()

@@ -1,4 +1,4 @@
-import type { PartsWait } from "@/model/parts/partOrders";
+import type { PartsWait } from "@/model/parts/partsWait";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";

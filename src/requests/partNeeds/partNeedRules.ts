@@ -78,17 +78,20 @@ export function partNeedQuoteLines({ lines }: Pick<PartNeed, "lines">) {
 
 // The platform's server applies the rest; the app shows none of it.
 
-const LINES_IN_NOTIFICATION = 5;
-
 function lineText({ name, article, quantity, unit }: PartNeedLine): string {
   return `${article ? `${name} ${article}` : name} — ${quantity} ${unit}`;
 }
 
+/** A need in one text. */
+export function partNeedLinesText(lines: readonly PartNeedLine[], shown = 3): string {
+  const items = lines.slice(0, shown).map(lineText);
+  if (lines.length > items.length) items.push(`и ещё ${lines.length - items.length}`);
+  return items.join("; ");
+}
+
 export function partNeedText(need: PartNeed, requestNumber: string): { title: string; body: string } {
   const { lines, status, comment, createdBy, decisionComment } = need;
-  const items = lines.slice(0, LINES_IN_NOTIFICATION).map(lineText);
-  if (lines.length > items.length) items.push(`и ещё ${lines.length - items.length}`);
-  const list = items.join("; ");
+  const list = partNeedLinesText(lines, 5);
   const about = `Запчасти по ${requestNumber}`;
   switch (status) {
     case "PENDING":

@@ -1,19 +1,17 @@
 import { z } from "zod";
 import { day, dayForm, uuid } from "../server/fields";
-
-/** The statuses of a part order during which parts are still coming. */
-export const PART_ORDER_IN_TRANSIT = ["ORDERED", "SHIPPED", "PARTIAL"] as const;
+import { PART_COLLECTORS, PART_DELIVERIES } from "./quoteCodes";
 
 /** The parts order or price request that a request's work waits for. */
 export const partsWaitDtoSchema = z.strictObject({
   stage: z.enum(["QUOTING", "ORDERED", "SHIPPED"]),
   quoteId: uuid,
   quoteNumber: z.string(),
-  deliveryKind: z.enum(["WAREHOUSE", "SITE", "PICKUP"]),
+  deliveryKind: z.enum(PART_DELIVERIES),
   receiverId: uuid.nullable(),
   /** The way it was shipped and the tracking number, in words. */
   shipped: z.string().nullable(),
-  pickupBy: z.enum(["SERVICE", "CUSTOMER"]).nullable(),
+  pickupBy: z.enum(PART_COLLECTORS).nullable(),
   pickupAddress: z.string().nullable(),
   /** None when the order is paid through the platform. */
   paid: z.boolean().nullable(),
