@@ -1,8 +1,11 @@
 import { type QueryKey, queryOptions, type UseQueryOptions } from "@tanstack/react-query";
 import { type ApiOptions, api } from "./api";
 
-type ReadOptions<T> = Pick<ApiOptions, "query"> &
-  Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select">;
+interface ReadOptions<T>
+  extends Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select"> {
+  /** A function where it depends on the time of each read. */
+  query?: ApiOptions["query"] | (() => ApiOptions["query"]);
+}
 
 /**
  * Names a piece of server data once: its key, its path, its type. An empty answer becomes null: say
@@ -14,7 +17,7 @@ export function read<T>(queryKey: QueryKey, path: string, { query, ...options }:
     queryKey,
     queryFn: async () => {
       await drawn();
-      return (await api<T>(path, { query })) ?? (null as T);
+      return (await api<T>(path, { query: typeof query === "function" ? query() : query })) ?? (null as T);
     },
   });
 }

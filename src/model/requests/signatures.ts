@@ -94,6 +94,12 @@ export function normalizeSignaturePath(text: string): string {
   return strokesToPath(strokes, SIGNATURE_BOX);
 }
 
+const ONLY_A_DOT = "Распишитесь полностью, а не точкой";
+
+/** What is wrong with a drawn path that is too little to be a signature. */
+export const signatureError = (path: SignaturePath): string | undefined =>
+  (path.match(/[ML]/g) ?? []).length < MIN_COMMANDS ? ONLY_A_DOT : undefined;
+
 /** The customer's signature that a completion carries. */
 export const customerSignatureSchema = z.object({
   signerName: z.string().trim().min(3, "Укажите ФИО подписавшего").max(200),
@@ -102,10 +108,7 @@ export const customerSignatureSchema = z.object({
     .overwrite(normalizeSignaturePath)
     .max(PATH_MAX, "Подпись слишком сложная — очистите и распишитесь ещё раз")
     .regex(PATH_PATTERN, "Подпись повреждена — распишитесь ещё раз")
-    .refine(
-      (path) => (path.match(/[ML]/g) ?? []).length >= MIN_COMMANDS,
-      "Распишитесь полностью, а не точкой",
-    ),
+    .refine((path) => !signatureError(path), ONLY_A_DOT),
 });
 export type CustomerSignature = z.infer<typeof customerSignatureSchema>;
 

@@ -3,7 +3,8 @@ import { StyleSheet, Text, View } from "react-native";
 import { SignaturePad } from "@/media/SignaturePad";
 import { formatRub } from "@/model/money/roubles";
 import type { AdditionLine } from "@/model/requests/additions";
-import type { SignaturePath } from "@/model/requests/signatures";
+import { type SignaturePath, signatureError } from "@/model/requests/signatures";
+import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -31,6 +32,7 @@ export function AdditionSignForm({ reason, lines, total, sign, onDrawing }: Prop
   const form = useForm({ name: "", position: "", reason: "" });
   const [agrees, setAgrees] = useState(true);
   const [path, setPath] = useState<SignaturePath | null>(null);
+  const dot = path && signatureError(path);
   const answer = (agree: boolean) => {
     setAgrees(agree);
     // A signature stands for the answer under which it was drawn.
@@ -81,6 +83,7 @@ export function AdditionSignForm({ reason, lines, total, sign, onDrawing }: Prop
         )}
         <Text style={[text.caption, styles.caption]}>Подпись</Text>
         <SignaturePad key={String(agrees)} onChange={setPath} onActive={onDrawing} />
+        {dot && <ErrorText text={dot} />}
       </Form>
       <PrimaryButton
         secondary

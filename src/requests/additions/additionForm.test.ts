@@ -2,6 +2,7 @@ import { describe, expect, test } from "vitest";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import { type AdditionRow, additionLines, areSendable, firstRows, newRow, rowToPrice } from "./additionForm";
+import { additionSignature } from "./additionSignature";
 
 const PUMP = {
   id: "pump",
@@ -88,4 +89,10 @@ describe("the form opens with the part whose price is to be agreed", () => {
   ])("%s", (_what, from, reconciles, quantities) => {
     expect(firstRows(from, "pump", reconciles).map(({ quantity }) => quantity)).toEqual(quantities);
   });
+});
+
+test("a dot is no signature", () => {
+  const typed = { name: "Лобанов", position: "Механик", reason: "" };
+  expect(additionSignature(typed, true, "M1 1 L1 1")).toBeNull();
+  expect(additionSignature(typed, true, `M1 1${" L9 9".repeat(7)}`)).not.toBeNull();
 });

@@ -1,4 +1,4 @@
-import type { SignaturePath } from "@/model/requests/signatures";
+import { type SignaturePath, signatureError } from "@/model/requests/signatures";
 
 /** The answer of the customer's representative on site. */
 export interface AdditionSignature {
@@ -29,7 +29,7 @@ export function additionSignature(
     typed.position.trim(),
     typed.reason.trim(),
   ];
-  if (!path || signerName.length < 3 || signerPosition.length < 2) return null;
+  if (!path || signatureError(path) || signerName.length < 3 || signerPosition.length < 2) return null;
   if (!agree && reason.length < 3) return null;
   const signedAt = new Date().toISOString();
   return { agree, signerName, signerPosition, path, signedAt, ...(!agree && { reason }) };

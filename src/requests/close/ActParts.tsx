@@ -21,6 +21,7 @@ import {
   type PartEdits,
   partTexts,
   priceError,
+  quantityError,
   textName,
 } from "./closeForm";
 import { PartLots } from "./PartLots";
@@ -125,7 +126,7 @@ function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
           {`Списано со склада: ${formatNumber(quantity)} ${unit} — меняется только цена`}
         </Text>
       ) : (
-        <QuantityField form={form} id={id} unit={unit} />
+        <QuantityField form={form} id={id} unit={unit} own={quantity} />
       )}
       <PriceField
         form={form}
@@ -151,8 +152,22 @@ function AddedCard({ form, line, remove }: { form: FormStore; line: NewLine; rem
   );
 }
 
-const QuantityField = ({ form, id, unit }: { form: FormStore; id: string; unit: string }) => (
-  <FormField of={form} name={textName.quantity(id)} label={`Кол-во, ${unit}`} keyboardType="decimal-pad" />
+interface QuantityProps {
+  form: FormStore;
+  id: string;
+  unit: string;
+  /** That of a part which the act has already. */
+  own?: number;
+}
+
+const QuantityField = ({ form, id, unit, own }: QuantityProps) => (
+  <FormField
+    of={form}
+    name={textName.quantity(id)}
+    label={`Кол-во, ${unit}`}
+    keyboardType="decimal-pad"
+    error={(texts) => quantityError(texts[textName.quantity(id)], own)}
+  />
 );
 
 const PriceField = ({ form, id, hint }: { form: FormStore; id: string; hint?: string }) => (

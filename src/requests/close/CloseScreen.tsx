@@ -101,7 +101,7 @@ function CloseForm({ request, company, clientRate }: Props) {
   const typed = (texts: CloseTexts) => closeForms(texts, parts, edits);
   const pricing = (texts: CloseTexts): PricingPayload | null => {
     const forms = typed(texts);
-    if (hasErrors(forms, engineerHours) || !isReviewed || awaitsAddition || !mayClose) return null;
+    if (hasErrors(forms, request) || !isReviewed || awaitsAddition || !mayClose) return null;
     const body = buildPricingPayload(parts, forms.prices, vatRate, forms.work, request);
     return withLots(body, parts, lots);
   };

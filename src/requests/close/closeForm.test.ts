@@ -11,6 +11,7 @@ import {
   newParts,
   type PartEdits,
   partTexts,
+  quantityError,
   reportError,
   textName,
   withLots,
@@ -64,6 +65,18 @@ test.each([
   expect(hoursError(text, 1.333)).toBe(error);
 });
 
+test.each([
+  ["", 1.333, undefined],
+  ["1,333", 1.333, undefined],
+  ["2,5", 1.333, undefined],
+  ["0", 1.333, "Количество должно быть больше нуля"],
+  ["2 шт", 1.333, "Например 2 или 2,5"],
+  ["2,125", 1.333, "Например 2 или 2,5"],
+  ["", undefined, "Количество должно быть больше нуля"],
+])("a quantity typed as %j over %s: %s", (text, own, error) => {
+  expect(quantityError(text, own)).toBe(error);
+});
+
 test("blanks make no report", () => {
   expect(reportError(`${" ".repeat(20)}Заменил`)).toBe("Не короче 20 символов");
   expect(reportError("Заменил рукав, проверил")).toBeUndefined();
@@ -73,12 +86,15 @@ test("what can't be read keeps the request open, unless its part is out of the a
   const texts = { ...firstTexts({ ...request, engineerReport: "Заменил рукав, проверил" }, 3000) };
   const added = [{ key: "n1", article: "", unit: "шт" }];
   const errors = (change: object, edits = NO_EDITS) =>
-    hasErrors(closeForms({ ...texts, ...newLineTexts("n1"), ...change }, request.parts, edits), null);
+    hasErrors(closeForms({ ...texts, ...newLineTexts("n1"), ...change }, request.parts, edits), request);
   expect(errors({})).toBe(false);
   expect(errors({ [textName.price("a")]: "1,234" })).toBe(true);
   expect(errors({ [textName.price("a")]: "1,234" }, { removed: ["a"], added: [] })).toBe(false);
   expect(errors({ [textName.price("n1")]: "1,234" }, { removed: [], added })).toBe(true);
   expect(errors({ laborRate: "3000 руб" })).toBe(true);
+  expect(errors({ [textName.quantity("a")]: "0" })).toBe(true);
+  expect(errors({ [textName.quantity("a")]: "0" }, { removed: ["a"], added: [] })).toBe(false);
+  expect(errors({ [textName.quantity("n1")]: "2 шт" }, { removed: [], added })).toBe(true);
 });
 
 test("a chosen lot is sent with where the part is taken from", () => {

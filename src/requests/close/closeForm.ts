@@ -127,6 +127,17 @@ export function hoursError(text = "", engineerHours: number | null = null): stri
   return hours || hours === null || isUntouched ? undefined : "Укажите нормо-часы";
 }
 
+/**
+ * What the field of a quantity says. Blank, a part keeps its own, which may be finer than what is typed here; a new
+ * line has none.
+ */
+export function quantityError(text = "", own?: number): string | undefined {
+  const quantity = parsePrice(text);
+  if (own !== undefined && (quantity === null || text === typedNumber(own))) return undefined;
+  if (Number.isNaN(quantity)) return "Например 2 или 2,5";
+  return quantity ? undefined : "Количество должно быть больше нуля";
+}
+
 export const reportError = (text = "") =>
   text.trim().length < LIMITS.MIN_ENGINEER_REPORT_LENGTH
     ? `Не короче ${LIMITS.MIN_ENGINEER_REPORT_LENGTH} символов`
@@ -135,11 +146,14 @@ export const reportError = (text = "") =>
 /** Some text on the screen can't go into the act. A part taken out of it is not on the screen. */
 export function hasErrors(
   { prices, work }: ReturnType<typeof closeForms>,
-  engineerHours: number | null,
+  { engineerHours, parts }: Pick<RequestDetail, "engineerHours" | "parts">,
 ): boolean {
   return (
     closeFormErrors(prices).some((key) => !work.removed.includes(key)) ||
-    work.added.some(({ price }) => priceError(price)) ||
+    work.added.some(({ price, quantity }) => priceError(price) || quantityError(quantity)) ||
+    parts.some(
+      ({ id, quantity }) => !work.removed.includes(id) && quantityError(work.quantities[id], quantity),
+    ) ||
     !!reportError(work.report) ||
     !!hoursError(work.hours, engineerHours)
   );

@@ -5,6 +5,7 @@ import { abilitiesOf } from "@/model/account/rights";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useOpenedAt } from "@/ui/useOpenedAt";
 import { activeRequests, fetchAhead } from "../queries";
 import { NothingFound } from "../views/NothingFound";
 import { PreferredViewControls } from "../views/PreferredViewControls";
@@ -22,12 +23,6 @@ const NONE: RequestListItem[] = [];
 export function StaffHome() {
   const { engineer } = abilitiesOf(useSession().user);
   return engineer ? <EngineerBoard /> : <DispatcherBoard />;
-}
-
-/** Groups and filters stay as they were when the tab opened, so that no request moves under the user's finger. */
-function useOpenedAt(): Date {
-  const [openedAt] = useState(() => new Date());
-  return openedAt;
 }
 
 function EngineerBoard() {

@@ -26,6 +26,7 @@ test.each([
   [" стук ", null],
   ["стучит", { title: "стучит", description: "стучит" }],
   [" Стучит  мост\t\r\nСправа ", { title: "Стучит мост", description: "Стучит  мост\t\r\nСправа" }],
+  ["ТО\n\nЗаменить масло\nМост", { title: "ТО Заменить масло", description: "ТО\n\nЗаменить масло\nМост" }],
   ["я".repeat(200), { title: "я".repeat(200), description: "я".repeat(200) }],
   [`${"я".repeat(198)} ${"я".repeat(51)}`, expect.objectContaining({ title: `${"я".repeat(198)}…` })],
 ])("%j makes a title and a description", (text, expected) => {
@@ -35,6 +36,7 @@ test.each([
 test("a repeated request names its title once", () => {
   expect(repeatProblem("Стук ", "Стук справа")).toBe("Стук справа");
   expect(repeatProblem("Стук", "Справа")).toBe("Стук\nСправа");
+  expect(repeatProblem("ТО моста", "ТО\nмоста")).toBe("ТО\nмоста");
 });
 
 describe("what is sent", () => {

@@ -1,7 +1,7 @@
 import { useQueries, useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { useSession } from "@/core/session";
 import { Screen } from "@/ui/Screen";
+import { useOpenedAt } from "@/ui/useOpenedAt";
 import { AbsenceRequests } from "./AbsenceRequests";
 import { AbsentEngineers } from "./AbsentEngineers";
 import { PartsBlock } from "./PartsBlock";
@@ -13,12 +13,11 @@ import { blocksFor, QUEUES } from "./todayRules";
 /** What a dispatcher decides on today, from the repairs at risk to the works to accept. */
 export function TodayScreen() {
   const blocks = blocksFor(useSession().user);
-  // The board keeps to the day on which it was opened.
-  const [openedAt] = useState(() => new Date());
+  const openedAt = useOpenedAt();
   const parts = useQuery({ ...partsToday(), enabled: blocks.parts });
   const absent = useQuery({ ...absentEngineers(), enabled: blocks.absent });
   const asked = useQuery({ ...absenceRequests(), enabled: blocks.absenceRequests });
-  const queues = useQueries({ queries: QUEUES.map((queue) => queueRequests(queue, openedAt)) });
+  const queues = useQueries({ queries: QUEUES.map((queue) => queueRequests(queue)) });
   // Reading a query anew would also start one that this user is not given.
   const besides = [parts, absent, asked].filter(({ isFetched }) => isFetched);
   return (

@@ -5,9 +5,10 @@ import type { RequestListPage } from "@/model/requests/requestList";
 import type { Absence, AbsentEngineer } from "@/model/staff/absences";
 import { QUEUE_SHOWN, type Queue, type RepairRiskPage } from "./todayRules";
 
-export const queueRequests = ({ key, query }: Queue, openedAt: Date) =>
+/** Asked for the day on which it is read, which may be a later one than that of the first time. */
+export const queueRequests = ({ key, query }: Queue) =>
   read<RequestListPage>(["today", key], at("requests"), {
-    query: { pageSize: QUEUE_SHOWN, ...query(openedAt) },
+    query: () => ({ pageSize: QUEUE_SHOWN, ...query(new Date()) }),
   });
 
 export const partsToday = () => read<PartsToday>(["today", "parts"], at("dashboard", "parts-today"));
