@@ -1,8 +1,20 @@
+import { shapeDateInput } from "@/model/time/dateInput";
 import { FormField, type FormFieldProps } from "./FormField";
 
-/** A day typed as ДД.ММ.ГГГГ. `readDay` reads it. */
-export function DateField<Name extends string>(props: FormFieldProps<Name>) {
+interface Props<Name extends string> extends FormFieldProps<Name> {
+  /** A time may follow the day: `parseDateTimeInput` reads it. Without it `readDay` does. */
+  withTime?: boolean;
+}
+
+/** A day typed as ДД.ММ.ГГГГ, of which only the digits need typing. */
+export function DateField<Name extends string>({ withTime, ...props }: Props<Name>) {
   return (
-    <FormField placeholder="ДД.ММ.ГГГГ" keyboardType="numbers-and-punctuation" maxLength={10} {...props} />
+    <FormField
+      placeholder={withTime ? "ДД.ММ.ГГГГ ЧЧ:ММ" : "ДД.ММ.ГГГГ"}
+      keyboardType="number-pad"
+      maxLength={withTime ? 16 : 10}
+      shape={(typed, before) => shapeDateInput(withTime ? "moment" : "day", typed, before)}
+      {...props}
+    />
   );
 }

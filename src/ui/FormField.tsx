@@ -17,8 +17,8 @@ export interface FormFieldProps<Name extends string>
   /** What the user should know of the text, which is sent all the same. */
   warning?: TextOf<NoInfer<Name>>;
   hint?: TextOf<NoInfer<Name>>;
-  /** Puts the text into shape at each key, such as digits alone. */
-  shape?(typed: string): string;
+  /** Puts the text into shape at each key, such as digits alone. `before` is the text without that key. */
+  shape?(typed: string, before: string): string;
 }
 
 /** A text field of a form. A key typed draws the rules whose answer it changes, and nothing else. */
@@ -51,13 +51,14 @@ function Shaped<Name extends string>({
   shape,
   onChangeText,
   ...field
-}: InputProps<Name> & { shape(typed: string): string }) {
+}: InputProps<Name> & Required<Pick<FormFieldProps<Name>, "shape">>) {
   return (
     <Field
       {...field}
       value={useRule(form, (typed) => typed[name])}
       onChangeText={(typed) => {
-        const text = shape(typed);
+        userIsBusy();
+        const text = shape(typed, form.get()[name]);
         form.fill({ [name]: text } as Partial<Typed<Name>>);
         onChangeText?.(text);
       }}

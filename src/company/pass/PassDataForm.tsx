@@ -1,6 +1,7 @@
 import { type KeyboardTypeOptions, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { tell } from "@/device/dialogs";
+import { DateField } from "@/ui/DateField";
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -12,7 +13,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import type { PassData, PassSummary } from "./passRecords";
-import { type PassBody, type PassTyped, passBody, passForm, typedDate } from "./passRules";
+import { type PassBody, type PassTyped, passBody, passForm } from "./passRules";
 
 interface Props {
   /** Of the user's data on the server. */
@@ -33,11 +34,11 @@ interface FieldRow {
 const NUMBERS = { keyboardType: "number-pad" } as const;
 
 const PASSPORT_FIELDS: FieldRow[] = [
-  { name: "birthDate", label: "Дата рождения", placeholder: "12.03.1985", isDate: true, ...NUMBERS },
+  { name: "birthDate", label: "Дата рождения", placeholder: "12.03.1985", isDate: true },
   { name: "passport.series", label: "Серия паспорта", placeholder: "28 10", ...NUMBERS },
   { name: "passport.number", label: "Номер", placeholder: "123456", ...NUMBERS },
   { name: "passport.issuedBy", label: "Кем выдан", placeholder: "УМВД России по Тверской области" },
-  { name: "passport.issuedAt", label: "Дата выдачи", placeholder: "12.05.2010", isDate: true, ...NUMBERS },
+  { name: "passport.issuedAt", label: "Дата выдачи", placeholder: "12.05.2010", isDate: true },
   { name: "passport.divisionCode", label: "Код подразделения", placeholder: "690-001", ...NUMBERS },
 ];
 const VEHICLE_FIELDS: FieldRow[] = [
@@ -73,16 +74,19 @@ export function PassDataForm({ path, data, close, saved }: Props) {
 }
 
 function Fields({ of: form, rows }: { of: FormStore<keyof PassTyped>; rows: readonly FieldRow[] }) {
-  return rows.map(({ name, isDate, ...field }) => (
-    <FormField
-      key={name}
-      of={form}
-      name={name}
-      {...field}
-      autoCapitalize={name === "vehicle.plate" ? "characters" : undefined}
-      shape={isDate ? typedDate : undefined}
-    />
-  ));
+  return rows.map(({ name, isDate, ...field }) =>
+    isDate ? (
+      <DateField key={name} of={form} name={name} {...field} />
+    ) : (
+      <FormField
+        key={name}
+        of={form}
+        name={name}
+        {...field}
+        autoCapitalize={name === "vehicle.plate" ? "characters" : undefined}
+      />
+    ),
+  );
 }
 
 function Consent({ of: form }: { of: FormStore<"consent"> }) {

@@ -1,13 +1,5 @@
 import { describe, expect, it } from "vitest";
-import {
-  maskPassport,
-  normalizePlate,
-  passBody,
-  passDueDay,
-  passForm,
-  typedDate,
-  vehicleLine,
-} from "./passRules";
+import { maskPassport, normalizePlate, passBody, passDueDay, passForm, vehicleLine } from "./passRules";
 
 const car = { make: "Lada", model: "", color: "", plate: "" };
 
@@ -31,14 +23,6 @@ it("counts back the days that a pass takes", () => {
 });
 
 describe("the form", () => {
-  it.each([
-    ["1203198512", "12.03.1985"],
-    ["12.0", "12.0"],
-    ["", ""],
-  ])("writes the date «%s» as «%s»", (typed, text) => {
-    expect(typedDate(text && typed)).toBe(text);
-  });
-
   it("sends whole dates as the server takes them, others as typed, and no empty car", () => {
     const typed = { ...passForm(null), birthDate: "12.03.1985", "passport.issuedAt": "12.05" };
     expect(passBody(typed)).toMatchObject({

@@ -48,12 +48,6 @@ export const normalizePlate = (text: string) =>
 export const issuedText = ({ issuedBy, issuedAt }: Passport) =>
   [issuedBy, issuedAt && formatIsoDate(issuedAt)].filter(Boolean).join(", ");
 
-/** Dots come by themselves between the digits of a date. */
-export function typedDate(text: string): string {
-  const digits = text.replace(/\D/g, "").slice(0, 8);
-  return [digits.slice(0, 2), digits.slice(2, 4), digits.slice(4)].filter(Boolean).join(".");
-}
-
 /** A whole date as the server takes it; anything else as typed, for the server to judge. */
 function dateOf(typed: string): string {
   const text = typed.trim();

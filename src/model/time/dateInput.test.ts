@@ -1,5 +1,12 @@
 import { afterEach, expect, test } from "vitest";
-import { formatDateTimeInput, parseDateInput, parseDateTimeInput, readDay, zoneHint } from "./dateInput";
+import {
+  formatDateTimeInput,
+  parseDateInput,
+  parseDateTimeInput,
+  readDay,
+  shapeDateInput,
+  zoneHint,
+} from "./dateInput";
 import { setDisplayTimeZone } from "./timeZones";
 
 afterEach(() => setDisplayTimeZone());
@@ -41,4 +48,37 @@ test("fields are read and written in the display zone", () => {
   expect(parseDateTimeInput("01.01.2025 00:05")).toBe("2024-12-31T12:05:00.000Z");
   expect(zoneHint()).toBe(" (МСК+9)");
   expect(formatDateTimeInput(null)).toBe("");
+});
+
+/** Types one key after another; "<" deletes the last character. */
+const typedInto = (keys: string, kind: "day" | "moment" = "moment") =>
+  [...keys].reduce(
+    (text, key) => shapeDateInput(kind, key === "<" ? text.slice(0, -1) : text + key, text),
+    "",
+  );
+
+test.each([
+  ["241220261600", "24.12.2026 16:00"],
+  ["24.12.2026 16:00", "24.12.2026 16:00"],
+  ["2412<", "24.1"],
+  ["241<", "24"],
+  ["1.2.2027", "1.2.2027"],
+  ["1.2.20279:30", "1.2.2027 9:30"],
+  ["1.2<", "1"],
+])("typing %s gives %s", (keys, text) => {
+  expect(typedInto(keys)).toBe(text);
+});
+
+test.each([
+  ["241220261600", "", "24.12.2026 16:00"],
+  ["24.2.2026", "24.12.2026", "24.2.2026"],
+  ["24.02.2026", "24.2.2026", "24.02.2026"],
+  ["2412.2026", "24.12.2026", "24.12.2026"],
+  ["", "24.12.2026", ""],
+])("%j in place of %j gives %j", (typed, before, text) => {
+  expect(shapeDateInput("moment", typed, before)).toBe(text);
+});
+
+test("a day takes no time", () => {
+  expect(typedInto("241220261600", "day")).toBe("24.12.2026");
 });

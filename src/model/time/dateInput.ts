@@ -13,6 +13,38 @@ function readTyped(text: string) {
   return year >= "0100" && isRealDay(typed) ? { day: typed, hour, minute } : null;
 }
 
+const DAY_GROUPS = [
+  { size: 2, before: "" },
+  { size: 2, before: "." },
+  { size: 4, before: "." },
+];
+const GROUPS = {
+  day: DAY_GROUPS,
+  moment: [...DAY_GROUPS, { size: 2, before: " " }, { size: 2, before: ":" }],
+};
+
+/**
+ * Puts a date into shape while it is typed, for keyboards that have digits alone: separators come with the digit
+ * after them and go with it. Separators that were typed stay where they are.
+ */
+export function shapeDateInput(kind: keyof typeof GROUPS, typed: string, before: string): string {
+  if (before.startsWith(typed)) return typed.replace(/\D+$/, "");
+  const digits = (text: string) => text.replace(/\D/g, "");
+  // Only a separator was deleted: it comes back, and the next press deletes the digit before it.
+  if (typed.length < before.length && digits(typed) === digits(before)) return before;
+  const [last = ""] = /\d*$/.exec(typed) ?? [];
+  const head = typed.slice(0, typed.length - last.length);
+  const groups = GROUPS[kind].slice(head.split(/\D+/).filter(Boolean).length);
+  if (groups.length === 0) return typed;
+  let rest = last;
+  return groups.reduce((text, { size, before: separator }, index) => {
+    if (!rest) return text;
+    const group = rest.slice(0, size);
+    rest = rest.slice(size);
+    return text + (index > 0 ? separator : "") + group;
+  }, head);
+}
+
 /** A typed day as YYYY-MM-DD. */
 export function parseDateInput(text: string): string | null {
   const typed = readTyped(text);

@@ -1,4 +1,4 @@
-import { zoneHint } from "@/model/time/dateInput";
+import { shapeDateInput, zoneHint } from "@/model/time/dateInput";
 import { Field } from "@/ui/Field";
 import type { FormStore } from "@/ui/formStore";
 import { useRule } from "@/ui/useRule";
@@ -22,10 +22,13 @@ export function PlannedTime({ of: form, prefilled, timeZone, visit }: Props) {
       placeholder="31.12.2027 10:00"
       hint="Без времени — до 18:00 этого дня"
       error={unreadable ? "Формат: 31.12.2027 или 31.12.2027 10:00" : undefined}
-      keyboardType="numbers-and-punctuation"
+      keyboardType="number-pad"
+      maxLength={16}
       readOnly={visit !== null && visitState(visit) !== "AGREED"}
       value={text}
-      onChangeText={(planned) => form.fill({ planned, plannedTyped: "yes" })}
+      onChangeText={(typed) =>
+        form.fill({ planned: shapeDateInput("moment", typed, text), plannedTyped: "yes" })
+      }
     />
   );
 }

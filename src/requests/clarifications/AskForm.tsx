@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { CLARIFICATION_TEMPLATES, type ClarificationTemplate } from "@/model/requests/clarifications";
+import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -64,7 +65,13 @@ export function AskForm({ requestId, template, asked }: Props) {
         />
       ))}
       {fromTemplate && <PrimaryButton secondary title="Отмена шаблона" onPress={dropTemplate} />}
-      <FormField of={form} name="due" label="Ответ до" placeholder="Срок ответа · ДД.ММ.ГГГГ ЧЧ:ММ" />
+      <DateField
+        withTime
+        of={form}
+        name="due"
+        label="Ответ до"
+        placeholder="Срок ответа · ДД.ММ.ГГГГ ЧЧ:ММ"
+      />
     </Form>
   );
 }

@@ -5,6 +5,7 @@ import { AuthImage } from "@/media/AuthImage";
 import type { RequestClarification } from "@/model/requests/clarifications";
 import { formatDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
+import { DateField } from "@/ui/DateField";
 import { Entry } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
@@ -113,7 +114,7 @@ function DueForm({ item, change }: FormProps) {
     change.run({ to: [item.id, "deadline"], method: "PATCH", body: { dueAt: readDue(form.get().due) } });
   return (
     <>
-      <FormField of={form} name="due" label="Новый срок ответа" placeholder="ДД.ММ.ГГГГ ЧЧ:ММ" />
+      <DateField withTime of={form} name="due" label="Новый срок ответа" />
       <PrimaryButton title="Сохранить срок" busy={change.busy} disabled={!ready} onPress={send} />
     </>
   );

@@ -38,7 +38,7 @@ export function ControlStepBlock({ form, step, photos }: Props) {
           of={result}
           name="measurementBefore"
           label={`Замер до ремонта, ${tolerance.unit}`}
-          keyboardType="decimal-pad"
+          keyboardType="numeric"
           maxLength={200}
           error={({ measurementBefore }) => unreadable(measurementBefore)}
         />
@@ -49,7 +49,7 @@ export function ControlStepBlock({ form, step, photos }: Props) {
           name="measurement"
           label={tolerance ? `Замер после ремонта, ${tolerance.unit}` : "Замер и единицы"}
           accessibilityLabel={`Замер · ${step.step}`}
-          keyboardType={tolerance ? "decimal-pad" : "default"}
+          keyboardType={tolerance ? "numeric" : "default"}
           maxLength={200}
           error={({ measurement }) => (tolerance ? unreadable(measurement) : undefined)}
         />

@@ -9,6 +9,7 @@ import { parseDecimal } from "@/model/text/decimals";
 import { parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { DEFAULT_PLANNED_HOURS } from "@/staff/dayLoad";
 import { SoloDayWarning } from "@/staff/SoloDayWarning";
+import { DateField } from "@/ui/DateField";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { spacing, useTheme } from "@/ui/theme";
@@ -39,12 +40,12 @@ export function PlanFields({ form, request, clientId }: EditField) {
       />
       <FormChoice of={form} name="priority" label="Приоритет" options={PRIORITIES.choices} />
       <Text style={[text.caption, { marginTop: spacing.xs }]}>{PRIORITY_LABELS[priority]}</Text>
-      <FormField
+      <DateField
+        withTime
         of={form}
         name="plannedAt"
         label={`Плановый срок${zoneHint()}`}
         placeholder="31.12.2027 10:00"
-        keyboardType="numbers-and-punctuation"
         error={dateError}
         hint="Пусто — без срока"
       />

@@ -10,6 +10,7 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { Choice } from "@/ui/Choice";
+import { DateField } from "@/ui/DateField";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
@@ -171,12 +172,11 @@ function FleetFields({ draft, change, form }: WizardStep) {
         options={DOWN}
         onChange={(machineDown) => change({ machineDown })}
       />
-      <FormField
+      <DateField
+        withTime
         of={form}
         name="plannedAt"
         label={`Плановый срок${zoneHint()}`}
-        placeholder="ДД.ММ.ГГГГ ЧЧ:ММ"
-        keyboardType="numbers-and-punctuation"
         error={(typed) =>
           plannedIsUnreadable(typed.plannedAt) ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined
         }

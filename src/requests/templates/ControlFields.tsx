@@ -17,11 +17,12 @@ interface Props {
 
 /** Within which bounds a measurement is right. */
 export const ToleranceFields = ({ of: tolerance, labels }: Props) => (
+  // The decimal pad has no minus.
   <>
     <FormField of={tolerance} name="unit" label={labels.unit} maxLength={20} />
     <SideBySide>
-      <FormField of={tolerance} name="min" label={labels.min} keyboardType="numbers-and-punctuation" />
-      <FormField of={tolerance} name="max" label={labels.max} keyboardType="numbers-and-punctuation" />
+      <FormField of={tolerance} name="min" label={labels.min} keyboardType="numeric" />
+      <FormField of={tolerance} name="max" label={labels.max} keyboardType="numeric" />
     </SideBySide>
   </>
 );

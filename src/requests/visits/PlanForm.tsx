@@ -146,12 +146,7 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
         <Text style={[text.secondary, { marginTop: spacing.md }]}>Свободных окон нет</Text>
       )}
       <FormField of={form} name="purpose" label="Что сделать на выезде" multiline maxLength={500} />
-      <FormField
-        of={form}
-        name="due"
-        label={`Подтвердить выезд до${zoneHint()}`}
-        placeholder="ДД.ММ.ГГГГ ЧЧ:ММ"
-      />
+      <DateField withTime of={form} name="due" label={`Подтвердить выезд до${zoneHint()}`} />
       {visit && <FormField of={form} name="reason" label="Причина переноса" maxLength={500} />}
     </>
   );
