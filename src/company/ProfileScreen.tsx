@@ -8,11 +8,9 @@ import { useAvailableUpdate } from "@/shell/update/UpdateCheck";
 import { AbsencesSection } from "@/staff/absences/AbsencesSection";
 import { StaffDocumentsSection } from "@/staff/documents/StaffDocumentsSection";
 import { feedbackOutbox } from "@/sync/feedbackOutbox";
-import type { FieldQueues } from "@/sync/fieldQueues";
-import { phoneVideos } from "@/sync/phoneVideos";
 import { RemovalBanner } from "@/sync/RemovalBanner";
-import { useFieldQueues } from "@/sync/uploadProvider";
 import { useWaiting } from "@/sync/useOutbox";
+import { askBeforeSignOut } from "@/sync/useUnsentWork";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -85,44 +83,17 @@ function FeedbackLink({ userId }: { userId: string }) {
 /** Asks first while work done on the phone has not arrived at the server. */
 function SignOutButton({ userId }: { userId: string }) {
   const { signOut } = useSession();
-  const queues = useFieldQueues();
   return (
     <ChangeButton
       secondary
       title="Выйти"
       testID="sign-out"
-      ask={async () => {
-        const unsent = await unsentWork(queues, userId);
-        return (
-          unsent.length > 0 && {
-            title: "Есть неотправленное",
-            text: `Не отправлено ${unsent.join(", ")}. Всё сохранится на телефоне и отправится, когда вы снова войдёте.`,
-            yes: "Выйти",
-            no: "Остаться",
-            destructive: true,
-          }
-        );
-      }}
+      ask={() => askBeforeSignOut(userId)}
       send={signOut}
       signsIn
       done={() => router.replace("/login")}
     />
   );
-}
-
-/** Right after the start the lists of what waits may not have been read yet. */
-async function unsentWork(queues: FieldQueues, userId: string): Promise<string[]> {
-  await Promise.all([queues.start(), phoneVideos.start(), feedbackOutbox.start()]);
-  const photos = queues.photos.countUnsent(userId);
-  const videos = phoneVideos.queue.countUnsent(userId);
-  const actions = queues.actions.countUnsent(userId);
-  const messages = feedbackOutbox.pending().filter((message) => message.userId === userId).length;
-  return [
-    photos > 0 && `снимков: ${photos}`,
-    videos > 0 && `видео: ${videos}`,
-    actions > 0 && `действий: ${actions}`,
-    messages > 0 && `сообщений о проблеме: ${messages}`,
-  ].filter((part) => part !== false);
 }
 
 const styles = StyleSheet.create({ screen: { paddingTop: 0 } });

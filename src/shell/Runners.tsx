@@ -1,10 +1,7 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { usePathname } from "expo-router";
 import { useEffect } from "react";
-import { readAgain } from "@/core/readAgain";
-import { feedbackOutbox } from "@/sync/feedbackOutbox";
-import { useOutboxSender } from "@/sync/useOutbox";
 import { VideoQueueRunner } from "@/sync/VideoQueueRunner";
+import { WorkSenders } from "@/sync/WorkSenders";
 import { CrashReporter } from "./crash/CrashReporter";
 import { noteScreen } from "./crash/crashReports";
 import { NotificationRouter } from "./notifications/NotificationRouter";
@@ -20,18 +17,10 @@ export function Runners() {
       <NotificationRouter />
       <VideoQueueRunner />
       <CrashReporter />
-      <FeedbackSender />
+      <WorkSenders />
       <CardAhead />
     </>
   );
-}
-
-function FeedbackSender() {
-  const queries = useQueryClient();
-  // What has gone stands in the server's list from now on.
-  useEffect(() => feedbackOutbox.subscribe(() => void readAgain(queries, ["feedback"])), [queries]);
-  useOutboxSender(feedbackOutbox, 60_000);
-  return null;
 }
 
 /** Most users open a request next: its screen is loaded while the phone has nothing else to do. */

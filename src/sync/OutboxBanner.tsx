@@ -1,21 +1,15 @@
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
-import { useActionQueue } from "./actionProvider";
-import { feedbackOutbox } from "./feedbackOutbox";
+import { useChange } from "@/ui/useChange";
 import { outboxNotice } from "./outboxNotice";
-import { useUploadQueue } from "./uploadProvider";
-import { useWaiting } from "./useOutbox";
-import { useUnsentCount } from "./useQueue";
+import { useUnsentWork } from "./useUnsentWork";
+import { WORK_QUEUES } from "./workQueues";
 
 /** Tells how much of the user's work is still on the phone, and offers to send it now. */
 export function OutboxBanner() {
-  const userId = useSession().user?.id;
-  const uploads = useUploadQueue();
-  const steps = useActionQueue();
-  const notice = outboxNotice({
-    photos: useUnsentCount(uploads, userId),
-    steps: useUnsentCount(steps, userId),
-    feedback: useWaiting(feedbackOutbox, userId).length,
+  const notice = outboxNotice(useUnsentWork(), useSession().user?.id);
+  const send = useChange({
+    send: () => Promise.all(WORK_QUEUES.map((queue) => queue.isOnHome && queue.sendNow())),
   });
   if (!notice) return null;
   return (
@@ -24,10 +18,8 @@ export function OutboxBanner() {
       tone="warn"
       testID="outbox-banner"
       action="Отправить сейчас"
-      onPress={() => {
-        uploads.kick();
-        steps.kick();
-      }}
+      busy={send.busy}
+      onPress={send.run}
     />
   );
 }

@@ -1,32 +1,29 @@
+import { useEffect } from "react";
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
-import { useActionQueue } from "./actionProvider";
-import { feedbackOutbox } from "./feedbackOutbox";
+import { useChange } from "@/ui/useChange";
 import { removalNotice } from "./outboxNotice";
-import { phoneVideos } from "./phoneVideos";
-import { useUploadQueue } from "./uploadProvider";
-import { useUnsentOwners } from "./useUnsentOwners";
+import { startWork, useUnsentWork } from "./useUnsentWork";
+import { WORK_QUEUES } from "./workQueues";
 
 /** Stands where the user is told to remove the app: names all work that only this phone holds, whoever did it. */
 export function RemovalBanner() {
   const userId = useSession().user?.id;
-  const uploads = useUploadQueue();
-  const steps = useActionQueue();
-  const owners = useUnsentOwners();
-  const notice = removalNotice(owners, userId);
+  const unsent = useUnsentWork();
+  const send = useChange({ send: () => Promise.all(WORK_QUEUES.map((queue) => queue.sendNow())) });
+  useEffect(() => void startWork(), []);
+  const notice = removalNotice(unsent, userId);
   if (!notice) return null;
   // A colleague's work goes only under his own name.
-  const canSend = userId !== undefined && Object.values(owners).flat().includes(userId);
+  const canSend = userId !== undefined && unsent.some(({ held }) => held[userId]);
   return (
     <Banner
       {...notice}
       tone="crit"
       testID="removal-banner"
       action={canSend ? "Отправить сейчас" : undefined}
-      onPress={() => {
-        for (const queue of [uploads, steps, phoneVideos.queue]) queue.kick();
-        void feedbackOutbox.flush();
-      }}
+      busy={send.busy}
+      onPress={send.run}
     />
   );
 }

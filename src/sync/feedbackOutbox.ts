@@ -2,7 +2,9 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { thisPhone, userOutbox } from "@/core/outbox";
 import { photoPart } from "@/core/photoPart";
+import { formatDateTime } from "@/model/time/dates";
 import { localId } from "./localId";
+import { outboxWork } from "./workQueue";
 
 /** What a user tells the platform of a problem. */
 export interface Feedback {
@@ -61,6 +63,18 @@ export function feedbackQueue(surroundings = thisPhone) {
   return { outbox, queueFeedback };
 }
 export const { outbox: feedbackOutbox, queueFeedback } = feedbackQueue();
+
+export const feedbackWork = outboxWork(feedbackOutbox, {
+  words: ["сообщение", "сообщения", "сообщений"],
+  isOnHome: true,
+  atSignOut: "сообщений о проблеме",
+  sendEvery: 60_000,
+  changes: ["feedback"],
+  refusal: ({ id, queuedAt, message }) => ({
+    key: id,
+    lines: [{ text: `Сообщение о проблеме от ${formatDateTime(queuedAt)}`, tone: "crit" }, message],
+  }),
+});
 
 export async function feedbackForm(feedback: Feedback, { fileExists, appendFile } = thisPhone.files) {
   const { message, requestId, screen, screenshotUri: uri, mimeType } = feedback;

@@ -1,29 +1,56 @@
 import { expect, test } from "vitest";
-import { outboxNotice, removalNotice } from "./outboxNotice";
+import { heldOf, outboxNotice, removalNotice, signOutQuestion, type Unsent } from "./outboxNotice";
 
-test.each([
+const KINDS = {
+  photos: {
+    words: ["снимок", "снимка", "снимков"],
+    isOnHome: true,
+    atSignOut: "снимков",
+    countsRefused: true,
+  },
+  videos: { words: ["видео", "видео", "видео"], atSignOut: "видео" },
+  steps: { words: ["действие", "действия", "действий"], isOnHome: true, atSignOut: "действий" },
+  marks: { words: ["отметка", "отметки", "отметок"], before: "смена — ", isOnHome: true },
+} satisfies Record<string, Unsent["queue"]>;
+
+/** The users whose items each queue holds: "anna anna!" is one that waits and one that was refused. */
+const unsent = (owners: Partial<Record<keyof typeof KINDS, string>>): Unsent[] =>
+  Object.entries(KINDS).map(([kind, queue]) => {
+    const items = owners[kind as keyof typeof KINDS]?.split(" ") ?? [];
+    const held = items.map((item) => ({ userId: item.replace("!", ""), isRefused: item.endsWith("!") }));
+    return { queue, held: heldOf(held) };
+  });
+
+const times = (count: number) => Array(count).fill("anna").join(" ");
+
+test.each<[Parameters<typeof unsent>[0], title: string | undefined, list: string, asked: string | undefined]>(
   [
-    { photos: 2, steps: 5, feedback: 3 },
-    "Ждут связи · 10",
-    "Не отправлено: 2 снимка, 5 действий, 3 сообщения. Уйдут сами",
+    [
+      { photos: "anna anna! boris", steps: times(5), marks: times(3), videos: "anna" },
+      "Ждут связи · 10",
+      "2 снимка, 5 действий, смена — 3 отметки",
+      "снимков: 2, видео: 1, действий: 5",
+    ],
+    [{ photos: "anna!" }, "Ждут связи · 1", "1 снимок", "снимков: 1"],
+    [{ steps: "anna! boris" }, undefined, "", undefined],
+    [{ marks: "anna" }, "Ждут связи · 1", "смена — 1 отметка", undefined],
+    [{ videos: "anna" }, undefined, "", "видео: 1"],
   ],
-  [{ photos: 1, steps: 0, feedback: 0 }, "Ждут связи · 1", "Не отправлено: 1 снимок. Уйдут сами"],
-  [{ photos: 0, steps: 22, feedback: 0 }, "Ждут связи · 22", "Не отправлено: 22 действия. Уйдут сами"],
-])("%o", (unsent, title, beginning) => {
-  expect(outboxNotice(unsent)).toEqual({ title, body: expect.stringMatching(`^${beginning}`) });
-});
-
-test("it stays away when nothing waits", () => {
-  expect(outboxNotice({ photos: 0, steps: 0, feedback: 0 })).toBeNull();
+)("%o", (owners, title, list, asked) => {
+  const notice = outboxNotice(unsent(owners), "anna");
+  expect(notice?.title).toBe(title);
+  if (title) expect(notice?.body).toContain(`Не отправлено: ${list}. Уйдут сами`);
+  const question = signOutQuestion(unsent(owners), "anna") || undefined;
+  expect(question?.text?.split(". ")[0]).toBe(asked && `Не отправлено ${asked}`);
 });
 
 test("whoever removes the app hears of everybody's work", () => {
-  const owners = { photos: ["anna", "boris"], steps: ["boris"], feedback: [], videos: ["anna"] };
-  const notice = removalNotice(owners, "anna");
+  const work = unsent({ photos: "anna boris!", steps: "boris", videos: "anna" });
+  const notice = removalNotice(work, "anna");
   expect(notice?.title).toBe("Не удаляйте приложение · 4");
   expect(notice?.body).toMatch(/^Ваша .*: 1 снимок, 1 видео\..*\nРабота других .*: 1 снимок, 1 действие\./);
-  expect(removalNotice(owners, undefined)?.body).toMatch(
-    /^Работа, .*: 2 снимка, 1 действие, 1 видео\. Войдите/,
+  expect(removalNotice(work, undefined)?.body).toMatch(
+    /^Работа, .*: 2 снимка, 1 видео, 1 действие\. Войдите/,
   );
-  expect(removalNotice({ photos: [], steps: [], feedback: [], videos: [] }, "anna")).toBeNull();
+  expect(removalNotice(unsent({}), "anna")).toBeNull();
 });

@@ -1,36 +1,54 @@
+import type { Question } from "@/device/dialogType";
 import { plural } from "@/model/text/texts";
+import type { WorkQueue } from "./workQueue";
 
-/** How many items of the user's work each queue still holds. */
-interface Unsent {
-  photos: number;
-  steps: number;
-  feedback: number;
+/** How much a queue holds of each user's work, by his id. */
+export type Held = Record<string, { waiting: number; refused: number }>;
+
+export interface Unsent {
+  queue: Pick<WorkQueue, "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused">;
+  held: Held;
 }
 
-type Kind = keyof Unsent | "videos";
+export function heldOf(items: ReturnType<WorkQueue["items"]>): Held {
+  const held: Held = {};
+  for (const { userId, isRefused } of items) {
+    held[userId] ??= { waiting: 0, refused: 0 };
+    held[userId][isRefused ? "refused" : "waiting"] += 1;
+  }
+  return held;
+}
 
-const WORDS: Record<Kind, [one: string, few: string, many: string]> = {
-  photos: ["снимок", "снимка", "снимков"],
-  steps: ["действие", "действия", "действий"],
-  feedback: ["сообщение", "сообщения", "сообщений"],
-  videos: ["видео", "видео", "видео"],
-};
+function unsentOf({ queue, held }: Unsent, userId: string): number {
+  const { waiting, refused } = held[userId] ?? { waiting: 0, refused: 0 };
+  return waiting + (queue.countsRefused ? refused : 0);
+}
 
-/** What waits, by its kinds, and how much it is in all; nothing when nothing does. */
-function summary(unsent: Partial<Record<Kind, number>>): { sum: number; list: string } | null {
-  const waiting = (Object.keys(WORDS) as Kind[])
-    .map((kind) => ({ kind, count: unsent[kind] ?? 0 }))
-    .filter(({ count }) => count > 0);
+/** What waits, by its queues, and how much it is in all; nothing when nothing does. */
+function summary(
+  unsent: readonly Unsent[],
+  countOf: (of: Unsent) => number,
+): { sum: number; list: string } | null {
+  const waiting = unsent.map((of) => ({ ...of.queue, count: countOf(of) })).filter(({ count }) => count > 0);
   if (waiting.length === 0) return null;
   return {
     sum: waiting.reduce((total, { count }) => total + count, 0),
-    list: waiting.map(({ kind, count }) => `${count} ${plural(count, ...WORDS[kind])}`).join(", "),
+    list: waiting
+      .map(({ before = "", count, words }) => `${before}${count} ${plural(count, ...words)}`)
+      .join(", "),
   };
 }
 
 /** What the user reads about his work that is still on the phone; nothing when all of it has gone. */
-export function outboxNotice(unsent: Unsent): { title: string; body: string } | null {
-  const waiting = summary(unsent);
+export function outboxNotice(
+  unsent: readonly Unsent[],
+  userId: string | undefined,
+): { title: string; body: string } | null {
+  if (userId === undefined) return null;
+  const waiting = summary(
+    unsent.filter(({ queue }) => queue.isOnHome),
+    (of) => unsentOf(of, userId),
+  );
   return (
     waiting && {
       title: `Ждут связи · ${waiting.sum}`,
@@ -39,17 +57,33 @@ export function outboxNotice(unsent: Unsent): { title: string; body: string } | 
   );
 }
 
-/**
- * What goes with the app when somebody removes it: also the work of colleagues who have used this phone. It is given
- * as the users whose items each queue holds.
- */
+/** What a user who has unsent work is asked before he signs out. */
+export function signOutQuestion(unsent: readonly Unsent[], userId: string): Question | false {
+  const waiting = unsent
+    .map((of) => ({ word: of.queue.atSignOut, count: unsentOf(of, userId) }))
+    .filter(({ word, count }) => word && count > 0)
+    .map(({ word, count }) => `${word}: ${count}`);
+  return (
+    waiting.length > 0 && {
+      title: "Есть неотправленное",
+      text: `Не отправлено ${waiting.join(", ")}. Всё сохранится на телефоне и отправится, когда вы снова войдёте.`,
+      yes: "Выйти",
+      no: "Остаться",
+      destructive: true,
+    }
+  );
+}
+
+/** What goes with the app when somebody removes it: also the work of colleagues who have used this phone. */
 export function removalNotice(
-  owners: Record<Kind, string[]>,
+  unsent: readonly Unsent[],
   userId: string | undefined,
 ): { title: string; body: string } | null {
   const workOf = (picks: (owner: string) => boolean) =>
-    summary(
-      Object.fromEntries(Object.entries(owners).map(([kind, all]) => [kind, all.filter(picks).length])),
+    summary(unsent, ({ held }) =>
+      Object.entries(held)
+        .filter(([owner]) => picks(owner))
+        .reduce((total, [, { waiting, refused }]) => total + waiting + refused, 0),
     );
   const own = workOf((owner) => owner === userId);
   const others = workOf((owner) => owner !== userId);

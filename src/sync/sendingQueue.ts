@@ -39,6 +39,7 @@ export abstract class SendingQueue<Item extends QueueItem> {
   protected items: readonly Item[] = [];
   protected userId: string | null = null;
   private running = false;
+  private run: Promise<void> = Promise.resolve();
   private persisted: string | null = null;
   private readonly listeners = new Set<() => void>();
 
@@ -91,15 +92,13 @@ export abstract class SendingQueue<Item extends QueueItem> {
     void this.drain();
   }
 
-  /** Sends what may go. A running drain also picks up what becomes free meanwhile. */
-  async drain(): Promise<void> {
-    if (this.running || this.userId === null) return;
-    this.running = true;
-    try {
-      for (let item = this.next(); item; item = this.next()) await this.deliver(item);
-    } finally {
-      this.running = false;
+  /** Sends what may go, and completes when it was tried. A running drain also picks up what becomes free meanwhile. */
+  drain(): Promise<void> {
+    if (!this.running && this.userId !== null) {
+      this.running = true;
+      this.run = this.sendAll();
     }
+    return this.run;
   }
 
   emit(): void {
@@ -117,6 +116,14 @@ export abstract class SendingQueue<Item extends QueueItem> {
     if (!this.items.some(picks)) return;
     this.items = this.items.map((item) => (picks(item) ? next(item) : item));
     this.emit();
+  }
+
+  private async sendAll(): Promise<void> {
+    try {
+      for (let item = this.next(); item; item = this.next()) await this.deliver(item);
+    } finally {
+      this.running = false;
+    }
   }
 
   protected replace(item: Item, next: Item): Item {

@@ -18,7 +18,7 @@ let client: QueryClient | undefined;
 
 // One pair for as long as the app runs. After a crash the screens and their providers are made anew; a second
 // pair over the same files would undo what the first one writes.
-const phoneQueues = fieldQueues({
+export const phoneQueues = fieldQueues({
   api,
   files,
   storage: phoneStorage,

@@ -3,23 +3,28 @@ import type { Outbox, Refused } from "@/core/outbox";
 import { useSession } from "@/core/session";
 import { onActive } from "@/device/appState";
 
+interface Sendable {
+  sendNow(): unknown;
+  items(): readonly unknown[];
+}
+
 /**
- * Sends an outbox while somebody is signed in: at once, each time the app comes to the front, and every so many
+ * Sends a queue while somebody is signed in: at once, each time the app comes to the front, and every so many
  * milliseconds while it holds anything.
  */
-export function useOutboxSender<Item extends object>(outbox: Outbox<Item>, everyMs?: number): void {
+export function useSender(queue: Sendable, everyMs?: number): void {
   const userId = useSession().user?.id;
   useEffect(() => {
     if (userId === undefined) return;
-    const flush = () => void outbox.flush();
-    flush();
-    const stop = onActive(flush);
-    const timer = everyMs && setInterval(() => outbox.pending().length > 0 && flush(), everyMs);
+    const send = () => void queue.sendNow();
+    send();
+    const stop = onActive(send);
+    const timer = everyMs && setInterval(() => queue.items().length > 0 && send(), everyMs);
     return () => {
       stop();
       if (timer) clearInterval(timer);
     };
-  }, [outbox, userId, everyMs]);
+  }, [queue, userId, everyMs]);
 }
 
 /** The user's items that wait in an outbox, oldest first. */

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { endLists } from "./Entry";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
@@ -11,6 +11,8 @@ interface Props {
   tinted?: boolean;
   /** The label of the notice's button. */
   action?: string;
+  /** Its button shows a spinner and ignores taps. */
+  busy?: boolean;
   onPress?(): void;
   /** Stands below the text. */
   children?: ReactNode;
@@ -20,7 +22,7 @@ interface Props {
 const TONES = { info: "blazeText", safe: "safe", warn: "warn", crit: "crit", plain: "iron" } as const;
 
 /** A framed notice above a screen's content. */
-export function Banner({ title, body, tone, tinted, action, onPress, children, testID }: Props) {
+export function Banner({ title, body, tone, tinted, action, busy, onPress, children, testID }: Props) {
   const { colors, text } = useTheme();
   const color = colors[TONES[tone]];
   const fill = tinted ? `${color}1A` : colors.steel;
@@ -36,13 +38,21 @@ export function Banner({ title, body, tone, tinted, action, onPress, children, t
       {action && (
         <Pressable
           role="button"
+          aria-label={action}
+          aria-busy={Boolean(busy)}
+          aria-disabled={Boolean(busy)}
+          disabled={busy}
           onPress={() => onPress?.()}
           style={({ pressed }) => [
             styles.button,
             { borderColor: color, backgroundColor: pressed ? colors.iron : "transparent" },
           ]}
         >
-          <Text style={[text.button, styles.action, { color }]}>{action}</Text>
+          {busy ? (
+            <ActivityIndicator color={color} />
+          ) : (
+            <Text style={[text.button, styles.action, { color }]}>{action}</Text>
+          )}
         </Pressable>
       )}
     </View>

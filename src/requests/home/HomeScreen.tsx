@@ -5,6 +5,7 @@ import { UpdateBanner } from "@/shell/update/UpdateBanner";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { Screen } from "@/ui/Screen";
 import { Welcome } from "./HomeHeader";
+import { RefusedWork } from "./RefusedWork";
 import { StaffHome } from "./StaffHome";
 
 export function HomeScreen() {
@@ -16,6 +17,7 @@ export function HomeScreen() {
 function OperatorStart() {
   return (
     <Screen>
+      <RefusedWork />
       <OutboxBanner />
       <NotifyStaleBanner />
       <UpdateBanner />

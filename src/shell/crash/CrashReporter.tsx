@@ -1,8 +1,10 @@
-import { useOutboxSender } from "@/sync/useOutbox";
+import { useSender } from "@/sync/useOutbox";
 import { crashReports } from "./crashReports";
+
+const queue = { sendNow: () => crashReports.flush(), items: crashReports.pending };
 
 /** Sends the reports of crashes. */
 export function CrashReporter() {
-  useOutboxSender(crashReports);
+  useSender(queue);
   return null;
 }

@@ -5,7 +5,7 @@ import type { AppRelease } from "@/core/appVersion";
 import { useSession } from "@/core/session";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { RemovalBanner } from "@/sync/RemovalBanner";
-import { useUnsentOwners } from "@/sync/useUnsentOwners";
+import { useUnsentWork } from "@/sync/useUnsentWork";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -69,7 +69,7 @@ export function UpdateRequired({ own, minVersion, latest, way, update }: Props) 
 /** Work goes only under its author's name. Whoever still has some here can sign in once more before it is lost. */
 function WayToSend() {
   const { user, ready, signOut } = useSession();
-  const owners = Object.values(useUnsentOwners()).flat();
+  const owners = useUnsentWork().flatMap(({ held }) => Object.keys(held));
   const [error, setError] = useState("");
   if (!ready || owners.every((owner) => owner === user?.id)) return null;
   if (user) return <ChangeButton secondary title="Выйти" send={signOut} />;

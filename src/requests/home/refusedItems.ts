@@ -1,0 +1,75 @@
+import type { ActionQueue } from "@/sync/actionQueue";
+import type { QueuedAction } from "@/sync/queuedAction";
+import type { RefusedItem, WayOut } from "@/sync/refusedItem";
+import type { QueuedPhoto, UploadQueue } from "@/sync/uploadQueue";
+import type { QueuedVideo, VideoQueue } from "@/sync/videoQueue";
+import type { Listed } from "@/sync/workQueue";
+import { dismissStep, dropStep } from "../steps/dismissStep";
+import { type Refused, refusedPhotos, refusedSteps, refusedVideos } from "./refusedRules";
+
+const openRequest = ({ isListed, requestId }: Refused): WayOut[] =>
+  isListed ? [{ text: "Открыть заявку", to: `/request/${requestId}` }] : [];
+
+const beforeDeleting = (title: string, text: string) => ({
+  title,
+  text,
+  yes: "Удалить",
+  no: "Оставить",
+  destructive: true,
+});
+
+export function refusedStepItems(queue: ActionQueue, steps: QueuedAction[], listed: Listed): RefusedItem[] {
+  return refusedSteps(steps, listed).map((refused) => {
+    const { key, lines, step, isListed } = refused;
+    const drop = () => dropStep(step, queue);
+    const put: WayOut =
+      step.code !== "COMPLETE"
+        ? { text: "Понятно, убрать", press: drop }
+        : isListed
+          ? {
+              text: "Понятно, вернуть отчёт в форму",
+              press: () => dismissStep(step, queue),
+              refused: ["Черновик не сохранён", "Отчёт остался в очереди. Повторите попытку."],
+            }
+          : {
+              text: "Удалить отчёт",
+              ask: beforeDeleting("Удалить отчёт?", "Он есть только на этом телефоне."),
+              press: drop,
+            };
+    return { key, testID: `refused-${step.code}`, lines, ways: [...openRequest(refused), put] };
+  });
+}
+
+export function refusedPhotoItems(queue: UploadQueue, all: QueuedPhoto[], listed: Listed): RefusedItem[] {
+  return refusedPhotos(all, listed).map((refused) => {
+    const { key, lines, photos } = refused;
+    const each = (act: (id: string) => void) => () => {
+      for (const { id } of photos) act(id);
+    };
+    const title = photos.length > 1 ? "Удалить снимки?" : "Удалить снимок?";
+    return {
+      key,
+      testID: "refused-photos",
+      lines,
+      photos: photos.map(({ uri }) => uri),
+      ways: [
+        ...openRequest(refused),
+        { text: "Отправить снова", press: each((id) => queue.retry(id)) },
+        {
+          text: "Удалить",
+          ask: beforeDeleting(title, "Они не будут отправлены."),
+          press: each((id) => queue.discard(id)),
+        },
+      ],
+    };
+  });
+}
+
+export function refusedVideoItems(queue: VideoQueue, videos: QueuedVideo[], listed: Listed): RefusedItem[] {
+  return refusedVideos(videos, listed).map((refused) => {
+    const { key, lines, video } = refused;
+    const ask = beforeDeleting("Удалить видео?", "Оно не будет отправлено.");
+    const remove = { text: "Удалить", ask, press: () => queue.discard(video.id) };
+    return { key, testID: "refused-video", lines, ways: [...openRequest(refused), remove] };
+  });
+}

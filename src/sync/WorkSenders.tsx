@@ -1,0 +1,24 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useEffect } from "react";
+import { readAgain } from "@/core/readAgain";
+import { useSender } from "./useOutbox";
+import type { WorkQueue } from "./workQueue";
+import { WORK_QUEUES } from "./workQueues";
+
+/** Sends the queues that have no runner of their own. */
+export function WorkSenders() {
+  return WORK_QUEUES.map((queue, place) =>
+    // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+    queue.sendEvery ? <Sender key={place} of={queue} /> : null,
+  );
+}
+
+function Sender({ of: queue }: { of: WorkQueue }) {
+  const queries = useQueryClient();
+  useEffect(() => {
+    const { changes } = queue;
+    return changes && queue.subscribe(() => void readAgain(queries, changes));
+  }, [queue, queries]);
+  useSender(queue, queue.sendEvery);
+  return null;
+}

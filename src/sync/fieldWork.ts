@@ -1,0 +1,55 @@
+import { signedInUserId } from "@/core/tokens";
+import { refusedPhotoItems, refusedStepItems, refusedVideoItems } from "@/requests/home/refusedItems";
+import { phoneVideos } from "./phoneVideos";
+import type { QueueItem, SendingQueue } from "./sendingQueue";
+import { phoneQueues } from "./uploadProvider";
+import type { Listed, WorkQueue } from "./workQueue";
+
+const { photos, actions, start } = phoneQueues;
+const videos = phoneVideos.queue;
+
+function workOf<Item extends QueueItem>(
+  queue: SendingQueue<Item>,
+  refusedItems: (refused: Item[], listed: Listed) => ReturnType<WorkQueue["refused"]>,
+) {
+  // An earlier version kept videos that belong to nobody: whoever is signed in sends them.
+  const ownerOf = ({ userId }: Item) => userId || (signedInUserId() ?? "");
+  const isRefused = ({ status }: Item) => status === "failed";
+  return {
+    subscribe: (listener: () => void) => queue.subscribe(listener),
+    items: () => queue.snapshot().map((item) => ({ userId: ownerOf(item), isRefused: isRefused(item) })),
+    sendNow: () => {
+      queue.kick();
+      return queue.drain();
+    },
+    refused: (userId: string, listed: Listed) =>
+      refusedItems(
+        queue.snapshot().filter((item) => ownerOf(item) === userId && isRefused(item)),
+        listed,
+      ),
+  };
+}
+
+export const photosWork: WorkQueue = {
+  ...workOf(photos, (refused, listed) => refusedPhotoItems(photos, refused, listed)),
+  start,
+  words: ["снимок", "снимка", "снимков"],
+  isOnHome: true,
+  atSignOut: "снимков",
+  countsRefused: true,
+};
+
+export const stepsWork: WorkQueue = {
+  ...workOf(actions, (refused, listed) => refusedStepItems(actions, refused, listed)),
+  start,
+  words: ["действие", "действия", "действий"],
+  isOnHome: true,
+  atSignOut: "действий",
+};
+
+export const videosWork: WorkQueue = {
+  ...workOf(videos, (refused, listed) => refusedVideoItems(videos, refused, listed)),
+  start: phoneVideos.start,
+  words: ["видео", "видео", "видео"],
+  atSignOut: "видео",
+};

@@ -1,0 +1,68 @@
+import type { QueryKey } from "@tanstack/react-query";
+import type { Outbox } from "@/core/outbox";
+import type { RequestListItem } from "@/model/requests/requestList";
+import type { Line } from "@/ui/Lines";
+import { outboxWays, type RefusedItem } from "./refusedItem";
+
+/** The requests that the user's list shows, as far as a text about his work needs them. */
+export type Listed = readonly Pick<RequestListItem, "id" | "number">[] | undefined;
+
+/** A queue of what users made on the phone and the server must still get, as the app speaks of it and sends it. */
+export interface WorkQueue {
+  /** Its word after 1, 2 and 5: "1 снимок", "2 снимка", "5 снимков". */
+  words: readonly [one: string, few: string, many: string];
+  /** Stands before the count, where the word alone does not say enough: "смена — 2 отметки". */
+  before?: string;
+  /** Whether the notice of unsent work above the home's lists counts it. */
+  isOnHome?: boolean;
+  /** Its word in the question before a sign-out: "снимков: 2". That does not name a queue without one. */
+  atSignOut?: string;
+  /** Whether what the server has refused still counts as unsent. */
+  countsRefused?: boolean;
+  subscribe(listener: () => void): () => void;
+  /** Reads what an earlier run of the app left. */
+  start(): Promise<unknown>;
+  /** All that it holds, whoever's it is. */
+  items(): readonly { userId: string; isRefused: boolean }[];
+  /** Tries all that may go, and completes when it was tried. */
+  sendNow(): Promise<unknown>;
+  /** What the server has refused of a user's work, with the ways out. */
+  refused(userId: string, listed: Listed): RefusedItem[];
+  /**
+   * In milliseconds. The queue is then sent when a user signs in, each time the app comes to the front, and so often
+   * while it holds anything. One without it sees to that itself.
+   */
+  sendEvery?: number;
+  /** The server's data that change when something has gone. */
+  changes?: QueryKey;
+}
+
+type Words = Pick<
+  WorkQueue,
+  "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused" | "sendEvery" | "changes"
+>;
+
+/** An outbox as such a queue. `refusal` tells what a refused item is; the server's reason follows it. */
+export function outboxWork<Item extends { userId: string }>(
+  outbox: Outbox<Item>,
+  { refusal, ...words }: Words & { refusal(item: Item): { key: string; lines: Line[] } },
+): WorkQueue {
+  return {
+    ...words,
+    subscribe: outbox.subscribe,
+    start: outbox.start,
+    items: () => [
+      ...outbox.refused().map(({ userId }) => ({ userId, isRefused: true })),
+      ...outbox.pending().map(({ userId }) => ({ userId, isRefused: false })),
+    ],
+    sendNow: () => outbox.flush(),
+    refused: (user) =>
+      outbox
+        .refused()
+        .filter(({ userId }) => userId === user)
+        .map((item) => {
+          const { key, lines } = refusal(item);
+          return { key, lines: [...lines, item.refusal], ways: outboxWays(outbox, item) };
+        }),
+  };
+}
