@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
@@ -15,7 +15,7 @@ import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 
 interface Props {
@@ -40,9 +40,7 @@ export function CatalogDedup(card: Props) {
         onPress={() => setOpen(!isOpen)}
       />
       {isMerged && (
-        <Text style={[text.secondary, styles.note, tone.safe]}>
-          Дубль перенесён в архив. Эта карточка основная.
-        </Text>
+        <Text style={[text.secondary, tone.safe]}>Дубль перенесён в архив. Эта карточка основная.</Text>
       )}
       {isOpen && <Candidates card={card} merged={() => setMerged(true)} />}
     </Section>
@@ -79,10 +77,8 @@ function Candidates({ card, merged }: { card: Props; merged(): void }) {
   });
   return (
     <>
-      {candidates.isLoading && <Text style={[text.secondary, styles.note]}>Ищем дубли…</Text>}
-      {candidates.data?.length === 0 && (
-        <Text style={[text.secondary, styles.note]}>Подходящих дублей нет</Text>
-      )}
+      {candidates.isLoading && <Text style={text.secondary}>Ищем дубли…</Text>}
+      {candidates.data?.length === 0 && <Text style={text.secondary}>Подходящих дублей нет</Text>}
       {candidates.data?.map(({ id, name, identifiers }) => (
         <Entry key={id}>
           <Text style={text.body}>{dots(name, ...identifiers)}</Text>
@@ -131,5 +127,3 @@ function MergePreview({ preview: { target, source, moves, blockers } }: { previe
     />
   );
 }
-
-const styles = StyleSheet.create({ note: { marginTop: spacing.md } });

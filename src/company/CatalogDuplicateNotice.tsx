@@ -17,7 +17,7 @@ export function CatalogDuplicateNotice({ check, kind }: { check: DuplicateCheck;
   const { colors, text } = useTheme();
   if (check.matches.length === 0) return null;
   return (
-    <View aria-label="Возможные дубли" aria-live="polite" style={{ marginTop: spacing.lg, gap: spacing.xs }}>
+    <View aria-label="Возможные дубли" aria-live="polite" style={{ gap: spacing.sm }}>
       <Text style={[text.body, { color: colors.warn }]}>Найдены действующие карточки с таким номером</Text>
       {check.matches.map(({ id, name }) => (
         <PrimaryButton

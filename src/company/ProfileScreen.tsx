@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
 import { NotificationDelivery } from "@/shell/notifications/NotificationDelivery";
@@ -13,6 +13,7 @@ import { useWaiting } from "@/sync/useOutbox";
 import { askBeforeSignOut } from "@/sync/useUnsentWork";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
@@ -32,13 +33,15 @@ export function ProfileScreen() {
   if (!user) return null;
   const links = profileLinks(user);
   return (
-    <Screen contentContainerStyle={styles.screen}>
+    <Screen>
       {/* The offer of such a version says that what is unsent can be seen here. */}
       {needsRemoval && <RemovalBanner />}
       <Section title="Пользователь">
-        <Text style={text.heading}>{user.fullName}</Text>
-        <Text style={text.body}>{ROLE_LABELS[user.role]}</Text>
-        <Text style={text.mono}>{user.email}</Text>
+        <Group>
+          <Text style={text.heading}>{user.fullName}</Text>
+          <Text style={text.body}>{ROLE_LABELS[user.role]}</Text>
+          <Text style={text.mono}>{user.email}</Text>
+        </Group>
       </Section>
       <Links of={links.own} />
       {(user.role === "ENGINEER" || user.role === "OWNER") && (
@@ -95,5 +98,3 @@ function SignOutButton({ userId }: { userId: string }) {
     />
   );
 }
-
-const styles = StyleSheet.create({ screen: { paddingTop: 0 } });

@@ -16,6 +16,7 @@ import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Suggestions } from "@/ui/Suggestions";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -137,18 +138,24 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
 function CatalogFields({ form }: FormOf) {
   return (
     <>
-      <FormField of={form} name="kind" label="Тип техники" placeholder="Экскаватор-погрузчик" />
-      <KindChips form={form} />
-      <FormField
-        of={form}
-        name="manufacturer"
-        label="Марка"
-        placeholder="JCB"
-        onBlur={() => form.fill({ manufacturer: canonicalBrand(form.get().manufacturer) })}
-      />
-      <BrandChips form={form} />
-      <FormField of={form} name="model" label="Модель" placeholder="3CX" />
-      <ModelChips form={form} />
+      <Group>
+        <FormField of={form} name="kind" label="Тип техники" placeholder="Экскаватор-погрузчик" />
+        <KindChips form={form} />
+      </Group>
+      <Group>
+        <FormField
+          of={form}
+          name="manufacturer"
+          label="Марка"
+          placeholder="JCB"
+          onBlur={() => form.fill({ manufacturer: canonicalBrand(form.get().manufacturer) })}
+        />
+        <BrandChips form={form} />
+      </Group>
+      <Group>
+        <FormField of={form} name="model" label="Модель" placeholder="3CX" />
+        <ModelChips form={form} />
+      </Group>
     </>
   );
 }

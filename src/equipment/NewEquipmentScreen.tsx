@@ -10,6 +10,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import type { Client } from "@/model/company/clientBodies";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { Field } from "@/ui/Field";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -41,9 +42,11 @@ function NewEquipment({ user }: { user: SessionUser }) {
   };
   return (
     <Screen>
-      <Text style={text.caption}>Владелец техники</Text>
-      <Text style={text.body}>{owner?.name ?? "Моя техника"}</Text>
-      {!owner && company && <Text style={text.caption}>{company.name}</Text>}
+      <Group>
+        <Text style={text.caption}>Владелец техники</Text>
+        <Text style={text.body}>{owner?.name ?? "Моя техника"}</Text>
+        {!owner && company && <Text style={text.caption}>{company.name}</Text>}
+      </Group>
       {abilitiesOf(user).withClients && (
         <PrimaryButton
           secondary
@@ -85,16 +88,18 @@ function OwnerPicker({ companyId, companyName, owner, onChoose }: OwnerPickerPro
         retry="Повторить поиск"
         empty="Клиенты не найдены"
       >
-        {(found) =>
-          found.map((client) => (
-            <OptionRow
-              key={client.id}
-              title={client.name}
-              selected={client.id === owner?.id}
-              onPress={() => onChoose(client)}
-            />
-          ))
-        }
+        {(found) => (
+          <Group gap="sm">
+            {found.map((client) => (
+              <OptionRow
+                key={client.id}
+                title={client.name}
+                selected={client.id === owner?.id}
+                onPress={() => onChoose(client)}
+              />
+            ))}
+          </Group>
+        )}
       </Loaded>
     </>
   );

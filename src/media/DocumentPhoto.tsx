@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from "react-native";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { radius, useTheme } from "@/ui/theme";
 import { LocalImage } from "./LocalImage";
 import { PhotoButtons } from "./PhotoButtons";
 import { DOCUMENT_MAX_DIMENSION } from "./photoSizes";
@@ -16,8 +17,8 @@ interface Props {
 export function DocumentPhoto({ label, photo, onPhoto }: Props) {
   const { text } = useTheme();
   return (
-    <>
-      {!!label && <Text style={[text.secondary, styles.label]}>{label}</Text>}
+    <Group gap="sm">
+      {!!label && <Text style={text.secondary}>{label}</Text>}
       {photo ? (
         <>
           <LocalImage
@@ -31,11 +32,10 @@ export function DocumentPhoto({ label, photo, onPhoto }: Props) {
       ) : (
         <PhotoButtons maxDimension={DOCUMENT_MAX_DIMENSION} onPhoto={onPhoto} />
       )}
-    </>
+    </Group>
   );
 }
 
 const styles = StyleSheet.create({
-  label: { marginTop: spacing.lg },
-  preview: { width: "100%", height: 200, marginTop: spacing.sm, borderRadius: radius.md },
+  preview: { width: "100%", height: 200, borderRadius: radius.md },
 });

@@ -54,7 +54,7 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
 }
 
 const styles = StyleSheet.create({
-  block: { gap: spacing.sm, marginTop: spacing.lg },
+  block: { gap: spacing.sm },
   row: { flexDirection: "row", gap: spacing.sm },
   thumb: { width: 88, height: 66, borderRadius: radius.md },
 });

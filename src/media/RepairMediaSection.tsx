@@ -152,4 +152,4 @@ function AddMedia({ requestId, userId, photos, onChanged, tellStatus }: AddProps
   );
 }
 
-const styles = StyleSheet.create({ section: { gap: spacing.xs } });
+const styles = StyleSheet.create({ section: { gap: spacing.lg } });

@@ -1,6 +1,7 @@
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { DocumentPhoto } from "./DocumentPhoto";
 import type { PickedPhoto } from "./takePhoto";
 
@@ -17,8 +18,8 @@ interface Props {
 export function ScanControls({ openStored, photo, onPhoto, isRemoved, onRemove }: Props) {
   const { colors, text } = useTheme();
   return (
-    <>
-      <Text style={[text.secondary, styles.label]}>Фото документа — необязательно</Text>
+    <Group gap="sm">
+      <Text style={text.secondary}>Фото документа — необязательно</Text>
       {openStored && !photo && !isRemoved && (
         <>
           <PrimaryButton secondary title="Открыть скан" onPress={openStored} />
@@ -29,10 +30,6 @@ export function ScanControls({ openStored, photo, onPhoto, isRemoved, onRemove }
         <Text style={[text.caption, { color: colors.warn }]}>Скан будет удалён при сохранении</Text>
       )}
       <DocumentPhoto photo={photo} onPhoto={onPhoto} />
-    </>
+    </Group>
   );
 }
-
-const styles = StyleSheet.create({
-  label: { marginTop: spacing.lg },
-});

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, StyleSheet, Text, View } from "react-native
 import Svg, { Path } from "react-native-svg";
 import { type Point, SIGNATURE_BOX, type SignaturePath, strokesToPath } from "@/model/requests/signatures";
 import { Tap } from "@/ui/Tap";
-import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { radius, TAP_SIZE, useTheme } from "@/ui/theme";
 
 /** With fewer points in all it was a slip of the finger. */
 const FEWEST_POINTS = 8;
@@ -48,7 +48,7 @@ export function SignaturePad({ onChange, onActive }: Props) {
   };
 
   return (
-    <View style={styles.block}>
+    <View>
       <View
         aria-label="Поле для подписи"
         testID="signature-pad"
@@ -89,7 +89,6 @@ export function SignaturePad({ onChange, onActive }: Props) {
 }
 
 const styles = StyleSheet.create({
-  block: { marginTop: spacing.md },
   pad: {
     width: "100%",
     aspectRatio: SIGNATURE_BOX.width / SIGNATURE_BOX.height,

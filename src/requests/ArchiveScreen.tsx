@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { StyleSheet, Text } from "react-native";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { archivedRequests } from "./queries";
 import { RequestList } from "./RequestList";
 
@@ -25,4 +25,4 @@ export function ArchiveScreen() {
   );
 }
 
-const styles = StyleSheet.create({ empty: { marginTop: spacing.xxl, textAlign: "center" } });
+const styles = StyleSheet.create({ empty: { textAlign: "center" } });

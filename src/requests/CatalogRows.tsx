@@ -2,6 +2,7 @@ import { useDeferredValue } from "react";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots } from "@/model/text/texts";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 
 interface Props<Item, Own> {
@@ -15,29 +16,37 @@ interface Props<Item, Own> {
 type Machine = Pick<Equipment, "id" | "manufacturer" | "model" | "inventoryNumber"> & { kind?: string };
 
 export function MachineRows<M extends Machine, Own extends Machine>(props: Props<M, Own>) {
-  return useRows(props).map((machine) => (
-    <OptionRow
-      key={machine.id}
-      title={`${machine.manufacturer} ${machine.model}`}
-      subtitle={dots(machine.kind, machine.inventoryNumber)}
-      selected={machine.id === props.chosenId}
-      onPress={() => props.onPress(machine)}
-    />
-  ));
+  return (
+    <Group gap="sm">
+      {useRows(props).map((machine) => (
+        <OptionRow
+          key={machine.id}
+          title={`${machine.manufacturer} ${machine.model}`}
+          subtitle={dots(machine.kind, machine.inventoryNumber)}
+          selected={machine.id === props.chosenId}
+          onPress={() => props.onPress(machine)}
+        />
+      ))}
+    </Group>
+  );
 }
 
 type Place = Pick<Site, "id" | "name"> & { address?: string | null };
 
 export function SiteRows<S extends Place, Own extends Place>(props: Props<S, Own>) {
-  return useRows(props).map((site) => (
-    <OptionRow
-      key={site.id}
-      title={site.name}
-      subtitle={site.address && site.address !== site.name ? site.address : undefined}
-      selected={site.id === props.chosenId}
-      onPress={() => props.onPress(site)}
-    />
-  ));
+  return (
+    <Group gap="sm">
+      {useRows(props).map((site) => (
+        <OptionRow
+          key={site.id}
+          title={site.name}
+          subtitle={site.address && site.address !== site.name ? site.address : undefined}
+          selected={site.id === props.chosenId}
+          onPress={() => props.onPress(site)}
+        />
+      ))}
+    </Group>
+  );
 }
 
 /** About a screen of them. */

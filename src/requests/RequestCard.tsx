@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
   stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
   top: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacing.sm },
   number: { flexGrow: 1 },
-  details: { marginTop: spacing.xs, paddingTop: spacing.sm, gap: spacing.xs, borderTopWidth: 1 },
+  details: { paddingTop: spacing.sm, gap: spacing.xs, borderTopWidth: 1 },
   detail: { flexDirection: "row", justifyContent: "space-between", gap: spacing.lg },
   value: { flexShrink: 1, textAlign: "right" },
 });

@@ -1,9 +1,7 @@
 import { router } from "expo-router";
 import type { ComponentProps } from "react";
-import { StyleSheet } from "react-native";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { List } from "@/ui/List";
-import { spacing } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { RequestCard } from "./RequestCard";
 
@@ -23,10 +21,7 @@ export function RequestList({ items = [], ...list }: ListProps & { items?: Reque
           onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
         />
       )}
-      contentContainerStyle={styles.list}
       {...list}
     />
   );
 }
-
-const styles = StyleSheet.create({ list: { padding: spacing.lg, gap: spacing.md } });

@@ -2,7 +2,8 @@ import { Text } from "react-native";
 import { REQUEST_TYPE_LABELS, type RequestType } from "@/model/requests/requestCodes";
 import { codes } from "@/model/text/codes";
 import { Choice } from "@/ui/Choice";
-import { spacing, useTheme } from "@/ui/theme";
+import { Group } from "@/ui/Group";
+import { useTheme } from "@/ui/theme";
 import { WarrantyHint } from "./WarrantyHint";
 
 const SHORT = codes({
@@ -33,8 +34,10 @@ export function RequestTypeField({ type, warrantyUntil, onChange, onClaim }: Pro
         onChange={onChange}
         options={SHORT.choices.map((choice) => ({ ...choice, spoken: REQUEST_TYPE_LABELS[choice.value] }))}
       />
-      <WarrantyHint type={type} warrantyUntil={warrantyUntil} onSwitch={onClaim} />
-      <Text style={[text.caption, { marginTop: spacing.xs }]}>{REQUEST_TYPE_LABELS[type]}</Text>
+      <Group gap="sm">
+        <WarrantyHint type={type} warrantyUntil={warrantyUntil} onSwitch={onClaim} />
+        <Text style={text.caption}>{REQUEST_TYPE_LABELS[type]}</Text>
+      </Group>
     </>
   );
 }

@@ -16,7 +16,7 @@ export function WarrantyHint({ type, warrantyUntil, onSwitch }: Props) {
   const { colors, text } = useTheme();
   if (!warrantyUntil || !offerWarrantyType(type, warrantyUntil, new Date())) return null;
   return (
-    <View role="alert" style={{ marginTop: spacing.md }}>
+    <View role="alert" style={{ gap: spacing.sm }}>
       <Text style={[text.body, { color: colors.warn }]}>
         {`Машина на гарантии до ${formatDate(warrantyUntil)} — оформить как рекламацию?`}
       </Text>

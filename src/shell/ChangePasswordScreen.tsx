@@ -7,8 +7,9 @@ import { tell } from "@/device/dialogs";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Screen } from "@/ui/Screen";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./passwordRules";
@@ -54,14 +55,14 @@ export function ChangePasswordScreen() {
   return (
     <Screen contentContainerStyle={temporary && styles.centred}>
       {temporary && (
-        <>
+        <Group>
           <Text role="heading" style={text.title}>
             Смените пароль
           </Text>
           <Text style={text.body}>
             Этот пароль выдал администратор. Придумайте свой — не короче 10 символов, с буквами и цифрами.
           </Text>
-        </>
+        </Group>
       )}
       <Form of={form} body={body} change={shown} save="Сменить пароль">
         <FormField
@@ -99,4 +100,4 @@ export function ChangePasswordScreen() {
   );
 }
 
-const styles = StyleSheet.create({ centred: { justifyContent: "center", gap: spacing.xs } });
+const styles = StyleSheet.create({ centred: { justifyContent: "center" } });

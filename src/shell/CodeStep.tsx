@@ -2,7 +2,7 @@ import { StyleSheet, Text } from "react-native";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 
 interface Props {
   form: FormStore<"code">;
@@ -18,9 +18,7 @@ export function CodeStep({ form, email, notice, onSubmit, onResend, onBack }: Pr
   const { text } = useTheme();
   return (
     <>
-      <Text style={[text.body, styles.intro]}>
-        Подтвердите устройство. Код отправлен на {email} — действует 10 минут.
-      </Text>
+      <Text style={text.body}>Подтвердите устройство. Код отправлен на {email} — действует 10 минут.</Text>
       <FormField
         of={form}
         name="code"
@@ -47,6 +45,5 @@ export function CodeStep({ form, email, notice, onSubmit, onResend, onBack }: Pr
 }
 
 const styles = StyleSheet.create({
-  intro: { marginTop: spacing.lg },
   code: { letterSpacing: 8 },
 });

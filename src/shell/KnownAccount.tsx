@@ -31,5 +31,5 @@ function OutdatedApp() {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: "center", padding: spacing.xl },
+  screen: { flex: 1, justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
 });

@@ -34,7 +34,7 @@ export function LoginScreen() {
   return (
     <FormScrollView style={{ backgroundColor: colors.void }} contentContainerStyle={styles.screen}>
       <Wordmark height={46} />
-      <Text style={[text.secondary, styles.subtitle]}>Приложение сервисного инженера</Text>
+      <Text style={text.secondary}>Приложение сервисного инженера</Text>
       <SignInSteps
         email={typeof params.email === "string" ? params.email : ""}
         error={error}
@@ -96,12 +96,11 @@ function TextLink({ title, onPress, disabled, testID }: TextLinkProps) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flexGrow: 1, justifyContent: "center", padding: spacing.xl },
-  subtitle: { marginTop: spacing.sm, marginBottom: spacing.sm },
+  screen: { flexGrow: 1, justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
   link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center", paddingHorizontal: spacing.sm },
   centred: { textAlign: "center" },
   underlined: { textDecorationLine: "underline" },
   dimmed: { opacity: 0.5 },
-  demo: { marginTop: spacing.xl, textAlign: "center" },
+  demo: { paddingTop: spacing.sm, textAlign: "center" },
   demoLinks: { flexDirection: "row", flexWrap: "wrap", justifyContent: "center", columnGap: spacing.lg },
 });

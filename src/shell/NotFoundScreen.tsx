@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
@@ -9,12 +10,14 @@ export function NotFoundScreen() {
   const { text } = useTheme();
   return (
     <Screen contentContainerStyle={styles.centred}>
-      <Text role="heading" style={text.title}>
-        Такой страницы нет
-      </Text>
-      <Text style={text.body}>
-        Ссылка неполная или устарела. Возможно, страница есть в новой версии приложения.
-      </Text>
+      <Group>
+        <Text role="heading" style={text.title}>
+          Такой страницы нет
+        </Text>
+        <Text style={text.body}>
+          Ссылка неполная или устарела. Возможно, страница есть в новой версии приложения.
+        </Text>
+      </Group>
       <PrimaryButton title="На главную" onPress={() => router.dismissTo("/(tabs)")} />
     </Screen>
   );

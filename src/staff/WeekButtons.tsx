@@ -31,7 +31,7 @@ export function WeekButtons({ first, show }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.lg },
+  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   button: {
     flexGrow: 1,
     minHeight: TAP_SIZE,

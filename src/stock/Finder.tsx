@@ -54,7 +54,7 @@ export function Finder({ found, busy, failed, nothing, closeTitle, close, ...inp
 }
 
 const styles = StyleSheet.create({
-  finder: { marginTop: spacing.md, gap: spacing.sm },
+  finder: { gap: spacing.sm },
   row: {
     minHeight: TAP_SIZE,
     flexDirection: "row",

@@ -34,5 +34,5 @@ export function AdminOnly({ permission, title, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  notice: { flex: 1, justifyContent: "center", padding: spacing.xl },
+  notice: { flex: 1, justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
 });

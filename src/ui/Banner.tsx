@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { endLists } from "./Entry";
+import { Group } from "./Group";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -28,12 +29,14 @@ export function Banner({ title, body, tone, tinted, action, busy, onPress, child
   const fill = tinted ? `${color}1A` : colors.steel;
   return (
     <View testID={testID} style={[styles.box, { borderColor: color, backgroundColor: fill }]}>
-      {!!title && (
-        <Text role="heading" style={[text.heading, tone !== "plain" && { color }]}>
-          {title}
-        </Text>
-      )}
-      <Text style={tinted ? text.body : text.caption}>{body}</Text>
+      <Group>
+        {!!title && (
+          <Text role="heading" style={[text.heading, tone !== "plain" && { color }]}>
+            {title}
+          </Text>
+        )}
+        <Text style={tinted ? text.body : text.caption}>{body}</Text>
+      </Group>
       {endLists(children)}
       {action && (
         <Pressable
@@ -61,8 +64,7 @@ export function Banner({ title, body, tone, tinted, action, busy, onPress, child
 
 const styles = StyleSheet.create({
   box: {
-    gap: spacing.sm,
-    marginTop: spacing.lg,
+    gap: spacing.lg,
     padding: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,
@@ -70,7 +72,6 @@ const styles = StyleSheet.create({
   button: {
     minHeight: TAP_SIZE,
     justifyContent: "center",
-    marginTop: spacing.xs,
     paddingHorizontal: spacing.md,
     borderWidth: 1,
     borderRadius: radius.md,

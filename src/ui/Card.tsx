@@ -14,5 +14,5 @@ export function Card({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  card: { marginTop: spacing.lg, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
+  card: { gap: spacing.lg, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
 });

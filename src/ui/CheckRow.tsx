@@ -44,7 +44,6 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: spacing.md,
-    marginTop: spacing.md,
   },
   target: { minHeight: TAP_SIZE, justifyContent: "center" },
   box: {

@@ -63,7 +63,7 @@ const LETTER = 8.5;
 const MARGINS = 4 * spacing.lg + 8;
 
 const styles = StyleSheet.create({
-  choice: { marginTop: spacing.lg, gap: spacing.xs },
+  choice: { gap: spacing.xs },
   frame: { borderWidth: 1, borderRadius: radius.md, padding: 2 },
   row: { flexDirection: "row" },
   segment: {

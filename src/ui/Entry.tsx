@@ -11,16 +11,14 @@ import { spacing, useTheme } from "./theme";
 
 const IsLast = createContext(false);
 
-/** One record of a list. A line sets it off from the next one. */
+/** One record of a list. A line sets it off from the next one, in the middle of the space that their holder leaves. */
 export function Entry({ children, testID }: { children: ReactNode; testID?: string }) {
   const { colors } = useTheme();
   const isLast = useContext(IsLast);
   return (
-    <View
-      testID={testID}
-      style={[styles.entry, !isLast && [styles.line, { borderBottomColor: colors.iron }]]}
-    >
+    <View testID={testID} style={styles.entry}>
       {children}
+      {!isLast && <View style={[styles.line, { borderBottomColor: colors.iron }]} />}
     </View>
   );
 }
@@ -54,6 +52,12 @@ export function endLists(children: ReactNode): ReactNode {
 const hasKey = (node: ReactNode): node is ReactElement => isValidElement(node) && node.key !== null;
 
 const styles = StyleSheet.create({
-  entry: { paddingVertical: spacing.sm, gap: spacing.xs },
-  line: { borderBottomWidth: StyleSheet.hairlineWidth },
+  entry: { gap: spacing.lg },
+  line: {
+    position: "absolute",
+    right: 0,
+    bottom: -spacing.lg / 2,
+    left: 0,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
 });

@@ -43,7 +43,7 @@ export function Field({ label, error, warning, hint, style, ...input }: Props) {
 }
 
 const styles = StyleSheet.create({
-  field: { marginTop: spacing.lg, gap: spacing.xs },
+  field: { gap: spacing.xs },
   // Android centres the text of a tall input.
   multiline: { paddingVertical: spacing.md, verticalAlign: "top" },
 });

@@ -2,6 +2,7 @@ import { Choice } from "./Choice";
 import { ErrorText } from "./ErrorText";
 import { useFieldError } from "./fieldErrorsContext";
 import type { FormStore, Typed } from "./formStore";
+import { Group } from "./Group";
 import { useRule } from "./useRule";
 
 interface Props<Name extends string> {
@@ -17,13 +18,13 @@ interface Props<Name extends string> {
 export function FormChoice<Name extends string>({ of: form, name, ...choice }: Props<Name>) {
   const refusal = useFieldError(name);
   return (
-    <>
+    <Group>
       <Choice
         {...choice}
         value={useRule(form, (typed) => typed[name])}
         onChange={(value) => form.fill({ [name]: value } as Partial<Typed<Name>>)}
       />
       {refusal && <ErrorText text={refusal} />}
-    </>
+    </Group>
   );
 }

@@ -20,19 +20,27 @@ export type Line = string | RichLine | false | null | undefined | "";
 
 interface Props {
   of: readonly Line[];
-  /** Sets them off from the button or form above them. */
-  apart?: boolean;
+  /** Beside each other, for a few short ones to tap. */
+  across?: boolean;
 }
 
 /** Draws the lines that a rule returns. */
-export function Lines({ of: lines, apart }: Props) {
-  const drawn = lines.map((line, index) =>
-    // Lines have no identity of their own: their order is what a rule gives.
-    // biome-ignore lint/suspicious/noArrayIndexKey: see above
-    line ? <OneLine key={index} {...(typeof line === "string" ? { text: line } : line)} /> : null,
+export function Lines({ of: lines, across }: Props) {
+  const shown = lines.filter(hasText);
+  if (shown.length === 0) return null;
+  return (
+    <View style={across ? styles.across : styles.lines}>
+      {shown.map((line, index) => (
+        // Lines have no identity of their own: their order is what a rule gives.
+        // biome-ignore lint/suspicious/noArrayIndexKey: see above
+        <OneLine key={index} {...(typeof line === "string" ? { text: line } : line)} />
+      ))}
+    </View>
   );
-  return apart && lines.some(Boolean) ? <View style={styles.apart}>{drawn}</View> : drawn;
 }
+
+const hasText = (line: Line): line is string | RichLine =>
+  !!line && (typeof line === "string" || line.text !== "");
 
 function open(to: Href) {
   if (typeof to === "string" && /^[a-z]+:/i.test(to)) openLink(to).catch(() => {});
@@ -58,6 +66,7 @@ function OneLine({ text: content, kind = "body", tone, to, press, testID }: Rich
 }
 
 const styles = StyleSheet.create({
-  apart: { marginTop: spacing.md },
+  lines: { gap: spacing.xs },
+  across: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.xl },
   tap: { minHeight: TAP_SIZE, justifyContent: "center" },
 });

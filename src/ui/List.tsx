@@ -1,4 +1,5 @@
-import { FlatList, type FlatListProps } from "react-native";
+import { FlatList, type FlatListProps, StyleSheet } from "react-native";
+import { spacing } from "./theme";
 import { type Refreshable, usePull } from "./usePull";
 
 interface Props<T> extends FlatListProps<T> {
@@ -6,7 +7,10 @@ interface Props<T> extends FlatListProps<T> {
   refresh?: readonly Refreshable[];
 }
 
-/** A long list, drawn a few rows at a time and only near the screen. README.md says what a row must not do. */
+/**
+ * A long list of a whole screen. It spaces its rows, and what its header and footer hold. It
+ * is drawn a few rows at a time and only near the screen. README.md says what a row must not do.
+ */
 export function List<T>({ refresh, ...props }: Props<T>) {
   const pull = usePull(refresh ?? []);
   // One row at a time would call every mounted row again for each new one.
@@ -15,8 +19,16 @@ export function List<T>({ refresh, ...props }: Props<T>) {
       initialNumToRender={5}
       maxToRenderPerBatch={5}
       windowSize={7}
+      ListHeaderComponentStyle={styles.around}
+      ListFooterComponentStyle={styles.around}
       {...(refresh && pull)}
       {...props}
+      contentContainerStyle={[styles.content, props.contentContainerStyle]}
     />
   );
 }
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.md, padding: spacing.lg, paddingBottom: spacing.xxl },
+  around: { gap: spacing.lg },
+});

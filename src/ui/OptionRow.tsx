@@ -47,7 +47,6 @@ const styles = StyleSheet.create({
   card: {
     minHeight: TAP_SIZE + 8,
     justifyContent: "center",
-    marginTop: spacing.sm,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
     borderWidth: 1,

@@ -1,6 +1,6 @@
 import { useContext } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
-import { IsBeside } from "./SideBySide";
+import { Beside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 import { useIsHeld } from "./underWay";
 
@@ -33,7 +33,7 @@ export function PrimaryButton({
   testID,
 }: Props) {
   const { colors, text } = useTheme();
-  const isBeside = useContext(IsBeside);
+  const beside = useContext(Beside);
   const isHeld = useIsHeld();
   const off = Boolean(disabled || busy || isHeld);
   const look = secondary
@@ -58,7 +58,8 @@ export function PrimaryButton({
       style={({ pressed }) => [
         styles.button,
         large && styles.large,
-        isBeside && styles.beside,
+        beside === "cell" && styles.cell,
+        beside === "row" && (secondary && title.length <= SHORT ? styles.half : styles.whole),
         { backgroundColor: pressed ? look.pressed : look.rest },
         secondary && { borderWidth: 1, borderColor: colors.plate },
       ]}
@@ -72,17 +73,22 @@ export function PrimaryButton({
   );
 }
 
+/** So many letters stand on two lines at most in half the width of a phone. */
+const SHORT = 20;
+
 const styles = StyleSheet.create({
   button: {
     alignSelf: "stretch",
     minHeight: TAP_SIZE + 4,
     justifyContent: "center",
-    marginTop: spacing.lg,
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.sm,
     borderRadius: radius.md,
   },
   large: { minHeight: TAP_SIZE * 1.5 },
-  beside: { flexGrow: 1 },
+  cell: { flexGrow: 1 },
+  // One that is left over grows to the whole width.
+  half: { flexGrow: 1, flexBasis: "40%", paddingHorizontal: spacing.sm },
+  whole: { flexBasis: "100%" },
   title: { textAlign: "center" },
 });

@@ -14,7 +14,7 @@ export function Row({ label, value, tone }: { label: string; value: string; tone
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", alignItems: "flex-start", gap: spacing.lg, paddingVertical: spacing.sm },
+  row: { flexDirection: "row", alignItems: "flex-start", gap: spacing.lg },
   // On one line with the larger letters of the value.
   label: { flexShrink: 0, maxWidth: "50%", paddingTop: spacing.xs },
   value: { flex: 1, textAlign: "right" },

@@ -33,7 +33,7 @@ export function RowFrame({ title, remove, spoken, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  frame: { marginTop: spacing.md, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  frame: { gap: spacing.lg, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
   head: { flexDirection: "row", alignItems: "center", gap: spacing.md },
   title: { flex: 1 },
   remove: { minHeight: TAP_SIZE, justifyContent: "center" },

@@ -12,7 +12,13 @@ interface Props extends ComponentProps<typeof FormScrollView> {
   loading?: { isLoading: boolean };
 }
 
-/** The body of a screen: it scrolls, refreshes when pulled down, and keeps the focused field above the keyboard. */
+/**
+ * The body of a screen: it scrolls, refreshes when pulled down, and keeps the focused field above the keyboard.
+ *
+ * Who holds, spaces: a screen, a `Section`, a `Card` or an `Entry` leaves the same room between all that it holds, so
+ * a component brings no margin of its own. What belongs closer together stands in a `Group`: options to choose from, a
+ * name and the text below it.
+ */
 export function Screen({ refresh, loading, contentContainerStyle, children, ...scroll }: Props) {
   const pull = usePull(refresh ?? []);
   return (
@@ -27,5 +33,5 @@ export function Screen({ refresh, loading, contentContainerStyle, children, ...s
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, padding: spacing.lg, paddingBottom: spacing.xxl },
+  content: { flexGrow: 1, gap: spacing.lg, padding: spacing.lg, paddingBottom: spacing.xxl },
 });

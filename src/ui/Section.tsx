@@ -11,17 +11,22 @@ interface Props {
   children: ReactNode;
 }
 
-/** A card, mostly with a title. */
+/** A card, mostly with a title. It spaces what it holds (see `Screen`). */
 export function Section({ title, ofCards, children }: Props) {
   const { colors, text } = useTheme();
   return (
     <View style={styles.section}>
       {!!title && (
-        <Text role="heading" style={text.label}>
+        <Text role="heading" style={[text.label, styles.title]}>
           {title}
         </Text>
       )}
-      <View style={!ofCards && [styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
+      <View
+        style={[
+          styles.content,
+          !ofCards && [styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }],
+        ]}
+      >
         {endLists(children)}
       </View>
     </View>
@@ -29,6 +34,9 @@ export function Section({ title, ofCards, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  section: { marginTop: spacing.xl, gap: spacing.sm },
+  section: { gap: spacing.sm },
+  // More than its holder leaves between other parts.
+  title: { paddingTop: spacing.sm },
+  content: { gap: spacing.lg },
   card: { padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
 });

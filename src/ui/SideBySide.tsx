@@ -5,23 +5,43 @@ import { spacing } from "./theme";
 /** Letters this much larger than usual need the whole width. */
 const LARGE_TEXT = 1.3;
 
-/** Whether a button stands beside another: then it is as tall, also when only the other's title breaks. */
-export const IsBeside = createContext(false);
+/**
+ * How a button stands beside another: `cell` in a column of its own, as tall as the other also when only that one's
+ * title breaks; `row` as wide as its title needs, half or the whole.
+ */
+export const Beside = createContext<"cell" | "row" | null>(null);
+
+interface Props {
+  /**
+   * They are buttons that follow one another: short outlined ones stand in twos, any other has a row of its own, and
+   * one that draws nothing leaves no hole.
+   */
+  buttons?: boolean;
+  children: ReactNode;
+}
 
 /** Equal columns. With large letters they stand below each other, so that no word breaks. */
-export function SideBySide({ children }: { children: ReactNode }) {
+export function SideBySide({ buttons, children }: Props) {
   const isLarge = useWindowDimensions().fontScale > LARGE_TEXT;
+  if (isLarge || buttons) {
+    return (
+      <Beside value={isLarge ? null : "row"}>
+        <View style={isLarge ? styles.column : styles.wrap}>{children}</View>
+      </Beside>
+    );
+  }
   return (
-    <IsBeside value={!isLarge}>
-      <View style={isLarge ? styles.column : styles.row}>
-        {Children.map(children, (child) => child && <View style={!isLarge && styles.cell}>{child}</View>)}
+    <Beside value="cell">
+      <View style={styles.row}>
+        {Children.map(children, (child) => child && <View style={styles.cell}>{child}</View>)}
       </View>
-    </IsBeside>
+    </Beside>
   );
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", columnGap: spacing.sm },
-  column: { rowGap: spacing.sm },
   cell: { flex: 1 },
+  wrap: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
+  column: { rowGap: spacing.sm },
 });

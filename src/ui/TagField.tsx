@@ -113,7 +113,7 @@ const chip = {
 } as const;
 
 const styles = StyleSheet.create({
-  field: { marginTop: spacing.lg, gap: spacing.xs },
+  field: { gap: spacing.xs },
   chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
   tag: { ...chip, flexDirection: "row", alignItems: "center", gap: spacing.sm, minHeight: 36 },
   shrink: { flexShrink: 1 },

@@ -7,6 +7,7 @@ import { modeHasClients } from "@/model/company/companies";
 import { formatNumber } from "@/model/text/numbers";
 import { formatDate } from "@/model/time/dates";
 import { CallButton } from "@/requests/card/CallButton";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Row } from "@/ui/Row";
@@ -55,15 +56,17 @@ function ClientSections({ client }: { client: Client }) {
     : `Связь подтверждена с ${formatDate(kalvorJoinedAt)}`;
   return (
     <>
-      <Text role="heading" style={text.heading}>
-        {name}
-      </Text>
-      <Lines
-        of={[
-          !client.isActive && { text: "В архиве", tone: "crit" },
-          !!kalvorJoinedAt && { text: tie, tone: "safe" },
-        ]}
-      />
+      <Group>
+        <Text role="heading" style={text.heading}>
+          {name}
+        </Text>
+        <Lines
+          of={[
+            !client.isActive && { text: "В архиве", tone: "crit" },
+            !!kalvorJoinedAt && { text: tie, tone: "safe" },
+          ]}
+        />
+      </Group>
       {mayWrite && !user?.fleetBranchName && <CatalogDedup id={id} kind="clients" />}
       {invites && <InvitationBlock client={client} />}
       <Requisites {...client} />

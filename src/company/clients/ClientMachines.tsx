@@ -5,6 +5,7 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { ErrorText } from "@/ui/ErrorText";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
@@ -21,14 +22,16 @@ export function ClientMachines({ of: { data, isLoading, isError } }: { of: Machi
       {data?.items.length === 0 && (
         <Text style={text.secondary}>Техники нет — заведите её в новой заявке</Text>
       )}
-      {data?.items.map(({ id, manufacturer, model, inventoryNumber, engineHours }) => (
-        <OptionRow
-          key={id}
-          title={`${manufacturer} ${model}`}
-          subtitle={dots(inventoryNumber, `${formatNumber(engineHours)} мото·ч`)}
-          onPress={() => router.push({ pathname: "/equipment/[id]", params: { id } })}
-        />
-      ))}
+      <Group gap="sm">
+        {data?.items.map(({ id, manufacturer, model, inventoryNumber, engineHours }) => (
+          <OptionRow
+            key={id}
+            title={`${manufacturer} ${model}`}
+            subtitle={dots(inventoryNumber, `${formatNumber(engineHours)} мото·ч`)}
+            onPress={() => router.push({ pathname: "/equipment/[id]", params: { id } })}
+          />
+        ))}
+      </Group>
     </Section>
   );
 }

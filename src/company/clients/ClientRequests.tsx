@@ -1,13 +1,14 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { RequestCard } from "@/requests/RequestCard";
 import { ErrorText } from "@/ui/ErrorText";
+import { Group } from "@/ui/Group";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { CLIENT_REQUESTS_SHOWN } from "./clientQueries";
 
@@ -21,22 +22,21 @@ export function ClientRequests({ of: { data, isLoading, isError } }: { of: Reque
       {isLoading && <Spinner />}
       {!data && isError && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {data?.items.length === 0 && <Text style={text.secondary}>Заявок пока нет</Text>}
-      {data?.items.map((item) => (
-        <View key={item.id} style={styles.request}>
+      <Group gap="sm">
+        {data?.items.map((item) => (
           <RequestCard
+            key={item.id}
             item={item}
             now={now}
             onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
           />
-        </View>
-      ))}
-      {!!data && data.total > CLIENT_REQUESTS_SHOWN && (
-        <Text
-          style={[text.caption, styles.request]}
-        >{`Показаны последние ${CLIENT_REQUESTS_SHOWN}; все — в веб-кабинете`}</Text>
-      )}
+        ))}
+        {!!data && data.total > CLIENT_REQUESTS_SHOWN && (
+          <Text
+            style={text.caption}
+          >{`Показаны последние ${CLIENT_REQUESTS_SHOWN}; все — в веб-кабинете`}</Text>
+        )}
+      </Group>
     </Section>
   );
 }
-
-const styles = StyleSheet.create({ request: { marginTop: spacing.sm } });

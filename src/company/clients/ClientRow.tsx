@@ -34,10 +34,10 @@ export function ClientRow({ client: { id, name, kalvorJoinedAt, address, phone }
 }
 
 const styles = StyleSheet.create({
-  card: { marginTop: spacing.sm, borderWidth: 1, borderRadius: radius.md },
+  card: { borderWidth: 1, borderRadius: radius.md },
   // Up to the edges of the card, all of which opens the client.
   words: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs, padding: spacing.md },
-  call: { marginTop: -spacing.md, padding: spacing.md, paddingTop: 0 },
+  call: { padding: spacing.md, paddingTop: 0 },
 });
 
 const makePaint = themed((colors) => ({

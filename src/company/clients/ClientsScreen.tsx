@@ -12,7 +12,7 @@ import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { ClientRow } from "./ClientRow";
 import { clientList, type InvitationFilter } from "./clientQueries";
@@ -104,14 +104,10 @@ export function ClientsScreen() {
         ) : undefined
       }
       refresh={[clients]}
-      ListHeaderComponentStyle={styles.header}
-      contentContainerStyle={styles.list}
     />
   );
 }
 
 const styles = StyleSheet.create({
-  list: { padding: spacing.lg, paddingBottom: spacing.xxl },
-  header: { marginBottom: spacing.sm },
-  empty: { marginTop: spacing.xxl, textAlign: "center" },
+  empty: { textAlign: "center" },
 });

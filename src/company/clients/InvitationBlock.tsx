@@ -2,7 +2,7 @@ import { Text } from "react-native";
 import type { Client } from "@/model/company/clientBodies";
 import { formatDate } from "@/model/time/dates";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { changeInvitation, shareInvitation } from "./invitation";
 
 /** Invites a customer's company to confirm its tie. Each press makes a new link. */
@@ -10,11 +10,7 @@ export function InvitationBlock({ client: { id, priorityInviteExpiresAt: until }
   const { text } = useTheme();
   return (
     <>
-      {!!until && (
-        <Text
-          style={[text.caption, { marginTop: spacing.lg }]}
-        >{`Приглашение действует до ${formatDate(until)}`}</Text>
-      )}
+      {!!until && <Text style={text.caption}>{`Приглашение действует до ${formatDate(until)}`}</Text>}
       <ChangeButton
         secondary
         title="Поделиться приглашением"

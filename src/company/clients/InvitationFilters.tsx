@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, Text } from "react-native";
 import { Chip } from "@/ui/Chip";
+import { Group } from "@/ui/Group";
 import { spacing, useTheme } from "@/ui/theme";
 import type { InvitationFilter } from "./clientQueries";
 import { INVITATION_FILTERS } from "./invitationRules";
@@ -15,8 +16,8 @@ const LABEL = "Состояние приглашения";
 export function InvitationFilters({ chosen, choose }: Props) {
   const { text } = useTheme();
   return (
-    <>
-      <Text style={[text.caption, styles.label]}>{LABEL}</Text>
+    <Group gap="sm">
+      <Text style={text.caption}>{LABEL}</Text>
       <ScrollView
         horizontal
         role="radiogroup"
@@ -35,11 +36,10 @@ export function InvitationFilters({ chosen, choose }: Props) {
           />
         ))}
       </ScrollView>
-    </>
+    </Group>
   );
 }
 
 const styles = StyleSheet.create({
-  label: { marginTop: spacing.lg },
-  row: { gap: spacing.sm, marginTop: spacing.xs },
+  row: { gap: spacing.sm },
 });

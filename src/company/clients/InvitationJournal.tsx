@@ -1,21 +1,17 @@
 import { useQuery } from "@tanstack/react-query";
-import { View } from "react-native";
 import { PRIORITY_INVITATION_EVENT_LABELS } from "@/model/exchange/exchange";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
-import { spacing } from "@/ui/theme";
 import { invitationJournal } from "./clientQueries";
 
 /** What became of the client's invitations. */
 export function InvitationJournal({ clientId }: { clientId: string }) {
   return (
     <Fold title="Журнал приглашений" openTitle="Свернуть журнал">
-      <View style={{ marginTop: spacing.sm }}>
-        <Journal clientId={clientId} />
-      </View>
+      <Journal clientId={clientId} />
     </Fold>
   );
 }

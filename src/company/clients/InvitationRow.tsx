@@ -43,7 +43,7 @@ export function InvitationRow({ client, change }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: { marginTop: spacing.sm, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  card: { gap: spacing.md, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
 });
 
 const makePaint = themed((colors) => ({

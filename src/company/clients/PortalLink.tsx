@@ -8,8 +8,9 @@ import { putAnswer } from "@/core/putAnswer";
 import { webUrl } from "@/core/server";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { type ClientPortalLink, portalLink } from "./clientQueries";
 
@@ -77,13 +78,15 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
 
   return (
     <>
-      <PrimaryButton
-        secondary
-        title="Ссылка для клиента"
-        busy={change.busy}
-        onPress={() => change.run("share")}
-      />
-      {notice && <Text style={[text.caption, { marginTop: spacing.sm }]}>{notice}</Text>}
+      <Group gap="sm">
+        <PrimaryButton
+          secondary
+          title="Ссылка для клиента"
+          busy={change.busy}
+          onPress={() => change.run("share")}
+        />
+        {notice && <Text style={text.caption}>{notice}</Text>}
+      </Group>
       {link?.token && (
         <>
           <PrimaryButton

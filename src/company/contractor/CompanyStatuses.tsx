@@ -7,7 +7,7 @@ import { addCredential } from "@/staff/credentials/OwnCredentials";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 
 /** What makers have made the company: a dealer, a service partner. */
 export function CompanyStatuses({ questionOf }: { questionOf(credential: Credential): string }) {
@@ -22,8 +22,7 @@ export function CompanyStatuses({ questionOf }: { questionOf(credential: Credent
       <Loaded of={credentials} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
         {(all) => {
           const statuses = all.filter(({ userId }) => userId === null);
-          if (statuses.length === 0)
-            return <Text style={[text.secondary, { marginTop: spacing.sm }]}>Пока нет</Text>;
+          if (statuses.length === 0) return <Text style={text.secondary}>Пока нет</Text>;
           return statuses.map((credential) => (
             <CredentialRow key={credential.id} credential={credential} question={questionOf(credential)} />
           ));

@@ -18,7 +18,7 @@ import type { Typed } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { TagField } from "@/ui/TagField";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { YearField } from "@/ui/YearField";
@@ -137,7 +137,7 @@ export function ProfileForm({ company, engineer: known }: Props) {
       <Section title="Показатели — считает КАЛВОР">
         <Lines of={[figuresLine(stats), !engineer && engineersSummaryLine(company.engineers)]} />
       </Section>
-      <Text style={[text.secondary, { marginTop: spacing.lg }]}>
+      <Text style={text.secondary}>
         Заказчики ищут исполнителей по марке, виду техники и городу — заполните, чтобы вас нашли.
       </Text>
       <Form of={form} body={(typed) => typed} change={save} save="Сохранить">

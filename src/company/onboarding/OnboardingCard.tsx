@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { type Href, router, useFocusEffect } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useCan } from "@/core/session";
+import { Group } from "@/ui/Group";
 import { Section } from "@/ui/Section";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { companyOnboarding } from "../queries";
@@ -19,9 +20,11 @@ export function OnboardingCard() {
   if (done === steps.length) return null;
   return (
     <Section title={`Первые шаги · ${done} из ${steps.length}`}>
-      {steps.map((step, index) => (
-        <Step key={step.code} step={step} place={index + 1} />
-      ))}
+      <Group>
+        {steps.map((step, index) => (
+          <Step key={step.code} step={step} place={index + 1} />
+        ))}
+      </Group>
     </Section>
   );
 }

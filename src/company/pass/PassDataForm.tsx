@@ -1,4 +1,4 @@
-import { type KeyboardTypeOptions, StyleSheet, Text, View } from "react-native";
+import { type KeyboardTypeOptions, StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { tell } from "@/device/dialogs";
 import { DateField } from "@/ui/DateField";
@@ -7,6 +7,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useFieldError } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -92,15 +93,15 @@ function Fields({ of: form, rows }: { of: FormStore<keyof PassTyped>; rows: read
 function Consent({ of: form }: { of: FormStore<"consent"> }) {
   const refusal = useFieldError("consent");
   return (
-    <View style={styles.part}>
+    <Group>
       <SwitchRow
         label={CONSENT}
         value={useRule(form, ({ consent }) => !!consent)}
         onChange={(on) => form.fill({ consent: on ? "yes" : "" })}
       />
       {refusal && <ErrorText text={refusal} />}
-    </View>
+    </Group>
   );
 }
 
-const styles = StyleSheet.create({ part: { marginTop: spacing.xl } });
+const styles = StyleSheet.create({ part: { paddingTop: spacing.sm } });

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
@@ -14,7 +14,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { PassDataForm } from "./PassDataForm";
 import type { PassData, PassSummary } from "./passRecords";
@@ -99,11 +99,11 @@ function OwnPassData({ userId }: { userId: string }) {
               </>
             ) : (
               <>
-                <Text style={[text.body, styles.note]}>Не заполнено</Text>
+                <Text style={text.body}>Не заполнено</Text>
                 <PrimaryButton title="Заполнить" onPress={() => setEditing(true)} />
               </>
             )}
-            <Text style={[text.caption, styles.note]}>
+            <Text style={text.caption}>
               Паспорт хранится в зашифрованном виде. Видят вы, диспетчер и администратор организации; каждый
               просмотр и выгрузка — в журнале действий.
             </Text>
@@ -135,5 +135,3 @@ function KnownData({ summary, full }: { summary: PassSummary; full: PassData | n
     </Section>
   );
 }
-
-const styles = StyleSheet.create({ note: { marginTop: spacing.lg } });

@@ -128,7 +128,7 @@ function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddr
   const isSame = useRule(form, ({ sameAddress }) => !!sameAddress);
   return (
     <>
-      <View style={styles.switch}>
+      <View>
         <SwitchRow
           label="Фактический адрес совпадает с юридическим"
           value={isSame}
@@ -148,6 +148,5 @@ function ActualAddress({ of: form }: { of: FormStore<"actualAddress" | "sameAddr
 }
 
 const styles = StyleSheet.create({
-  switch: { marginTop: spacing.md },
-  note: { marginTop: spacing.xl },
+  note: { paddingTop: spacing.sm },
 });

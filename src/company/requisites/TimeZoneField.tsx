@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { TIME_ZONES, timeZoneLabel } from "@/model/time/timeZones";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { useRule } from "@/ui/useRule";
 
@@ -18,15 +19,19 @@ export function TimeZoneField({ of: form }: { of: FormStore<"timeZone"> }) {
       />
     );
   }
-  return TIME_ZONES.map(({ id }) => (
-    <OptionRow
-      key={id}
-      title={timeZoneLabel(id)}
-      selected={id === chosen}
-      onPress={() => {
-        form.fill({ timeZone: id });
-        setOpen(false);
-      }}
-    />
-  ));
+  return (
+    <Group gap="sm">
+      {TIME_ZONES.map(({ id }) => (
+        <OptionRow
+          key={id}
+          title={timeZoneLabel(id)}
+          selected={id === chosen}
+          onPress={() => {
+            form.fill({ timeZone: id });
+            setOpen(false);
+          }}
+        />
+      ))}
+    </Group>
+  );
 }

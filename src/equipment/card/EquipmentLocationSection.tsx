@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
 import { type EquipmentLocation, equipmentLocationNote } from "@/fleet/equipmentLocation";
+import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -64,16 +65,18 @@ function SitePicker({ equipmentId, location, close }: PickerProps) {
         missing="Не удалось загрузить. Проверьте связь"
         empty="Объектов нет — заведите объект в вебе, «Объекты»."
       >
-        {(list) =>
-          list.map(({ id, name }) => (
-            <OptionRow
-              key={id}
-              title={name}
-              selected={id === location?.site.id}
-              onPress={() => mark.run(id)}
-            />
-          ))
-        }
+        {(list) => (
+          <Group gap="sm">
+            {list.map(({ id, name }) => (
+              <OptionRow
+                key={id}
+                title={name}
+                selected={id === location?.site.id}
+                onPress={() => mark.run(id)}
+              />
+            ))}
+          </Group>
+        )}
       </Loaded>
       {location?.source === "MANUAL" && (
         <PrimaryButton secondary title="Снять отметку" busy={mark.busy} onPress={() => mark.run(null)} />

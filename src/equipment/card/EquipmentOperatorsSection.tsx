@@ -10,6 +10,7 @@ import { fleetOperators } from "@/staff/fleetOperators";
 import { Banner } from "@/ui/Banner";
 import { Entry } from "@/ui/Entry";
 import { ErrorText } from "@/ui/ErrorText";
+import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
@@ -101,14 +102,16 @@ function OperatorPicker({ equipmentId, pinned, close }: PickerProps) {
           Свободных операторов нет. Новый — «Профиль» → «Пользователи», роль «Оператор».
         </Text>
       )}
-      {free?.map(({ id, fullName, equipmentIds }) => (
-        <OptionRow
-          key={id}
-          title={fullName}
-          subtitle={equipmentIds?.length ? `машин: ${equipmentIds.length}` : "без машин"}
-          onPress={() => pin.run(id)}
-        />
-      ))}
+      <Group gap="sm">
+        {free?.map(({ id, fullName, equipmentIds }) => (
+          <OptionRow
+            key={id}
+            title={fullName}
+            subtitle={equipmentIds?.length ? `машин: ${equipmentIds.length}` : "без машин"}
+            onPress={() => pin.run(id)}
+          />
+        ))}
+      </Group>
       <PrimaryButton secondary title="Отмена" busy={pin.busy} onPress={close} />
     </>
   );

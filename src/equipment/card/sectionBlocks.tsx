@@ -6,6 +6,7 @@ import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
@@ -89,11 +90,11 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
 function Head({ machine: { inventoryNumber, manufacturer, model, kind } }: MachineView) {
   const { text } = useTheme();
   return (
-    <>
+    <Group>
       <Text style={text.mono}>{inventoryNumber}</Text>
       <Text role="heading" style={text.heading}>{`${manufacturer} ${model}`}</Text>
       <Text style={text.secondary}>{kind}</Text>
-    </>
+    </Group>
   );
 }
 

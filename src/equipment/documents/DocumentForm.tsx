@@ -16,6 +16,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -88,15 +89,17 @@ export function DocumentForm({ equipmentId, document }: Props) {
   return (
     <>
       <Form of={form} body={documentFields} change={save} save="Сохранить">
-        <Text style={text.secondary}>Вид документа</Text>
-        {EQUIPMENT_DOCUMENT_KINDS.filter((offered) => !isEngineer || offered === "OTHER").map((offered) => (
-          <OptionRow
-            key={offered}
-            title={EQUIPMENT_DOCUMENT_KIND_LABELS[offered]}
-            selected={offered === kind}
-            onPress={() => form.fill({ kind: offered })}
-          />
-        ))}
+        <Group gap="sm">
+          <Text style={text.secondary}>Вид документа</Text>
+          {EQUIPMENT_DOCUMENT_KINDS.filter((offered) => !isEngineer || offered === "OTHER").map((offered) => (
+            <OptionRow
+              key={offered}
+              title={EQUIPMENT_DOCUMENT_KIND_LABELS[offered]}
+              selected={offered === kind}
+              onPress={() => form.fill({ kind: offered })}
+            />
+          ))}
+        </Group>
         <FormField
           of={form}
           name="title"

@@ -5,9 +5,10 @@ import { abilitiesOf } from "@/model/account/rights";
 import { Choice } from "@/ui/Choice";
 import { Field } from "@/ui/Field";
 import { Fold } from "@/ui/Fold";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import type { EquipmentFilters } from "./listQueries";
 import { mayFindReplacements } from "./listRules";
 import { RepairWarrantyRegistry } from "./RepairWarrantyRegistry";
@@ -54,25 +55,25 @@ export function EquipmentFilterControls(props: Props) {
           title={branchName ? `Филиал: ${branchName}` : "Все филиалы"}
           openTitle="Свернуть список филиалов"
         >
-          {(close) =>
-            ["", ...branches].map((name) => (
-              <OptionRow
-                key={name}
-                title={name || "Все филиалы"}
-                selected={name === branchName}
-                onPress={() => {
-                  onBranch(name);
-                  close();
-                }}
-              />
-            ))
-          }
+          {(close) => (
+            <Group gap="sm">
+              {["", ...branches].map((name) => (
+                <OptionRow
+                  key={name}
+                  title={name || "Все филиалы"}
+                  selected={name === branchName}
+                  onPress={() => {
+                    onBranch(name);
+                    close();
+                  }}
+                />
+              ))}
+            </Group>
+          )}
         </Fold>
       )}
       <Choice label="Гарантия" value={warranty} options={WARRANTIES} onChange={onWarranty} />
-      {total !== undefined && (
-        <Text style={[text.secondary, { marginTop: spacing.md }]}>{`Машин: ${total}`}</Text>
-      )}
+      {total !== undefined && <Text style={text.secondary}>{`Машин: ${total}`}</Text>}
       {readsRequests && user && mayFindReplacements(user) && <ReplacementSearch />}
       {readsRequests && <RepairWarrantyRegistry search={search} branchName={branchName} />}
     </>

@@ -6,7 +6,7 @@ import { useSession } from "@/core/session";
 import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { useRested } from "@/ui/useRested";
 import { EquipmentFilterControls } from "./EquipmentFilterControls";
@@ -71,15 +71,11 @@ export function EquipmentListScreen() {
           />
         ) : undefined
       }
-      ListHeaderComponentStyle={styles.header}
       refresh={[list]}
-      contentContainerStyle={styles.list}
     />
   );
 }
 
 const styles = StyleSheet.create({
-  list: { padding: spacing.lg, paddingBottom: spacing.xxl },
-  header: { marginBottom: spacing.sm },
-  empty: { marginTop: spacing.xxl, textAlign: "center" },
+  empty: { textAlign: "center" },
 });

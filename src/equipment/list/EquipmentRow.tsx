@@ -30,7 +30,6 @@ export function EquipmentRow({ machine, isFleet, now, open }: Props) {
 const styles = StyleSheet.create({
   row: {
     gap: spacing.xs,
-    marginTop: spacing.sm,
     padding: spacing.md,
     borderWidth: 1,
     borderRadius: radius.md,

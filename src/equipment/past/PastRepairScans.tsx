@@ -5,6 +5,7 @@ import { PhotoButtons } from "@/media/PhotoButtons";
 import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { ARCHIVE_FILE_LABELS, type ArchiveFileKind } from "@/model/requests/archiveKinds";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -28,7 +29,7 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
   const { text } = useTheme();
   const [kind, setKind] = useState<ArchiveFileKind>("ACT");
   return (
-    <View style={styles.block}>
+    <Group gap="lg">
       <Text style={text.secondary}>{`Снимки · ${scans.length} из ${max}`}</Text>
       {scans.map((scan) => (
         <View key={scan.photo.uri} style={styles.scan}>
@@ -53,27 +54,28 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
       ))}
       {scans.length < max && (
         <>
-          {KINDS.map((offered) => (
-            <OptionRow
-              key={offered}
-              title={ARCHIVE_FILE_LABELS[offered]}
-              selected={offered === kind}
-              onPress={() => setKind(offered)}
-            />
-          ))}
+          <Group gap="sm">
+            {KINDS.map((offered) => (
+              <OptionRow
+                key={offered}
+                title={ARCHIVE_FILE_LABELS[offered]}
+                selected={offered === kind}
+                onPress={() => setKind(offered)}
+              />
+            ))}
+          </Group>
           <PhotoButtons
             maxDimension={DOCUMENT_MAX_DIMENSION}
             onPhoto={(photo) => onChange((all) => [...all, { kind, photo }])}
           />
         </>
       )}
-    </View>
+    </Group>
   );
 }
 
 const styles = StyleSheet.create({
-  block: { marginTop: spacing.lg },
-  scan: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.sm },
+  scan: { flexDirection: "row", alignItems: "center", gap: spacing.md },
   about: { flex: 1 },
   thumb: { width: 88, height: 66, borderRadius: radius.md },
 });

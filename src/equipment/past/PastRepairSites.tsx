@@ -1,8 +1,9 @@
 import { Text } from "react-native";
 import { ErrorText } from "@/ui/ErrorText";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { siteInForce } from "./pastRepairRules";
 
@@ -20,8 +21,8 @@ export function PastRepairSites({ of: form, offered, failed, error }: Props) {
   const { colors, text } = useTheme();
   const inForce = useRule(form, ({ siteId }) => siteInForce(siteId, offered ?? []));
   return (
-    <>
-      <Text style={[text.caption, { marginTop: spacing.lg }]}>Объект</Text>
+    <Group gap="sm">
+      <Text style={text.caption}>Объект</Text>
       {!offered && failed && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {offered?.length === 0 && (
         <Text style={[text.secondary, { color: colors.warn }]}>
@@ -37,6 +38,6 @@ export function PastRepairSites({ of: form, offered, failed, error }: Props) {
         />
       ))}
       {!!error && <ErrorText text={error} />}
-    </>
+    </Group>
   );
 }

@@ -84,15 +84,10 @@ export function MaintenancePlanScreen() {
         }
         ListEmptyComponent={
           <Loaded of={plan} wait={<Spinner />} missing="Нет связи — план загрузится, когда появится сеть.">
-            {() => (
-              <Text style={[text.secondary, styles.empty]}>
-                {`За ${days} дней ни одна машина не подойдёт к ТО.`}
-              </Text>
-            )}
+            {() => <Text style={text.secondary}>{`За ${days} дней ни одна машина не подойдёт к ТО.`}</Text>}
           </Loaded>
         }
         refresh={[plan]}
-        contentContainerStyle={styles.list}
       />
       {mayCreate && selected.length > 0 && (
         <View style={[styles.bar, { backgroundColor: colors.void, borderTopColor: colors.iron }]}>
@@ -111,7 +106,7 @@ function Budget({ rows }: { rows: readonly MaintenancePlanRow[] }) {
   const { text } = useTheme();
   const { count, total } = maintenanceBudget(rows);
   return (
-    <View style={styles.budget}>
+    <View>
       <Text role="heading" style={text.heading}>{`${count} ТО · ~${roundedAmount(total)}`}</Text>
       <Text style={text.caption}>ожидаемые расходы без НДС — медиана прошлых ТО</Text>
     </View>
@@ -120,8 +115,5 @@ function Budget({ rows }: { rows: readonly MaintenancePlanRow[] }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  bar: { paddingHorizontal: spacing.lg, paddingBottom: spacing.lg, borderTopWidth: StyleSheet.hairlineWidth },
-  list: { padding: spacing.lg, paddingBottom: spacing.xxl },
-  empty: { marginTop: spacing.lg },
-  budget: { marginTop: spacing.lg },
+  bar: { padding: spacing.lg, borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { Question } from "@/device/dialogType";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
@@ -44,7 +45,7 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
   };
 
   return (
-    <View style={styles.entry}>
+    <Group gap="sm">
       <Pressable
         role={isSelectable ? "checkbox" : "button"}
         aria-checked={isSelectable ? isSelected : undefined}
@@ -82,12 +83,11 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
           onPress={createOne}
         />
       )}
-    </View>
+    </Group>
   );
 }
 
 const styles = StyleSheet.create({
-  entry: { marginTop: spacing.lg },
   card: { gap: spacing.xs, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
   head: { flexDirection: "row", gap: spacing.sm },
   name: { flex: 1 },

@@ -85,7 +85,7 @@ function Result({ id, form, rows }: ResultProps) {
   const { net, total } = estimateTotals(lines, useRule(form, vatRateOf));
   return (
     <>
-      <Text style={[text.heading, { marginTop: spacing.xl }]}>{`Итого: ${formatRub(total)}`}</Text>
+      <Text style={[text.heading, { paddingTop: spacing.sm }]}>{`Итого: ${formatRub(total)}`}</Text>
       {user && canReadRepairCosts(user.role, user.companyMode) && (
         <PlannedMargin id={id} net={net} lines={lines} />
       )}

@@ -51,7 +51,7 @@ export function EstimateEntry(props: EstimateProps & { previous: Estimate | unde
         ) : (
           <PrimaryButton secondary title="Доработать вариант" onPress={() => forms.revision.toggle(id)} />
         ))}
-      <Lines apart={awaitsRevision} of={termLines(estimate)} />
+      <Lines of={termLines(estimate)} />
       <Lines of={workLines(estimate)} />
       {previous && <Changes estimate={estimate} previous={previous} open={forms.previous} />}
       <Lines of={endLines(estimate)} />
@@ -77,11 +77,11 @@ function Changes({ estimate, previous, open }: ChangesProps) {
         title={isOpen ? "Скрыть предыдущую версию" : "Открыть предыдущую версию"}
         onPress={() => open.toggle(estimate.id)}
       />
-      {isOpen && <Lines apart of={versionLines(previous)} />}
+      {isOpen && <Lines of={versionLines(previous)} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  changes: { marginVertical: spacing.sm, paddingLeft: spacing.md, gap: spacing.xs, borderLeftWidth: 2 },
+  changes: { gap: spacing.lg, paddingLeft: spacing.md, borderLeftWidth: 2 },
 });

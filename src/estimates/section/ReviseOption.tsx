@@ -1,10 +1,10 @@
-import { View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formatDateInput } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
@@ -48,10 +48,10 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
       <Lines of={[{ text: `Доработать вариант «${option?.name}»`, kind: "secondary" }]} />
       {lines.map(({ name }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a sent option keeps its lines in their places
-        <View key={index}>
+        <Group key={index}>
           <FormField of={form} name={String(index)} label={name} keyboardType="decimal-pad" />
           <Lines of={lineNotes(estimate, index)} />
-        </View>
+        </Group>
       ))}
       <SideBySide>
         <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />

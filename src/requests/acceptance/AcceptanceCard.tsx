@@ -82,13 +82,7 @@ function Photos({ photos }: { photos: readonly RequestPhoto[] }) {
 const THUMB = 96;
 
 const styles = StyleSheet.create({
-  card: {
-    marginTop: spacing.lg,
-    padding: spacing.lg,
-    gap: spacing.sm,
-    borderWidth: 1,
-    borderRadius: radius.md,
-  },
+  card: { padding: spacing.lg, gap: spacing.md, borderWidth: 1, borderRadius: radius.md },
   row: { flexDirection: "row", gap: spacing.sm },
   button: { flex: 1 },
   thumb: { width: THUMB, height: THUMB, borderRadius: radius.md },

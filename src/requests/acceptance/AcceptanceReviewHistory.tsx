@@ -227,6 +227,6 @@ function ControlSteps({ steps }: { steps: readonly AcceptanceLine[] }) {
 }
 
 const styles = StyleSheet.create({
-  review: { marginTop: spacing.md, gap: spacing.xs },
+  review: { gap: spacing.lg },
   photo: { width: "100%", height: 220, borderRadius: radius.md },
 });

@@ -22,12 +22,12 @@ export function AcceptanceScreen() {
         {({ items, total }) => (
           <>
             {total === 0 && (
-              <Text style={[text.body, { marginTop: spacing.xl }]}>
+              <Text style={[text.body, { paddingTop: spacing.sm }]}>
                 Принимать нечего — все сданные работы приняты.
               </Text>
             )}
             {total > ACCEPTANCE_PAGE_SIZE && (
-              <Text style={[text.secondary, { marginTop: spacing.xl }]}>
+              <Text style={[text.secondary, { paddingTop: spacing.sm }]}>
                 {`Показаны ${ACCEPTANCE_PAGE_SIZE} самых старых из ${total}.`}
               </Text>
             )}

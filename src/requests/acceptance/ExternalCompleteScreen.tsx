@@ -18,7 +18,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -103,5 +103,5 @@ function ActPhoto({ photo, onChange }: ActPhotoProps) {
 }
 
 const styles = StyleSheet.create({
-  photo: { width: "100%", height: 320, marginTop: spacing.lg, borderRadius: radius.md },
+  photo: { width: "100%", height: 320, borderRadius: radius.md },
 });

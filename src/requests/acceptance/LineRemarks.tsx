@@ -98,8 +98,9 @@ function RemarkFields({ line, notes, ticked, onTick }: Omit<Props, "requestId"> 
 }
 
 const styles = StyleSheet.create({
-  lines: { marginTop: spacing.lg, gap: spacing.sm },
+  lines: { gap: spacing.sm },
   box: {
+    gap: spacing.lg,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
     borderWidth: 1,

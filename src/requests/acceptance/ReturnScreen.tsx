@@ -9,6 +9,7 @@ import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { appendReturnReason, RETURN_REASON_PRESETS } from "@/model/requests/requestPhotos";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
@@ -80,21 +81,25 @@ function ReturnForm({ request }: { request: RequestDetail }) {
 
   return (
     <>
-      <Text style={text.mono}>{number}</Text>
-      <Text style={text.heading}>{title}</Text>
-      <FormField
-        of={form}
-        name="reason"
-        label="Что не так с работами"
-        placeholder="Течь осталась на штоке, нужна повторная проверка"
-        hint={({ reason }) => returnHint(reason, request)}
-        multiline
-        numberOfLines={4}
-      />
-      <Suggestions
-        options={RETURN_REASON_PRESETS}
-        onPick={(preset) => form.fill({ reason: appendReturnReason(form.get().reason, preset) })}
-      />
+      <Group>
+        <Text style={text.mono}>{number}</Text>
+        <Text style={text.heading}>{title}</Text>
+      </Group>
+      <Group>
+        <FormField
+          of={form}
+          name="reason"
+          label="Что не так с работами"
+          placeholder="Течь осталась на штоке, нужна повторная проверка"
+          hint={({ reason }) => returnHint(reason, request)}
+          multiline
+          numberOfLines={4}
+        />
+        <Suggestions
+          options={RETURN_REASON_PRESETS}
+          onPick={(preset) => form.fill({ reason: appendReturnReason(form.get().reason, preset) })}
+        />
+      </Group>
       <InPlace title="Добавить замечания по строкам">
         {() => <LineRemarks requestId={id} notes={notes} ticked={ticked} onTick={setTicked} />}
       </InPlace>

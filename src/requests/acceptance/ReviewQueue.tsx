@@ -9,7 +9,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { requestDetail } from "../queries";
 import { AcceptanceReviewHistory } from "./AcceptanceReviewHistory";
 import { answersToReview } from "./queries";
@@ -29,8 +29,7 @@ export function ReviewQueue() {
       <Loaded of={answers} wait="Загрузка…" retry="Повторить загрузку ответов">
         {(items) => {
           const { shown, open } = shownAnswers(items, period, chosen, target);
-          if (shown.length === 0)
-            return <Text style={[text.secondary, { marginTop: spacing.md }]}>Ответов на проверку нет.</Text>;
+          if (shown.length === 0) return <Text style={text.secondary}>Ответов на проверку нет.</Text>;
           return shown.map((item) => (
             <Entry key={answerId(item)}>
               <Lines

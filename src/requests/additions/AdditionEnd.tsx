@@ -100,4 +100,4 @@ function summary(lines: readonly NewAdditionLine[], total: number | null, vatRat
   ];
 }
 
-const styles = StyleSheet.create({ summary: { gap: spacing.xs, marginTop: spacing.lg } });
+const styles = StyleSheet.create({ summary: { gap: spacing.xs } });

@@ -7,6 +7,7 @@ import { type SignaturePath, signatureError } from "@/model/requests/signatures"
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -81,9 +82,11 @@ export function AdditionSignForm({ reason, lines, total, sign, onDrawing }: Prop
             multiline
           />
         )}
-        <Text style={[text.caption, styles.caption]}>Подпись</Text>
-        <SignaturePad key={String(agrees)} onChange={setPath} onActive={onDrawing} />
-        {dot && <ErrorText text={dot} />}
+        <Group>
+          <Text style={text.caption}>Подпись</Text>
+          <SignaturePad key={String(agrees)} onChange={setPath} onActive={onDrawing} />
+          {dot && <ErrorText text={dot} />}
+        </Group>
       </Form>
       <PrimaryButton
         secondary
@@ -98,10 +101,8 @@ export function AdditionSignForm({ reason, lines, total, sign, onDrawing }: Prop
 const styles = StyleSheet.create({
   summary: {
     gap: spacing.sm,
-    marginTop: spacing.lg,
     padding: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,
   },
-  caption: { marginTop: spacing.lg },
 });

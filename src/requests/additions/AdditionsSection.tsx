@@ -171,6 +171,6 @@ function Refusal({ busy, reject }: { busy: boolean; reject(reason: string): void
 }
 
 const styles = StyleSheet.create({
-  card: { gap: spacing.xs },
+  card: { gap: spacing.lg },
   focused: { paddingLeft: spacing.md, borderLeftWidth: 4 },
 });

@@ -1,10 +1,11 @@
 import { router } from "expo-router";
-import { Text, View } from "react-native";
+import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { engineerOptions } from "./assignRules";
 import type { AssignSuggestion } from "./suggestions";
 
@@ -20,7 +21,7 @@ interface Props {
 export function EngineerChoice({ engineers, suggestions, currentId, chosenId, choose }: Props) {
   if (engineers.length === 0) return <NoEngineers />;
   return (
-    <View role="radiogroup" aria-label="Инженер">
+    <Group gap="sm" role="radiogroup" aria-label="Инженер">
       {engineerOptions(engineers, suggestions, currentId).map(({ id, current, ...option }) => (
         <OptionRow
           key={id}
@@ -31,7 +32,7 @@ export function EngineerChoice({ engineers, suggestions, currentId, chosenId, ch
           }}
         />
       ))}
-    </View>
+    </Group>
   );
 }
 
@@ -41,7 +42,7 @@ function NoEngineers() {
   const mayAdd = can("user:manage");
   return (
     <>
-      <Text style={[text.secondary, { marginTop: spacing.lg }]}>
+      <Text style={text.secondary}>
         {mayAdd
           ? "Активных инженеров нет — добавьте инженера, и заявку можно будет назначить."
           : "Активных инженеров нет — добавить может администратор: «Профиль» → «Пользователи»."}

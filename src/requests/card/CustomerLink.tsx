@@ -7,7 +7,7 @@ import { webUrl } from "@/core/server";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { CUSTOMER_LINK_TEXTS, customerLinkExpiryText } from "../customerLink";
 
@@ -48,7 +48,7 @@ export function CustomerLink({ requestId, number }: { requestId: string; number:
       />
       {link && (
         <>
-          <Text style={[text.caption, { marginTop: spacing.sm }]}>
+          <Text style={text.caption}>
             {link.rotated && `${CUSTOMER_LINK_TEXTS.rotated}. `}
             {customerLinkExpiryText(link.expiresAt)}
           </Text>

@@ -5,7 +5,8 @@ import { useCan } from "@/core/session";
 import { requestPayment } from "@/finance/queries";
 import { downloadAct, downloadInvoice } from "@/media/documents";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { Group } from "@/ui/Group";
+import { useTheme } from "@/ui/theme";
 import { actButtonTitle, actCaption } from "./cardTexts";
 import type { CardView } from "./cardView";
 
@@ -15,10 +16,10 @@ export function ActSection(view: CardView) {
   if (!act) return null;
   const caption = actCaption(view);
   return (
-    <>
+    <Group gap="sm">
       <ChangeButton secondary title={actButtonTitle(view)} send={() => downloadAct(id, act.number)} />
       {caption && <Text style={[text.caption, styles.caption]}>{caption}</Text>}
-    </>
+    </Group>
   );
 }
 
@@ -30,4 +31,4 @@ export function InvoiceButton({ request: { id, number } }: CardView) {
   return <ChangeButton secondary title="Счёт на оплату" send={() => downloadInvoice(id, number, fill)} />;
 }
 
-const styles = StyleSheet.create({ caption: { marginTop: spacing.sm, textAlign: "center" } });
+const styles = StyleSheet.create({ caption: { textAlign: "center" } });

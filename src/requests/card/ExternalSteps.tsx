@@ -4,8 +4,9 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 
 const STEPS = [
@@ -27,22 +28,20 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
       {STEPS.filter(({ step }) => availableTransitions.includes(step)).map(({ step, title }) => (
         <PrimaryButton key={step} title={title} busy={record.busy} onPress={() => record.run(step)} />
       ))}
-      {availableTransitions.includes("COMPLETE") && (
-        <PrimaryButton
-          title="Работы сданы"
-          onPress={() =>
-            router.push({
-              pathname: "/request/[id]/external-complete",
-              params: { id, act: externalAct?.name ?? "" },
-            })
-          }
-        />
-      )}
-      {externalPrice !== null && (
-        <Text
-          style={[text.caption, { marginTop: spacing.sm }]}
-        >{`По акту: ${formatRub(externalPrice)}`}</Text>
-      )}
+      <Group gap="sm">
+        {availableTransitions.includes("COMPLETE") && (
+          <PrimaryButton
+            title="Работы сданы"
+            onPress={() =>
+              router.push({
+                pathname: "/request/[id]/external-complete",
+                params: { id, act: externalAct?.name ?? "" },
+              })
+            }
+          />
+        )}
+        {externalPrice !== null && <Text style={text.caption}>{`По акту: ${formatRub(externalPrice)}`}</Text>}
+      </Group>
     </>
   );
 }

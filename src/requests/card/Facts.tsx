@@ -5,10 +5,11 @@ import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { partAmount, pickupNote } from "./cardTexts";
 import type { CardView } from "./cardView";
 
@@ -16,8 +17,10 @@ export function TaskSection({ request: { description, type } }: CardView) {
   const { text } = useTheme();
   return (
     <Section title="Что нужно сделать">
-      <Text style={text.body}>{description}</Text>
-      <Text style={[text.caption, { marginTop: spacing.sm }]}>{REQUEST_TYPE_LABELS[type]}</Text>
+      <Group>
+        <Text style={text.body}>{description}</Text>
+        <Text style={text.caption}>{REQUEST_TYPE_LABELS[type]}</Text>
+      </Group>
     </Section>
   );
 }

@@ -20,7 +20,7 @@ export function Pills({ request: { status, onExchange, contractor, awaitingPrepa
 export function PrepaymentNote({ request: { source } }: CardView) {
   const { colors, text } = useTheme();
   return (
-    <Text style={[text.secondary, styles.line, { color: colors.warn }]}>
+    <Text style={[text.secondary, { color: colors.warn }]}>
       {source
         ? "Заказчик ещё не внёс предоплату — принять и выехать можно после её поступления"
         : "Исполнитель приступит после поступления предоплаты — счёт в блоке «Оплата через КАЛВОР»"}
@@ -31,7 +31,7 @@ export function PrepaymentNote({ request: { source } }: CardView) {
 export function Title({ request }: CardView) {
   const { text } = useTheme();
   return (
-    <Text role="heading" style={[text.title, styles.title]}>
+    <Text role="heading" style={text.title}>
       {request.title}
     </Text>
   );
@@ -40,15 +40,9 @@ export function Title({ request }: CardView) {
 export function Deadline({ deadline }: CardView) {
   const { colors, text } = useTheme();
   if (!deadline) return null;
-  return (
-    <Text style={[text.secondary, styles.line, deadline.overdue && { color: colors.crit }]}>
-      {deadline.text}
-    </Text>
-  );
+  return <Text style={[text.secondary, deadline.overdue && { color: colors.crit }]}>{deadline.text}</Text>;
 }
 
 const styles = StyleSheet.create({
-  pills: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.md },
-  line: { marginTop: spacing.sm },
-  title: { marginTop: spacing.md },
+  pills: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
 });

@@ -1,9 +1,10 @@
-import { StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import { CONTACTS_AFTER_PREPAYMENT } from "@/model/exchange/exchange";
 import { formatDateTime } from "@/model/time/dates";
+import { Group } from "@/ui/Group";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { AssigneeSeen } from "./AssigneeSeen";
 import { CallButton } from "./CallButton";
 import { plannedHoursText, siteGap } from "./cardTexts";
@@ -65,15 +66,15 @@ export function SiteSection(view: CardView) {
     <Section title="Объект">
       <Row label="Наименование" value={site.name} />
       {site.address && site.address !== site.name && <Row label="Адрес" value={site.address} />}
-      <View style={styles.route}>
-        <RouteButton site={site} />
-      </View>
+      <RouteButton site={site} />
       {contactName && <Row label="Контакт на объекте" value={contactName} />}
-      {contactPhone && <CallButton phone={contactPhone} who="на объект" />}
-      {source && awaitingPrepayment && !contactPhone && (
-        <Text style={[text.secondary, styles.note]}>{CONTACTS_AFTER_PREPAYMENT.contractor}</Text>
-      )}
-      {gap && <Text style={[text.secondary, styles.note, { color: colors.warn }]}>{gap}</Text>}
+      <Group gap="sm">
+        {contactPhone && <CallButton phone={contactPhone} who="на объект" />}
+        {source && awaitingPrepayment && !contactPhone && (
+          <Text style={text.secondary}>{CONTACTS_AFTER_PREPAYMENT.contractor}</Text>
+        )}
+        {gap && <Text style={[text.secondary, { color: colors.warn }]}>{gap}</Text>}
+      </Group>
     </Section>
   );
 }
@@ -87,8 +88,3 @@ export function AssignerSection({ request: { assignedBy } }: CardView) {
     </Section>
   );
 }
-
-const styles = StyleSheet.create({
-  route: { marginBottom: spacing.sm },
-  note: { marginTop: spacing.sm },
-});

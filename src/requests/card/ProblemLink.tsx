@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { Tap } from "@/ui/Tap";
-import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { TAP_SIZE, useTheme } from "@/ui/theme";
 import type { CardView } from "./cardView";
 
 /** The way to tell the platform of a problem with the request on the screen. */
@@ -21,6 +21,6 @@ export function ProblemLink({ request: { id, number, status } }: CardView) {
 }
 
 const styles = StyleSheet.create({
-  link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center", marginTop: spacing.lg },
+  link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center" },
   text: { textDecorationLine: "underline" },
 });

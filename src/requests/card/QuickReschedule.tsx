@@ -71,6 +71,5 @@ const styles = StyleSheet.create({
     flexWrap: "wrap",
     alignItems: "center",
     gap: spacing.sm,
-    marginTop: spacing.md,
   },
 });

@@ -3,9 +3,10 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { Group } from "@/ui/Group";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { acquaintance, repairHandover } from "./handoverRules";
 
 /** Where the works stand that a colleague has begun. */
@@ -22,8 +23,10 @@ export function RepairHandover({ request }: { request: RequestDetail }) {
       {hours !== null && <Row label="Моточасы" value={formatNumber(hours)} />}
       {parts && <Row label="Ждём запчасти" value={parts} />}
       {report && <Text style={text.body}>{report}</Text>}
-      <Text style={[text.label, { marginTop: spacing.md }]}>С чего продолжить</Text>
-      <Text style={text.body}>{step}</Text>
+      <Group>
+        <Text style={text.label}>С чего продолжить</Text>
+        <Text style={text.body}>{step}</Text>
+      </Group>
     </Section>
   );
 }

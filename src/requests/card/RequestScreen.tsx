@@ -67,8 +67,9 @@ function Card({ record, user, approval, source }: CardProps) {
       <Screen ref={scroll} refresh={[source]}>
         {sections.map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
+          if (!anchor || anchor !== approval) return <Block key={name} {...view} />;
           return (
-            <View key={name} onLayout={anchor && anchor === approval ? onAnchorLayout : undefined}>
+            <View key={name} onLayout={onAnchorLayout} style={styles.anchored}>
               <Block {...view} />
             </View>
           );
@@ -92,21 +93,20 @@ function NotOpened({ error, retry }: { error: Error | null; retry(): void }) {
       <Text role="alert" style={[text.body, styles.centred]}>
         {error ? NOT_OPENED[requestOpenError(statusOf(error))] : "Заявка не найдена или недоступна"}
       </Text>
-      <View style={styles.ways}>
-        <Lines
-          of={[
-            error && { text: "Повторить", press: retry },
-            { text: "К заявкам", press: () => router.dismissTo("/(tabs)") },
-          ]}
-        />
-      </View>
+      <Lines
+        across
+        of={[
+          error && { text: "Повторить", press: retry },
+          { text: "К заявкам", press: () => router.dismissTo("/(tabs)") },
+        ]}
+      />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  anchored: { gap: spacing.lg },
   message: { flex: 1, alignItems: "center", justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
   centred: { textAlign: "center" },
-  ways: { flexDirection: "row", gap: spacing.xl },
 });

@@ -8,9 +8,13 @@ import type { Stage } from "./requestStages";
 const MARKER = 26;
 
 export function StageTimeline({ stages }: { stages: readonly Stage[] }) {
-  return stages.map((stage, index) => (
-    <StageRow key={stage.key} stage={stage} isLast={index === stages.length - 1} />
-  ));
+  return (
+    <View>
+      {stages.map((stage, index) => (
+        <StageRow key={stage.key} stage={stage} isLast={index === stages.length - 1} />
+      ))}
+    </View>
+  );
 }
 
 function StageRow({ stage: { title, at, hint, state }, isLast }: { stage: Stage; isLast: boolean }) {

@@ -2,7 +2,7 @@ import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { PhotoGrid } from "../photos/PhotoGrid";
 import { RequiredPhotos } from "../photos/RequiredPhotos";
 import type { CardView } from "./cardView";
@@ -13,7 +13,7 @@ export function ArrivalSection({ request, isOnSite, missingSides }: CardView) {
   return (
     <Section title="До начала работ">
       {isOnSite && missingSides.length > 0 && (
-        <Text style={[text.secondary, { color: colors.warn, marginBottom: spacing.md }]}>
+        <Text style={[text.secondary, { color: colors.warn }]}>
           Снимите машину с четырёх сторон — без этих фото работы не сдать.
         </Text>
       )}

@@ -2,6 +2,8 @@ import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { checklistReportLine, requestChecklist } from "@/model/requests/checklists";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -25,12 +27,14 @@ export function RequestChecklist({ request }: { request: RequestDetail }) {
           <Text
             style={text.caption}
           >{`${checklistReportLine(steps, done)} — уйдёт в отчёт при сдаче работ`}</Text>
-          {steps.map((step) => (
-            <Step key={step} step={step} isDone={done.includes(step)} onToggle={() => toggle(step)} />
-          ))}
+          <Group>
+            {steps.map((step) => (
+              <Step key={step} step={step} isDone={done.includes(step)} onToggle={() => toggle(step)} />
+            ))}
+          </Group>
         </>
       ) : (
-        steps.map((step, index) => <Text key={step} style={text.body}>{`${index + 1}. ${step}`}</Text>)
+        <Lines of={steps.map((step, index) => `${index + 1}. ${step}`)} />
       )}
     </Section>
   );

@@ -78,9 +78,8 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
 
 const styles = StyleSheet.create({
   block: {
-    marginTop: spacing.xl,
     padding: spacing.lg,
-    gap: spacing.xs,
+    gap: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,
   },

@@ -9,6 +9,7 @@ import { stockRows } from "@/stock/queries";
 import { Card } from "@/ui/Card";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
@@ -119,8 +120,10 @@ function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
   if (!isFilled) return null;
   return (
     <Card>
-      <Text style={text.heading}>{name}</Text>
-      {article && <Text style={text.mono}>{article}</Text>}
+      <Group>
+        <Text style={text.heading}>{name}</Text>
+        {article && <Text style={text.mono}>{article}</Text>}
+      </Group>
       {issuedAt ? (
         <Text style={text.secondary}>
           {`Списано со склада: ${formatNumber(quantity)} ${unit} — меняется только цена`}

@@ -16,6 +16,7 @@ import type { PricingPayload } from "@/model/requests/reviewBodies";
 import { refusalOf } from "@/ui/changeRules";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
@@ -108,9 +109,11 @@ function CloseForm({ request, company, clientRate }: Props) {
 
   return (
     <>
-      <Text style={text.mono}>{number}</Text>
-      <Text style={text.heading}>{title}</Text>
-      {client && <Text style={text.secondary}>{client.name}</Text>}
+      <Group>
+        <Text style={text.mono}>{number}</Text>
+        <Text style={text.heading}>{title}</Text>
+        {client && <Text style={text.secondary}>{client.name}</Text>}
+      </Group>
       <ActReconciliation request={request} />
       <Form of={form} body={pricing} change={close} save="Закрыть и сформировать акт">
         <FormField
@@ -222,4 +225,4 @@ async function tellClosed(actNumber: string | undefined, hasClient: boolean): Pr
   });
 }
 
-const styles = StyleSheet.create({ blocks: { marginTop: spacing.md, gap: spacing.sm } });
+const styles = StyleSheet.create({ blocks: { gap: spacing.sm } });

@@ -43,16 +43,14 @@ export function CloseTotals({ form, figures, selfEmployed }: Props) {
 
 const styles = StyleSheet.create({
   box: {
-    marginTop: spacing.xl,
     padding: spacing.lg,
-    gap: spacing.xs,
+    gap: spacing.md,
     borderWidth: 1,
     borderRadius: radius.md,
   },
   total: {
     flexDirection: "row",
     justifyContent: "space-between",
-    marginTop: spacing.sm,
     paddingTop: spacing.md,
     borderTopWidth: 1,
   },

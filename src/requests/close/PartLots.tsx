@@ -3,8 +3,9 @@ import type { StockRow } from "@/model/parts/stockRecords";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 
 interface Props {
   part: RequestPart;
@@ -22,12 +23,12 @@ export function PartLots({ part, stock, chosen, onChoose }: Props) {
   );
   if (!row?.lots?.length) return null;
   return (
-    <>
-      <Text style={[text.secondary, { marginTop: spacing.lg }]}>Партия</Text>
+    <Group gap="sm">
+      <Text style={text.secondary}>Партия</Text>
       <OptionRow title="Без номера партии" selected={!chosen} onPress={() => onChoose(null)} />
       {row.lots.map(({ id, code, quantity, blocked }) =>
         blocked ? (
-          <Text key={id} style={[text.secondary, { marginTop: spacing.sm }]}>
+          <Text key={id} style={text.secondary}>
             {dots(code, "заблокирована")}
           </Text>
         ) : (
@@ -40,6 +41,6 @@ export function PartLots({ part, stock, chosen, onChoose }: Props) {
           />
         ),
       )}
-    </>
+    </Group>
   );
 }

@@ -5,6 +5,7 @@ import type { RequestPhoto } from "@/model/requests/requestDetail";
 import { measurementNumber, outsideTolerance, toleranceText } from "@/model/requests/tolerances";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -55,7 +56,7 @@ export function ControlStepBlock({ form, step, photos }: Props) {
         />
       )}
       {tolerance && (
-        <Text style={[text.caption, styles.note, isOutside && { color: colors.warn }]}>
+        <Text style={[text.caption, isOutside && { color: colors.warn }]}>
           {`${isOutside ? "Вне допуска · " : ""}Допуск ${toleranceText(tolerance)}`}
         </Text>
       )}
@@ -71,8 +72,8 @@ function PhotoChoice({ of: form, photos }: { of: FormStore<"photoId">; photos: r
   const { colors, text } = useTheme();
   const chosen = useRule(form, ({ photoId }) => photoId);
   return (
-    <>
-      <Text style={[text.caption, styles.note]}>Выберите фото работ</Text>
+    <Group gap="sm">
+      <Text style={text.caption}>Выберите фото работ</Text>
       <ScrollView horizontal contentContainerStyle={styles.photos}>
         {photos.map(({ id, url }, index) => (
           <Tap
@@ -87,14 +88,13 @@ function PhotoChoice({ of: form, photos }: { of: FormStore<"photoId">; photos: r
           </Tap>
         ))}
       </ScrollView>
-    </>
+    </Group>
   );
 }
 
 const styles = StyleSheet.create({
-  block: { marginTop: spacing.xl },
-  note: { marginTop: spacing.sm },
-  photos: { flexDirection: "row", gap: spacing.sm, marginTop: spacing.sm },
+  block: { gap: spacing.lg, paddingTop: spacing.sm },
+  photos: { flexDirection: "row", gap: spacing.sm },
   frame: { padding: 2, borderWidth: 3, borderRadius: radius.md },
   photo: { width: 60, height: 60, borderRadius: radius.sm },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { FAILURE_CAUSE_LABELS, FAILURE_CAUSES } from "@/model/requests/failures";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { Suggestions } from "@/ui/Suggestions";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -22,8 +23,10 @@ export function ClaimFields({ form }: { form: CompletionForm }) {
       </Text>
       <Text style={text.caption}>Гарантийный случай: что отказало и почему. Диспетчер сможет поправить.</Text>
       <FormField of={claim} name="failedUnit" label="Отказавший узел" placeholder="Гидронасос основной" />
-      <Text style={[text.caption, styles.caption]}>Причина отказа</Text>
-      <Causes of={claim} />
+      <Group gap="sm">
+        <Text style={text.caption}>Причина отказа</Text>
+        <Causes of={claim} />
+      </Group>
       <FormField
         of={claim}
         name="failedPartNumber"
@@ -57,41 +60,46 @@ export function FailureFields({ form, equipmentId }: { form: CompletionForm; equ
   const hasUnit = useRule(failure, ({ failedUnit }) => failedUnit.trim() !== "");
   const suggested = useRule(failure, ({ failedUnit }) => suggestedUnits(known, failedUnit).join("\n"));
   return (
-    <View>
-      <FormField
-        of={failure}
-        name="failedUnit"
-        label="Что отказало — необязательно"
-        placeholder="Гидронасос, стартер, ремень генератора"
-        hint="По этому руководитель видит, что ломается чаще всего"
-      />
-      <Suggestions
-        options={suggested ? suggested.split("\n") : []}
-        onPick={(failedUnit) => failure.fill({ failedUnit })}
-      />
+    <Group gap="lg">
+      <Group>
+        <FormField
+          of={failure}
+          name="failedUnit"
+          label="Что отказало — необязательно"
+          placeholder="Гидронасос, стартер, ремень генератора"
+          hint="По этому руководитель видит, что ломается чаще всего"
+        />
+        <Suggestions
+          options={suggested ? suggested.split("\n") : []}
+          onPick={(failedUnit) => failure.fill({ failedUnit })}
+        />
+      </Group>
       {hasUnit && (
-        <>
-          <Text style={[text.caption, styles.caption]}>Почему — необязательно</Text>
+        <Group gap="sm">
+          <Text style={text.caption}>Почему — необязательно</Text>
           <Causes of={failure} clearable />
-        </>
+        </Group>
       )}
-    </View>
+    </Group>
   );
 }
 
 function Causes({ of: form, clearable }: { of: FormStore<"failureCause">; clearable?: boolean }) {
   const chosen = useRule(form, ({ failureCause }) => failureCause);
-  return FAILURE_CAUSES.map((cause) => (
-    <OptionRow
-      key={cause}
-      title={FAILURE_CAUSE_LABELS[cause]}
-      selected={cause === chosen}
-      onPress={() => form.fill({ failureCause: clearable && cause === chosen ? "" : cause })}
-    />
-  ));
+  return (
+    <Group gap="sm">
+      {FAILURE_CAUSES.map((cause) => (
+        <OptionRow
+          key={cause}
+          title={FAILURE_CAUSE_LABELS[cause]}
+          selected={cause === chosen}
+          onPress={() => form.fill({ failureCause: clearable && cause === chosen ? "" : cause })}
+        />
+      ))}
+    </Group>
+  );
 }
 
 const styles = StyleSheet.create({
-  box: { marginTop: spacing.xl, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-  caption: { marginTop: spacing.lg },
+  box: { gap: spacing.lg, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
 });

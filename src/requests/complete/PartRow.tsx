@@ -4,6 +4,7 @@ import { withComma } from "@/model/text/decimals";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
@@ -51,13 +52,15 @@ export function PartRow({ form, rowKey, stock }: Props) {
         accessibilityLabel="Артикул запчасти"
         placeholder="1R-0750"
       />
-      <Text style={[text.secondary, styles.caption]}>Количество и единица</Text>
-      <View style={styles.amount}>
-        <Quantity of={texts} />
-        <View style={styles.units}>
-          <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
+      <Group>
+        <Text style={text.secondary}>Количество и единица</Text>
+        <View style={styles.amount}>
+          <Quantity of={texts} />
+          <View style={styles.units}>
+            <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
+          </View>
         </View>
-      </View>
+      </Group>
     </RowFrame>
   );
 }
@@ -112,25 +115,26 @@ function VanNotes({ form, rowKey, stock }: Props & { stock: readonly VehicleStoc
           onPress={() => take(offered)}
         />
       )}
-      {lots
-        // One that was blocked after it was chosen can still be given up.
-        .filter(({ id, blocked }) => !blocked || id === chosenLot)
-        .map(({ id, code, quantity }) => (
-          <OptionRow
-            key={id}
-            title={`Партия ${code} · ${quantity} ${unit}`}
-            selected={id === chosenLot}
-            onPress={() =>
-              form.fill(changeRow(form.get(), rowKey, { lotId: id === chosenLot ? undefined : id }))
-            }
-          />
-        ))}
+      <Group gap="sm">
+        {lots
+          // One that was blocked after it was chosen can still be given up.
+          .filter(({ id, blocked }) => !blocked || id === chosenLot)
+          .map(({ id, code, quantity }) => (
+            <OptionRow
+              key={id}
+              title={`Партия ${code} · ${quantity} ${unit}`}
+              selected={id === chosenLot}
+              onPress={() =>
+                form.fill(changeRow(form.get(), rowKey, { lotId: id === chosenLot ? undefined : id }))
+              }
+            />
+          ))}
+      </Group>
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  caption: { marginTop: spacing.lg },
   amount: { flexDirection: "row", alignItems: "flex-end", gap: spacing.sm },
   quantity: { width: 96, textAlign: "right" },
   units: { flex: 1 },

@@ -12,6 +12,7 @@ import { offlineParts, offlineWorkTypes } from "@/stock/offlineCatalogs";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { FormField } from "@/ui/FormField";
 import { formStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
@@ -73,10 +74,12 @@ export function ReportForm({ request, user, opening }: Props) {
   return (
     <View style={[styles.screen, send.busy && styles.sending]}>
       <Screen scrollEnabled={!signing}>
-        <Text style={text.mono}>{number}</Text>
-        <Text role="heading" style={text.heading}>
-          {title}
-        </Text>
+        <Group>
+          <Text style={text.mono}>{number}</Text>
+          <Text role="heading" style={text.heading}>
+            {title}
+          </Text>
+        </Group>
         <AcceptanceReviewHistory
           resubmitting
           id={id}

@@ -42,6 +42,6 @@ export function SendBar({ form, surroundings, busy, send }: Props & { busy: bool
 }
 
 const styles = StyleSheet.create({
-  problems: { marginTop: spacing.xl, gap: spacing.xs },
-  bar: { paddingHorizontal: spacing.lg, paddingBottom: spacing.lg, borderTopWidth: 1 },
+  problems: { gap: spacing.xs },
+  bar: { padding: spacing.lg, borderTopWidth: 1 },
 });

@@ -4,6 +4,7 @@ import type { VehicleStockRow } from "@/model/parts/stockRecords";
 import { withComma } from "@/model/text/decimals";
 import { PartLookup } from "@/stock/PartLookup";
 import { useVehicleStock } from "@/stock/useVehicleStock";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -65,17 +66,19 @@ export function SpentParts({ form, hasPlanned }: Props) {
           onPress={() => setShowsVan(!showsVan)}
         />
       )}
-      {showsVan &&
-        inVan.map((row) => (
-          <InVan
-            key={`${row.warehouse.id} ${row.part.id}`}
-            row={row}
-            take={() => {
-              add("v", (key) => partFromVehicle(row, key));
-              setShowsVan(false);
-            }}
-          />
-        ))}
+      <Group gap="sm">
+        {showsVan &&
+          inVan.map((row) => (
+            <InVan
+              key={`${row.warehouse.id} ${row.part.id}`}
+              row={row}
+              take={() => {
+                add("v", (key) => partFromVehicle(row, key));
+                setShowsVan(false);
+              }}
+            />
+          ))}
+      </Group>
       {rows.length === 0 && <Text style={text.caption}>Если запчасти не расходовались, оставьте пустым</Text>}
     </View>
   );
@@ -97,13 +100,12 @@ function InVan({ row: { part, available }, take }: { row: VehicleStockRow; take(
 }
 
 const styles = StyleSheet.create({
-  section: { marginTop: spacing.xl },
+  section: { gap: spacing.lg, paddingTop: spacing.sm },
   inVan: {
     minHeight: TAP_SIZE,
     flexDirection: "row",
     alignItems: "center",
     gap: spacing.md,
-    marginTop: spacing.sm,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
     borderWidth: 1,

@@ -44,6 +44,6 @@ export function StandardWorks({ form, machine }: Props) {
 }
 
 const styles = StyleSheet.create({
-  work: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginTop: spacing.sm },
+  work: { flexDirection: "row", alignItems: "center", gap: spacing.md },
   name: { flex: 1 },
 });

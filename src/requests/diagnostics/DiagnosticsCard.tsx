@@ -1,16 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
 import { type ReactNode, useState } from "react";
-import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -94,7 +93,7 @@ interface HalfProps {
 function Half({ lines, edit, children }: HalfProps) {
   const [editing, setEditing] = useState(false);
   return (
-    <View style={styles.half}>
+    <Group gap="lg">
       {editing ? (
         children(() => setEditing(false))
       ) : (
@@ -103,7 +102,7 @@ function Half({ lines, edit, children }: HalfProps) {
           {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
         </>
       )}
-    </View>
+    </Group>
   );
 }
 
@@ -143,5 +142,3 @@ function HalfForm<Name extends string>(props: FormProps<Name>) {
     </Form>
   );
 }
-
-const styles = StyleSheet.create({ half: { paddingBottom: spacing.sm } });

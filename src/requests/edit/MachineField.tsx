@@ -3,6 +3,7 @@ import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import { equipmentOptions } from "@/equipment/queries";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
@@ -33,16 +34,14 @@ export function MachineField({ form, request, clientId, made, openForm }: Props)
   const { kind: _, ...own } = request.equipment;
   return (
     <>
-      <Text role="heading" style={[text.heading, { marginTop: spacing.xl }]}>
+      <Text role="heading" style={[text.heading, { paddingTop: spacing.sm }]}>
         Техника
       </Text>
       {isFixed ? (
-        <>
+        <Group gap="sm">
           <MachineRows items={[own]} chosenId={own.id} onPress={() => {}} />
-          <Text style={[text.caption, { marginTop: spacing.xs }]}>
-            Работы по этой технике уже сданы — технику не поменять
-          </Text>
-        </>
+          <Text style={text.caption}>Работы по этой технике уже сданы — технику не поменять</Text>
+        </Group>
       ) : (
         <>
           <MachineRows

@@ -12,7 +12,8 @@ import { SoloDayWarning } from "@/staff/SoloDayWarning";
 import { DateField } from "@/ui/DateField";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
-import { spacing, useTheme } from "@/ui/theme";
+import { Group } from "@/ui/Group";
+import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { RequestTypeField } from "../RequestTypeField";
 import type { EditField } from "./editField";
@@ -38,8 +39,10 @@ export function PlanFields({ form, request, clientId }: EditField) {
         onChange={(chosen) => form.fill({ type: chosen })}
         onClaim={() => form.fill({ type: "WARRANTY" })}
       />
-      <FormChoice of={form} name="priority" label="Приоритет" options={PRIORITIES.choices} />
-      <Text style={[text.caption, { marginTop: spacing.xs }]}>{PRIORITY_LABELS[priority]}</Text>
+      <Group gap="sm">
+        <FormChoice of={form} name="priority" label="Приоритет" options={PRIORITIES.choices} />
+        <Text style={text.caption}>{PRIORITY_LABELS[priority]}</Text>
+      </Group>
       <DateField
         withTime
         of={form}

@@ -80,7 +80,7 @@ export function ProblemPhotos({ request: { id, photos } }: { request: RequestDet
 }
 
 const styles = StyleSheet.create({
-  block: { gap: spacing.sm, marginTop: spacing.lg },
+  block: { gap: spacing.sm },
   row: { gap: spacing.sm },
   thumb: { width: 88, height: 66, borderRadius: radius.md },
 });

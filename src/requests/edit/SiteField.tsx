@@ -17,7 +17,7 @@ export function SiteField({ form, request, clientId, openForm }: EditField & { o
   const chosenId = useRule(form, (typed) => typed.siteId);
   return (
     <>
-      <Text role="heading" style={[text.heading, { marginTop: spacing.xl }]}>
+      <Text role="heading" style={[text.heading, { paddingTop: spacing.sm }]}>
         Объект
       </Text>
       <SiteRows

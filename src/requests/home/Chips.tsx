@@ -50,4 +50,4 @@ function Chips<V extends string>(props: Props<V> & { options: { value: V; label:
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: spacing.sm, marginTop: spacing.lg } });
+const styles = StyleSheet.create({ row: { gap: spacing.sm } });

@@ -1,10 +1,8 @@
 import { type Href, router } from "expo-router";
-import { Text } from "react-native";
 import { webUrl } from "@/core/server";
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
 import { Lines } from "@/ui/Lines";
-import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 
 const STEPS = [
@@ -15,7 +13,6 @@ const STEPS = [
 
 /** To a visitor who looks around without an account of his own. */
 export function DemoNote() {
-  const { text } = useTheme();
   const { signOut } = useSession();
   const register = useChange({
     send: signOut,
@@ -28,11 +25,7 @@ export function DemoNote() {
       title="Демо — только просмотр"
       body="Так выглядит приложение инженера на демо-заявках. Действия недоступны."
     >
-      {STEPS.map((step) => (
-        <Text key={step} style={text.secondary}>
-          {step}
-        </Text>
-      ))}
+      <Lines of={STEPS.map((step) => ({ text: step, kind: "secondary" }))} />
       <Lines
         of={[
           { text: "Свои заявки — зарегистрироваться как сервисный инженер →", press: register.run },

@@ -19,12 +19,10 @@ export function Figures() {
   });
   const done = useQuery({ ...recentlyDone(), select: ({ items }) => completedThisMonth(items, now) });
   return (
-    <View style={styles.figures}>
-      <SideBySide>
-        <Kpi value={inWork.data ?? 0} label="В работе" accent={colors.blaze} />
-        <Kpi value={done.data ?? 0} label="Выполнено за месяц" accent={colors.safe} />
-      </SideBySide>
-    </View>
+    <SideBySide>
+      <Kpi value={inWork.data ?? 0} label="В работе" accent={colors.blaze} />
+      <Kpi value={done.data ?? 0} label="Выполнено за месяц" accent={colors.safe} />
+    </SideBySide>
   );
 }
 
@@ -46,7 +44,6 @@ function Kpi({ value, label, accent }: KpiProps) {
 }
 
 const styles = StyleSheet.create({
-  figures: { marginTop: spacing.lg },
   tile: { flexGrow: 1, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
   stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
   value: { fontSize: 34, lineHeight: 38 },

@@ -83,5 +83,5 @@ export function Welcome() {
 }
 
 const styles = StyleSheet.create({
-  welcome: { marginTop: spacing.lg, gap: spacing.xs },
+  welcome: { gap: spacing.xs },
 });

@@ -64,7 +64,6 @@ export function HomeList({ active, rows, filtered = false, empty, unseen, childr
         empty ||
         (isOther || active.isLoading ? <Spinner /> : <Empty failed={active.isError} filtered={filtered} />)
       }
-      contentContainerStyle={styles.list}
       refresh={[active, ...besides]}
       // The header and one large row fill the first screen.
       initialNumToRender={2}
@@ -89,7 +88,6 @@ function Empty({ failed, filtered }: { failed: boolean; filtered: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  list: { padding: spacing.lg, paddingTop: 0 },
-  heading: { marginTop: spacing.xl },
-  empty: { marginTop: spacing.xxl, textAlign: "center" },
+  heading: { paddingTop: spacing.sm },
+  empty: { textAlign: "center" },
 });

@@ -88,8 +88,8 @@ export function Incoming({ item, busy, onAccept, onOpen }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: { marginTop: spacing.md, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
+  card: { borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
   strip: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
   body: { gap: spacing.xs, padding: spacing.lg, paddingBottom: 0 },
-  buttons: { padding: spacing.lg, paddingTop: 0 },
+  buttons: { padding: spacing.lg },
 });

@@ -1,13 +1,12 @@
 import { router } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { Failure } from "@/ui/Failure";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { RequestCard } from "../RequestCard";
 
@@ -44,7 +43,7 @@ interface Props {
 export function RequestRow({ item, now, watched, extension, editable }: Props) {
   const { id, waiting, exchangeWaiting } = item;
   return (
-    <View style={styles.row}>
+    <Group gap="sm">
       <RequestCard
         item={item}
         now={now}
@@ -74,8 +73,6 @@ export function RequestRow({ item, now, watched, extension, editable }: Props) {
           {extension.lastId === id && <Failure of={[extension]} />}
         </>
       )}
-    </View>
+    </Group>
   );
 }
-
-const styles = StyleSheet.create({ row: { marginTop: spacing.md } });

@@ -82,7 +82,7 @@ function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: spacing.sm, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
+  card: { gap: spacing.md, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
   top: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
   machine: { flex: 1 },
   pair: { flexDirection: "row", gap: spacing.md },

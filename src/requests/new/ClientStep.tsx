@@ -4,6 +4,7 @@ import { ClientForm } from "@/company/ClientForm";
 import { clientOptions } from "@/company/catalogQueries";
 import type { Client } from "@/model/company/clientBodies";
 import { dots } from "@/model/text/texts";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -31,17 +32,19 @@ export function ClientStep({ draft, change }: WizardStep) {
             retry="Повторить"
             empty="Клиентов пока нет — добавьте первого."
           >
-            {(all) =>
-              all.map((client) => (
-                <OptionRow
-                  key={client.id}
-                  title={client.name}
-                  subtitle={dots(client.phone, client.address)}
-                  selected={client.id === draft.client?.id}
-                  onPress={() => choose(client)}
-                />
-              ))
-            }
+            {(all) => (
+              <Group gap="sm">
+                {all.map((client) => (
+                  <OptionRow
+                    key={client.id}
+                    title={client.name}
+                    subtitle={dots(client.phone, client.address)}
+                    selected={client.id === draft.client?.id}
+                    onPress={() => choose(client)}
+                  />
+                ))}
+              </Group>
+            )}
           </Loaded>
         </>
       )}

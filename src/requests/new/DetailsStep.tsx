@@ -12,8 +12,9 @@ import { parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { Choice } from "@/ui/Choice";
 import { DateField } from "@/ui/DateField";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { RequestTypeField } from "../RequestTypeField";
 import { createLabel, newRequestBody, plannedIsUnreadable, templateNote } from "./newRequestRules";
@@ -149,16 +150,14 @@ function Template({ draft, change, form, viewer }: WizardStep) {
     );
   }
   return (
-    <>
+    <Group gap="sm">
       <PrimaryButton
         secondary
         title={template ? `Шаблон: ${template.name}` : "По шаблону"}
         onPress={() => setOpen(true)}
       />
-      {template && (
-        <Text style={[text.caption, { marginTop: spacing.xs }]}>{templateNote(template, viewer.stock)}</Text>
-      )}
-    </>
+      {template && <Text style={text.caption}>{templateNote(template, viewer.stock)}</Text>}
+    </Group>
   );
 }
 

@@ -94,7 +94,7 @@ function WarrantyLine({ draft: { machine, type } }: Pick<Props, "draft">) {
   const date = formatDate(machine.warrantyUntil);
   const holds = isUnderWarranty(machine.warrantyUntil, new Date());
   return (
-    <Text style={[text.secondary, { marginTop: spacing.sm, color: holds ? colors.safe : colors.smoke }]}>
+    <Text style={[text.secondary, { color: holds ? colors.safe : colors.smoke }]}>
       {holds
         ? `На гарантии до ${date}${type === "WARRANTY" ? " — рекламация" : ""}`
         : `Гарантия закончилась ${date}`}
@@ -123,7 +123,7 @@ function SiteChoice({ draft, change, form, viewer, sites, isAdding, setAdding }:
   };
   return (
     <>
-      <Text role="heading" style={[text.heading, { marginTop: spacing.xl }]}>
+      <Text role="heading" style={[text.heading, { paddingTop: spacing.sm }]}>
         {isAdding ? "Новый объект" : "Где работать"}
       </Text>
       {isAdding ? (

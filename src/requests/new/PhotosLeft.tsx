@@ -4,7 +4,7 @@ import { uploadPickedWithRetry } from "@/media/uploadPicked";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { type Created, createdText, problemPhotosPath } from "./submitRequest";
 
@@ -28,7 +28,7 @@ export function PhotosLeft({ created: { request, failedPhotos }, onDone }: Props
       <Text role="heading" style={text.title}>
         {title}
       </Text>
-      <Text role="alert" style={[text.body, { color: colors.warn, marginTop: spacing.md }]}>
+      <Text role="alert" style={[text.body, { color: colors.warn }]}>
         {note}
       </Text>
       <PrimaryButton title="Повторить загрузку" busy={retry.busy} onPress={retry.run} />

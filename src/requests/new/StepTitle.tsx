@@ -10,7 +10,7 @@ interface Props {
 export function StepTitle({ title, chosen }: Props) {
   const { text } = useTheme();
   return (
-    <View style={{ marginTop: spacing.md, gap: spacing.xs }}>
+    <View style={{ gap: spacing.xs }}>
       <Text role="heading" style={text.title}>
         {title}
       </Text>

@@ -3,6 +3,7 @@ import type { WorkType } from "@/model/templates/templates";
 import { templatesForMachine } from "@/model/templates/workTypes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -28,21 +29,23 @@ export function TemplatePicker({ machine, value, onPick, onClose }: Props) {
         failed="Нет связи — шаблоны не загрузились"
         empty="Для этой машины шаблонов нет — их ведут в веб-кабинете, «Типовые работы»."
       >
-        {(fitting) =>
-          fitting.map((template) => (
-            <OptionRow
-              key={template.id}
-              title={template.name}
-              subtitle={dots(
-                `${formatNumber(template.hours)} н·ч`,
-                template.checklist.length > 0 && `шагов ${template.checklist.length}`,
-                template.parts.length > 0 && `запчастей ${template.parts.length}`,
-              )}
-              selected={template.id === value?.id}
-              onPress={() => onPick(template)}
-            />
-          ))
-        }
+        {(fitting) => (
+          <Group gap="sm">
+            {fitting.map((template) => (
+              <OptionRow
+                key={template.id}
+                title={template.name}
+                subtitle={dots(
+                  `${formatNumber(template.hours)} н·ч`,
+                  template.checklist.length > 0 && `шагов ${template.checklist.length}`,
+                  template.parts.length > 0 && `запчастей ${template.parts.length}`,
+                )}
+                selected={template.id === value?.id}
+                onPress={() => onPick(template)}
+              />
+            ))}
+          </Group>
+        )}
       </Loaded>
       {value && <PrimaryButton secondary title="Без шаблона" onPress={() => onPick(null)} />}
       <PrimaryButton secondary title="Закрыть" onPress={onClose} />

@@ -7,8 +7,9 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import { newIdempotencyKey } from "@/model/server/ids";
 import { refusalOf } from "@/ui/changeRules";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
+import { Group } from "@/ui/Group";
 import { Screen } from "@/ui/Screen";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { ClientStep } from "./ClientStep";
@@ -77,12 +78,14 @@ export function Wizard({ prefill, viewer }: Props) {
   return (
     // Each step begins at its top.
     <Screen key={draft.step}>
-      <Text style={text.caption}>{stepCaption(draft.step, viewer)}</Text>
-      {originNotes(draft).map((note) => (
-        <Text key={note} style={[text.body, { color: colors.blazeText, marginTop: spacing.sm }]}>
-          {note}
-        </Text>
-      ))}
+      <Group>
+        <Text style={text.caption}>{stepCaption(draft.step, viewer)}</Text>
+        {originNotes(draft).map((note) => (
+          <Text key={note} style={[text.body, { color: colors.blazeText }]}>
+            {note}
+          </Text>
+        ))}
+      </Group>
       {draft.step === "client" && <ClientStep {...step} />}
       {draft.step === "equipment" && <MachineStep {...step} sites={sites} />}
       {draft.step === "details" && (

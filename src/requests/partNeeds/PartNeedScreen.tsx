@@ -17,6 +17,7 @@ import { Failure } from "@/ui/Failure";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
@@ -82,11 +83,13 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
   });
   return (
     <>
-      <Text style={text.mono}>{request.number}</Text>
-      <Text style={text.body}>
-        Что нужно для ремонта: наименование, артикул с таблички, если виден, и количество. Диспетчер выдаст со
-        склада, закажет или запросит цены у поставщиков.
-      </Text>
+      <Group>
+        <Text style={text.mono}>{request.number}</Text>
+        <Text style={text.body}>
+          Что нужно для ремонта: наименование, артикул с таблички, если виден, и количество. Диспетчер выдаст
+          со склада, закажет или запросит цены у поставщиков.
+        </Text>
+      </Group>
       {keys.map((key, index) => (
         <RowFrame
           key={key}

@@ -11,6 +11,7 @@ import { sharePassPdf } from "@/media/documents";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Banner } from "@/ui/Banner";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -61,20 +62,22 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
     <>
       <Text style={text.label}>Кто едет</Text>
       <Loaded of={people} failed={({ message }) => message}>
-        {(all) =>
-          all
-            .filter(({ role }) => role !== "OPERATOR")
-            .map((person) => (
-              <OptionRow
-                key={person.userId}
-                many
-                title={person.fullName}
-                subtitle={personNote(person)}
-                selected={userIds.includes(person.userId)}
-                onPress={() => toggle(person.userId)}
-              />
-            ))
-        }
+        {(all) => (
+          <Group gap="sm">
+            {all
+              .filter(({ role }) => role !== "OPERATOR")
+              .map((person) => (
+                <OptionRow
+                  key={person.userId}
+                  many
+                  title={person.fullName}
+                  subtitle={personNote(person)}
+                  selected={userIds.includes(person.userId)}
+                  onPress={() => toggle(person.userId)}
+                />
+              ))}
+          </Group>
+        )}
       </Loaded>
       <SideBySide>
         <ChangeButton

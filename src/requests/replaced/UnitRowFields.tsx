@@ -81,6 +81,6 @@ export function UnitRowFields(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.lg },
+  photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   label: { width: "100%" },
 });

@@ -4,6 +4,7 @@ import { useEffect, useState } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { useSession } from "@/core/session";
 import type { SessionUser } from "@/model/account/sessionUser";
+import { Group } from "@/ui/Group";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
@@ -58,17 +59,19 @@ function Found({ term, user }: { term: string; user: SessionUser }) {
   const waits = answers.some(({ isLoading }) => isLoading);
   const failed = answers.some(({ isError }) => isError);
   return (
-    <View aria-live="polite">
+    <View aria-live="polite" style={styles.found}>
       {shown.map(({ title, found }) => (
         <Section key={title} title={title}>
-          {found.map((hit) => (
-            <HitLink key={hit.id} {...hit} />
-          ))}
+          <Group>
+            {found.map((hit) => (
+              <HitLink key={hit.id} {...hit} />
+            ))}
+          </Group>
         </Section>
       ))}
       {waits && <Spinner />}
       {(failed || (!waits && shown.length === 0)) && (
-        <Text style={[text.secondary, styles.below]}>
+        <Text style={text.secondary}>
           {failed ? "Часть разделов не ответила. Проверьте связь." : `Ничего не найдено по «${term}»`}
         </Text>
       )}
@@ -88,5 +91,5 @@ function HitLink({ title, note, to }: Hit) {
 
 const styles = StyleSheet.create({
   hit: { minHeight: TAP_SIZE, justifyContent: "center", paddingVertical: spacing.xs },
-  below: { marginTop: spacing.xl },
+  found: { gap: spacing.lg },
 });

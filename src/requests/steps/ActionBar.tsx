@@ -106,6 +106,6 @@ export function ActionBar({ request, completeBlocked }: Props) {
 }
 
 const styles = StyleSheet.create({
-  bar: { padding: spacing.lg, paddingTop: spacing.md, borderTopWidth: 1 },
+  bar: { gap: spacing.md, padding: spacing.lg, paddingTop: spacing.md, borderTopWidth: 1 },
   alone: { textAlign: "center" },
 });

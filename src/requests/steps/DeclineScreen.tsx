@@ -8,6 +8,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
@@ -55,8 +56,10 @@ function DeclineForm({ request: { id, number, title, updatedAt } }: { request: R
 
   return (
     <>
-      <Text style={text.mono}>{number}</Text>
-      <Text style={text.heading}>{title}</Text>
+      <Group>
+        <Text style={text.mono}>{number}</Text>
+        <Text style={text.heading}>{title}</Text>
+      </Group>
       <Form of={form} body={reasonOf} change={decline} save="Отклонить заявку">
         <FormField
           of={form}

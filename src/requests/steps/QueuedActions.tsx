@@ -25,7 +25,7 @@ function QueuedStep({ step }: { step: QueuedAction }) {
   // What sends itself takes one line, so that the work itself stays in sight.
   if (!isRefused && !needsUser) {
     return (
-      <Text testID={`queued-${code}`} style={[text.secondary, styles.line, { color: colors.warn }]}>
+      <Text testID={`queued-${code}`} style={[text.secondary, { color: colors.warn }]}>
         {said}
       </Text>
     );
@@ -77,10 +77,8 @@ function Dismissal({ step }: { step: QueuedAction }) {
 }
 
 const styles = StyleSheet.create({
-  line: { marginTop: spacing.xs },
   box: {
-    gap: spacing.sm,
-    marginTop: spacing.lg,
+    gap: spacing.md,
     padding: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,

@@ -137,4 +137,4 @@ function PartFields({ row }: { row: Store<PilotPart> }) {
   );
 }
 
-const styles = StyleSheet.create({ label: { marginTop: spacing.xl } });
+const styles = StyleSheet.create({ label: { paddingTop: spacing.sm } });

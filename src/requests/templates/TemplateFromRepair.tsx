@@ -75,7 +75,6 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
           <StepControl key={step} form={form} step={step} />
         ))}
         <Lines
-          apart
           of={(proposal.parts ?? []).map(({ article, name, quantity, unit }) => ({
             text: dots(article, name, `${quantity} ${unit}`),
             kind: "secondary",

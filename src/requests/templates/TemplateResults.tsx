@@ -1,19 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import {
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  ScrollView,
-  StyleSheet,
-  View,
-} from "react-native";
+import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet } from "react-native";
 import { formatNumber } from "@/model/text/numbers";
 import { Fold } from "@/ui/Fold";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { templateResults } from "./queries";
 import type { TemplateVersionResults } from "./versionResults";
@@ -31,7 +25,7 @@ function Results({ id }: { id: string }) {
   return (
     <Loaded of={results} wait="Загрузка…" retry="Повторить загрузку">
       {({ days, truncated, versions }) => (
-        <View style={styles.results}>
+        <Group gap="lg">
           <Lines
             of={[
               {
@@ -54,7 +48,7 @@ function Results({ id }: { id: string }) {
               />
             );
           })}
-        </View>
+        </Group>
       )}
     </Loaded>
   );
@@ -121,6 +115,5 @@ function Requests({ of: requests }: { of: TemplateVersionResults["versions"][num
 }
 
 const styles = StyleSheet.create({
-  results: { marginTop: spacing.md },
   requests: { maxHeight: 320 },
 });

@@ -5,6 +5,7 @@ import { Chip } from "@/ui/Chip";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { spacing, useTheme } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
@@ -18,7 +19,7 @@ interface Props {
 export function NewViewForm({ of: form, store }: Props) {
   const { text } = useTheme();
   return (
-    <View style={styles.form}>
+    <Group gap="lg">
       <Text role="heading" style={text.label}>
         Новая подборка
       </Text>
@@ -43,7 +44,7 @@ export function NewViewForm({ of: form, store }: Props) {
           />
         </View>
       </Form>
-    </View>
+    </Group>
   );
 }
 
@@ -62,6 +63,5 @@ function Toggle({ of: form, label, isOn, flip }: ToggleProps) {
 }
 
 const styles = StyleSheet.create({
-  form: { marginTop: spacing.xxl },
-  filters: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.lg },
+  filters: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
 });

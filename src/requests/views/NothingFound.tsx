@@ -13,4 +13,4 @@ export function NothingFound({ of: found }: { of: UseQueryResult<RequestListPage
   return found.data && <Text style={[text.secondary, styles.text]}>По этим фильтрам заявок нет</Text>;
 }
 
-const styles = StyleSheet.create({ text: { marginTop: spacing.xl, textAlign: "center" } });
+const styles = StyleSheet.create({ text: { paddingTop: spacing.sm, textAlign: "center" } });

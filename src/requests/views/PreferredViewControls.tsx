@@ -32,4 +32,4 @@ export function PreferredViewControls({ view, active, found, toggle }: Preferred
   );
 }
 
-const styles = StyleSheet.create({ label: { marginTop: spacing.xl } });
+const styles = StyleSheet.create({ label: { paddingTop: spacing.sm } });

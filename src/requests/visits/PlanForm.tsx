@@ -13,7 +13,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -142,9 +142,7 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
           options={windows.map((found) => ({ value: windowKey(found), label: windowText(found) }))}
         />
       )}
-      {windows?.length === 0 && (
-        <Text style={[text.secondary, { marginTop: spacing.md }]}>Свободных окон нет</Text>
-      )}
+      {windows?.length === 0 && <Text style={text.secondary}>Свободных окон нет</Text>}
       <FormField of={form} name="purpose" label="Что сделать на выезде" multiline maxLength={500} />
       <DateField withTime of={form} name="due" label={`Подтвердить выезд до${zoneHint()}`} />
       {visit && <FormField of={form} name="reason" label="Причина переноса" maxLength={500} />}

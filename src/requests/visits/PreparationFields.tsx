@@ -11,6 +11,7 @@ import { Choice } from "@/ui/Choice";
 import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -87,10 +88,12 @@ function ChecklistFields({ form, chosen, choose, planned: { board, visit } }: Pr
   };
   return (
     <>
-      <Text role="heading" style={[text.label, styles.heading]}>
-        Чек-лист выезда
-      </Text>
-      <Lines of={(visit?.handover?.carriedChecks ?? []).map(({ label }) => `Перенесено · ${label}`)} />
+      <Group>
+        <Text role="heading" style={[text.label, styles.heading]}>
+          Чек-лист выезда
+        </Text>
+        <Lines of={(visit?.handover?.carriedChecks ?? []).map(({ label }) => `Перенесено · ${label}`)} />
+      </Group>
       {openChecks.length > 0 && (
         <Text role="heading" style={[text.label, styles.heading]}>
           Открытые пункты прошлых выездов
@@ -110,7 +113,7 @@ function ChecklistFields({ form, chosen, choose, planned: { board, visit } }: Pr
         );
       })}
       {checks.map(({ key, kind }, index) => (
-        <View key={key}>
+        <Group key={key} gap="lg">
           <FormField of={form} name={checkName(key)} label={`Пункт ${index + 1}`} maxLength={160} />
           <Choice
             label="Что приложить"
@@ -128,7 +131,7 @@ function ChecklistFields({ form, chosen, choose, planned: { board, visit } }: Pr
             title="Убрать пункт"
             onPress={() => choose({ ...chosen, checks: checks.filter((check) => check.key !== key) })}
           />
-        </View>
+        </Group>
       ))}
       <PrimaryButton secondary title="Добавить пункт проверки" disabled={isFull} onPress={addCheck} />
     </>
@@ -160,8 +163,8 @@ function PartFields({ form, planned }: Props) {
 }
 
 const styles = StyleSheet.create({
-  heading: { marginTop: spacing.xl },
+  heading: { paddingTop: spacing.sm },
   photoRow: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  thumb: { width: 72, height: 54, marginTop: spacing.lg, borderRadius: radius.sm },
+  thumb: { width: 72, height: 54, borderRadius: radius.sm },
   photoButton: { flex: 1 },
 });

@@ -5,7 +5,6 @@ import { StockCustody } from "@/stock/custody/StockCustody";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing } from "@/ui/theme";
 import { VisitMaterials } from "./VisitMaterials";
 import { VisitReply } from "./VisitReply";
 import { VisitReport } from "./VisitReport";
@@ -33,7 +32,7 @@ export function Visit({ visit, move, prepare, cancel, children }: Props) {
       {move && <PrimaryButton secondary title="Перенести повторный выезд" onPress={move} />}
       {cancel && <PrimaryButton secondary title="Отменить повторный выезд" onPress={cancel} />}
       {reply && (
-        <View style={{ marginTop: spacing.sm }}>
+        <View>
           <Lines of={[reply]} />
         </View>
       )}

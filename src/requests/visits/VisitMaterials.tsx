@@ -4,6 +4,7 @@ import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { carriedLines, checkEntries, handoverLines, photoName, plannedPartLines } from "./visitRules";
@@ -41,12 +42,12 @@ export function VisitMaterials({ visit }: { visit: FollowUpVisit }) {
         </>
       )}
       {plannedParts.length > 0 && (
-        <>
+        <Group>
           <Text role="heading" style={text.label}>
             Подготовить из резерва
           </Text>
           <Lines of={plannedPartLines(visit)} />
-        </>
+        </Group>
       )}
     </View>
   );
@@ -70,7 +71,7 @@ function HandedPhotos({ photos }: { photos: Photos }) {
 }
 
 const styles = StyleSheet.create({
-  materials: { marginTop: spacing.md, gap: spacing.xs },
+  materials: { gap: spacing.sm },
   check: { gap: spacing.xs },
   photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   photo: { width: 104, height: 78, borderRadius: radius.md },

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { Text, View } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
@@ -17,8 +17,9 @@ import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
 import { formStore, type Store } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { checklistOf, checksFor, type ReportDraft, reportBody } from "./reportRules";
@@ -99,7 +100,7 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
   const measurement = useRule(draft, (entered) => checkIn(entered).measurement);
   const photoUri = useRule(draft, (entered) => checkIn(entered).photo?.uri);
   return (
-    <View role="group" aria-label={label} style={{ marginTop: spacing.lg }}>
+    <Group gap="lg" role="group" aria-label={label}>
       <Text style={text.body}>{label}</Text>
       <Choice value={skipped} options={OUTCOMES} onChange={(chosen) => enter({ skipped: chosen })} />
       <Field
@@ -125,7 +126,7 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
           label="Фото результата"
         />
       )}
-    </View>
+    </Group>
   );
 }
 

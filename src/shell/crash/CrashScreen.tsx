@@ -44,7 +44,7 @@ function Crash({ error, retry }: Props) {
       <Text role="heading" style={text.title}>
         {unavailable ? "Сервер временно недоступен" : "Сбой экрана"}
       </Text>
-      <Text style={[text.body, tone.ash, styles.text]}>
+      <Text style={[text.body, tone.ash]}>
         {unavailable
           ? `${SERVICE_UNAVAILABLE_MESSAGE}. Фото и действия по заявкам сохранены на телефоне и уйдут сами.`
           : "Экран не открылся. Сведения о сбое отправятся разработчикам сами. Фото и действия по заявкам сохранены на телефоне."}
@@ -107,9 +107,9 @@ const styles = StyleSheet.create({
   screen: {
     flexGrow: 1,
     justifyContent: "center",
+    gap: spacing.lg,
     padding: spacing.xl,
     paddingTop: spacing.xl + (initialWindowMetrics?.insets.top ?? 0),
   },
-  text: { marginTop: spacing.sm },
   note: { minHeight: 100 },
 });

@@ -10,9 +10,10 @@ import { LIMITS } from "@/model/server/limits";
 import type { Feedback } from "@/sync/feedbackOutbox";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -73,9 +74,11 @@ export function FeedbackScreen() {
           maxLength={2000}
           style={styles.message}
         />
-        <Text style={[text.caption, styles.caption]}>Снимок экрана, необязательно — из галереи</Text>
-        <Screenshot of={screenshot} change={setScreenshot} />
-        <Text style={[text.secondary, styles.caption]}>
+        <Group>
+          <Text style={text.caption}>Снимок экрана, необязательно — из галереи</Text>
+          <Screenshot of={screenshot} change={setScreenshot} />
+        </Group>
+        <Text style={text.secondary}>
           Вместе с сообщением уйдут {requestId ? "эта заявка, " : ""}версия приложения, ваша организация и
           последние ошибки сервера по вашим действиям. Нет связи — сообщение сохранится на телефоне и уйдёт
           само.
@@ -104,6 +107,5 @@ function Screenshot({ of: screenshot, change }: ScreenshotProps) {
 
 const styles = StyleSheet.create({
   message: { minHeight: 130 },
-  caption: { marginTop: spacing.lg },
-  screenshot: { width: 72, height: 128, marginTop: spacing.sm, borderRadius: radius.md },
+  screenshot: { width: 72, height: 128, borderRadius: radius.md },
 });

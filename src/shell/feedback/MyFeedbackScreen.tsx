@@ -106,7 +106,6 @@ function Message({ at: instant, state, tone, message, children }: MessageProps) 
 const styles = StyleSheet.create({
   card: {
     gap: spacing.sm,
-    marginTop: spacing.lg,
     padding: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,

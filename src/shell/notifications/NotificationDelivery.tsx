@@ -10,6 +10,7 @@ import { openAppSettings } from "@/device/links";
 import { mayNotify } from "@/device/notifications";
 import { checkAgeLabel } from "@/model/staff/phoneChecks";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -96,7 +97,7 @@ function CheckNow({ done }: { done(): void }) {
     },
   });
   return (
-    <>
+    <Group gap="sm">
       <PrimaryButton
         secondary
         title={check.busy ? "Проверяем…" : "Проверить сейчас"}
@@ -104,11 +105,11 @@ function CheckNow({ done }: { done(): void }) {
         onPress={check.run}
       />
       {!!result && (
-        <Text aria-live="polite" style={[text.secondary, styles.result]}>
+        <Text aria-live="polite" style={text.secondary}>
           {result}
         </Text>
       )}
-    </>
+    </Group>
   );
 }
 
@@ -120,4 +121,4 @@ async function resultOf(shown: number | null): Promise<string> {
     : "Телефон не показал новых уведомлений: они запрещены. Разрешите их в настройках ниже";
 }
 
-const styles = StyleSheet.create({ state: { gap: spacing.sm }, result: { marginTop: spacing.sm } });
+const styles = StyleSheet.create({ state: { gap: spacing.sm } });

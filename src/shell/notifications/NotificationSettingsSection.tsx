@@ -59,4 +59,4 @@ export function NotificationSettingsSection() {
   );
 }
 
-const styles = StyleSheet.create({ switches: { gap: spacing.sm, marginTop: spacing.lg } });
+const styles = StyleSheet.create({ switches: { gap: spacing.sm } });

@@ -1,7 +1,7 @@
 import { Text } from "react-native";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { digestHourLabel, digestHourOf } from "./digestHour";
@@ -19,9 +19,7 @@ export function ShiftDigestSetting({ saved, busy, save }: Props) {
   const entered = useRule(form, ({ hour }) => digestHourOf(hour));
   return (
     <>
-      <Text style={[text.body, { marginTop: spacing.md }]}>
-        Сводка за смену · {saved === null ? "выключена" : digestHourLabel(saved)}
-      </Text>
+      <Text style={text.body}>Сводка за смену · {saved === null ? "выключена" : digestHourLabel(saved)}</Text>
       <FormField
         of={form}
         name="hour"

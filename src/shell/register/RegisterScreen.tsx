@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from "expo-router";
 import { useRef, useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError } from "@/core/errors";
@@ -14,9 +14,10 @@ import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { Screen } from "@/ui/Screen";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -45,7 +46,7 @@ export function RegisterScreen() {
       <Text role="heading" style={text.title}>
         Как вы работаете
       </Text>
-      <View role="radiogroup" aria-label="Как вы работаете" style={styles.modes}>
+      <Group gap="sm" role="radiogroup" aria-label="Как вы работаете">
         {COMPANY_MODES.map((option) => (
           <OptionRow
             key={option}
@@ -55,7 +56,7 @@ export function RegisterScreen() {
             onPress={() => form.fill({ mode: option, legalForm: usualForm(option) })}
           />
         ))}
-      </View>
+      </Group>
       {!!mode && (
         <Organization form={form} mode={mode} register={register} afterDemo={params.from === "demo"} />
       )}
@@ -122,7 +123,7 @@ function Organization({ form, mode, register, afterDemo }: Props) {
       change={change}
       save="Зарегистрироваться"
     >
-      <Text style={[text.caption, styles.note]}>Режим выбирается один раз при регистрации</Text>
+      <Text style={text.caption}>Режим выбирается один раз при регистрации</Text>
       <FormField of={form} name="organizationName" label={words.name} placeholder={words.example} />
       <FormChoice of={form} name="legalForm" label="Форма" options={words.forms} />
       <FormField
@@ -172,8 +173,3 @@ function Organization({ form, mode, register, afterDemo }: Props) {
     </Form>
   );
 }
-
-const styles = StyleSheet.create({
-  modes: { marginTop: spacing.sm },
-  note: { marginTop: spacing.md },
-});

@@ -68,7 +68,7 @@ export function UpdateDialog({ stage, latest, start, stop }: Props) {
 
 const styles = StyleSheet.create({
   shade: { flex: 1, justifyContent: "center", padding: spacing.xl, backgroundColor: "#000B" },
-  box: { gap: spacing.xs, padding: spacing.xl, borderWidth: 1, borderRadius: radius.lg },
+  box: { gap: spacing.lg, padding: spacing.xl, borderWidth: 1, borderRadius: radius.lg },
   track: { height: 8, borderRadius: radius.md, overflow: "hidden" },
   bar: { height: 8 },
 });

@@ -77,5 +77,5 @@ function WayToSend() {
 }
 
 const styles = StyleSheet.create({
-  screen: { flexGrow: 1, justifyContent: "center", gap: spacing.md, paddingHorizontal: spacing.xl },
+  screen: { flexGrow: 1, justifyContent: "center", gap: spacing.lg, paddingHorizontal: spacing.xl },
 });

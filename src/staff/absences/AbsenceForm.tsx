@@ -1,6 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useNavigation } from "expo-router";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
@@ -11,8 +11,9 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -84,15 +85,17 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
         change={save}
         save={isRequest ? "Отправить диспетчеру" : "Сохранить"}
       >
-        <Text style={text.secondary}>Вид</Text>
-        {ABSENCE_KINDS.map((offered) => (
-          <OptionRow
-            key={offered}
-            title={ABSENCE_KIND_LABELS[offered]}
-            selected={offered === kind}
-            onPress={() => form.fill({ kind: offered })}
-          />
-        ))}
+        <Group gap="sm">
+          <Text style={text.secondary}>Вид</Text>
+          {ABSENCE_KINDS.map((offered) => (
+            <OptionRow
+              key={offered}
+              title={ABSENCE_KIND_LABELS[offered]}
+              selected={offered === kind}
+              onPress={() => form.fill({ kind: offered })}
+            />
+          ))}
+        </Group>
         <DateField of={form} name="startsOn" label="С" placeholder="20.10.2026" error={startProblem} />
         <DateField
           of={form}
@@ -107,7 +110,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
           label="Комментарий — необязательно"
           maxLength={ABSENCE_COMMENT_MAX}
         />
-        <Text style={[text.caption, styles.hint]}>
+        <Text style={text.caption}>
           {isRequest
             ? "Запрос уйдёт диспетчеру. Пока он не подтвердил, заявки вам назначают как обычно; отозвать запрос можно в «Моих отпусках»."
             : "В эти дни инженер в подсказке назначения внизу с предупреждением, его открытые заявки — на «Сегодня» к переназначению."}
@@ -136,5 +139,3 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
     </>
   );
 }
-
-const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

@@ -81,9 +81,7 @@ export function AbsencesSection({ userId, own, editable, request = false }: Prop
       )}
       {request && (
         <>
-          <Text style={[text.caption, styles.hint]}>
-            Диспетчер подтвердит — до этого заявки вам назначают как обычно.
-          </Text>
+          <Text style={text.caption}>Диспетчер подтвердит — до этого заявки вам назначают как обычно.</Text>
           <PrimaryButton
             secondary
             title="Попросить отпуск или больничный"
@@ -119,5 +117,4 @@ function AbsenceRow({ absence, withdrawable, press }: RowProps) {
 
 const styles = StyleSheet.create({
   row: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs },
-  hint: { marginTop: spacing.md },
 });

@@ -1,13 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { tell } from "@/device/dialogs";
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
 import { useOneOpen } from "@/ui/useOneOpen";
@@ -75,11 +75,9 @@ function Proposal({ absence, requests }: AbsenceReassignment) {
         onPress={() => reassign.run(plan)}
       />
       <PrimaryButton secondary title="Позже" disabled={reassign.busy} onPress={leave} />
-      <Text style={[text.caption, styles.hint]}>
+      <Text style={text.caption}>
         «Позже» — заявки останутся на «Сегодня» в блоке «Инженер отсутствует — переназначьте».
       </Text>
     </>
   );
 }
-
-const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

@@ -1,4 +1,5 @@
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
@@ -30,7 +31,7 @@ export function RequestToReassign({ request, made, isOpen, disabled, toggle, cho
         </Text>
       </Tap>
       {isOpen && !disabled && (
-        <View role="radiogroup" aria-label={`Кому передать ${request.number}`}>
+        <Group gap="sm" role="radiogroup" aria-label={`Кому передать ${request.number}`}>
           <OptionRow title="Не переназначать" selected={!chosen} onPress={() => choose(null)} />
           {request.options.map(({ userId, fullName, note, absence }) => (
             <OptionRow
@@ -42,7 +43,7 @@ export function RequestToReassign({ request, made, isOpen, disabled, toggle, cho
               onPress={() => choose(userId)}
             />
           ))}
-        </View>
+        </Group>
       )}
     </Section>
   );

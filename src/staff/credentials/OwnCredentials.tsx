@@ -1,9 +1,10 @@
 import { router } from "expo-router";
 import { Text } from "react-native";
 import type { CredentialKind } from "@/model/staff/credentials";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { CredentialRow } from "./CredentialRow";
 import type { Credential } from "./credentialRecords";
 
@@ -23,11 +24,13 @@ export function OwnCredentials({ title, credentials, titleOf, questionOf }: Prop
   const { text } = useTheme();
   return (
     <Section title={title}>
-      <Text style={text.caption}>
-        Аттестацию производителя проверяет завод-производитель или КАЛВОР по фото документа. Допуски не
-        проверяются; за месяц до конца срока придёт напоминание.
-      </Text>
-      {credentials.length === 0 && <Text style={[text.secondary, { marginTop: spacing.sm }]}>Пока нет</Text>}
+      <Group>
+        <Text style={text.caption}>
+          Аттестацию производителя проверяет завод-производитель или КАЛВОР по фото документа. Допуски не
+          проверяются; за месяц до конца срока придёт напоминание.
+        </Text>
+        {credentials.length === 0 && <Text style={text.secondary}>Пока нет</Text>}
+      </Group>
       {credentials.map((credential) => (
         <CredentialRow
           key={credential.id}

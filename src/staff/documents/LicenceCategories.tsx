@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import { PERMIT_CATEGORIES } from "@/model/staff/permits";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -11,8 +12,8 @@ export function LicenceCategories({ of: form }: { of: FormStore<"categories"> })
   const typed = useRule(form, ({ categories }) => categories);
   const held = readCategories(typed);
   return (
-    <>
-      <Text style={[text.secondary, styles.label]}>Категории — по удостоверению</Text>
+    <Group>
+      <Text style={text.secondary}>Категории — по удостоверению</Text>
       <View style={styles.row}>
         {PERMIT_CATEGORIES.map((category) => {
           const isHeld = held.includes(category);
@@ -33,13 +34,12 @@ export function LicenceCategories({ of: form }: { of: FormStore<"categories"> })
           );
         })}
       </View>
-    </>
+    </Group>
   );
 }
 
 const styles = StyleSheet.create({
-  label: { marginTop: spacing.lg },
-  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.xs },
+  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   category: {
     width: TAP_SIZE,
     height: TAP_SIZE,

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
@@ -13,8 +13,9 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -77,15 +78,17 @@ export function StaffDocumentForm({ userId, document }: Props) {
   return (
     <>
       <Form of={form} body={staffDocumentFields} change={save} save="Сохранить">
-        <Text style={text.secondary}>Вид документа</Text>
-        {STAFF_DOCUMENT_KINDS.map((offered) => (
-          <OptionRow
-            key={offered}
-            title={STAFF_DOCUMENT_KIND_LABELS[offered]}
-            selected={offered === kind}
-            onPress={() => form.fill({ kind: offered })}
-          />
-        ))}
+        <Group gap="sm">
+          <Text style={text.secondary}>Вид документа</Text>
+          {STAFF_DOCUMENT_KINDS.map((offered) => (
+            <OptionRow
+              key={offered}
+              title={STAFF_DOCUMENT_KIND_LABELS[offered]}
+              selected={offered === kind}
+              onPress={() => form.fill({ kind: offered })}
+            />
+          ))}
+        </Group>
         {kind === "OPERATOR_LICENSE" && <LicenceCategories of={form} />}
         {!!save.fields.categories && <ErrorText text={save.fields.categories} />}
         <FormField
@@ -104,12 +107,12 @@ export function StaffDocumentForm({ userId, document }: Props) {
             onRemove={() => setRemoved(true)}
           />
         ) : (
-          <Text style={[text.caption, styles.hint]}>
+          <Text style={text.caption}>
             Скан медосмотра не прикладывается: заключение — данные о здоровье. Достаточно номера и срока.
           </Text>
         )}
         {!!save.fields.file && <ErrorText text={save.fields.file} />}
-        <Text style={[text.caption, styles.hint]}>
+        <Text style={text.caption}>
           Напомним администратору, диспетчерам и сотруднику за 30 и 7 дней до конца срока и в день, когда он
           выйдет.
         </Text>
@@ -137,5 +140,3 @@ export function StaffDocumentForm({ userId, document }: Props) {
     </>
   );
 }
-
-const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

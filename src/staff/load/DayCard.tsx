@@ -73,7 +73,6 @@ function LoadBar({ day }: { day: EngineerDay }) {
 const styles = StyleSheet.create({
   card: {
     gap: spacing.sm,
-    marginTop: spacing.lg,
     padding: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,

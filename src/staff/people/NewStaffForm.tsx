@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
@@ -7,7 +7,7 @@ import type { StaffUser } from "@/model/staff/userBodies";
 import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -60,11 +60,9 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
       <RoleOptions of={form} roles={roles} />
       {!!add.fields.role && <ErrorText text={add.fields.role} />}
       {isOperator && <OperatorMachinesPicker value={machines} onChange={setMachines} />}
-      <Text style={[text.caption, styles.hint]}>
+      <Text style={text.caption}>
         Пароль придумает система — после добавления отправьте его сотруднику. При первом входе он задаст свой.
       </Text>
     </Form>
   );
 }
-
-const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

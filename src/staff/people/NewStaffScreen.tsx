@@ -7,6 +7,7 @@ import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -37,13 +38,15 @@ function Invitation({ user }: { user: StaffUser }) {
   });
   return (
     <>
-      <Text role="heading" style={text.heading}>
-        Пользователь добавлен
-      </Text>
-      <Text style={text.secondary}>
-        Пароль временный и показан только здесь. Отправьте сообщение лично — в мессенджер или СМС, не в общий
-        чат.
-      </Text>
+      <Group>
+        <Text role="heading" style={text.heading}>
+          Пользователь добавлен
+        </Text>
+        <Text style={text.secondary}>
+          Пароль временный и показан только здесь. Отправьте сообщение лично — в мессенджер или СМС, не в
+          общий чат.
+        </Text>
+      </Group>
       <View style={[styles.message, { borderColor: colors.iron, backgroundColor: colors.steel }]}>
         <Text selectable style={text.mono} testID="invitation">
           {message}
@@ -59,5 +62,5 @@ function Invitation({ user }: { user: StaffUser }) {
 }
 
 const styles = StyleSheet.create({
-  message: { marginTop: spacing.lg, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  message: { padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
 });

@@ -39,4 +39,4 @@ export function OpenRequests({ userId }: { userId: string }) {
   );
 }
 
-const styles = StyleSheet.create({ requests: { marginTop: spacing.xl, gap: spacing.sm } });
+const styles = StyleSheet.create({ requests: { paddingTop: spacing.sm, gap: spacing.sm } });

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, TextInput } from "react-native";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { Spinner } from "@/ui/Spinner";
@@ -24,15 +25,17 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
   const all = machines.data?.items ?? [];
   return (
     <>
-      <Text role="heading" style={[text.label, styles.heading]}>
-        Машины оператора · отмечено {value.length}
-      </Text>
-      <Text style={text.caption}>Оператор видит только их: сообщает о поломке и вносит моточасы</Text>
-      {value.length === 0 && all.length > 0 && (
-        <Text style={[text.secondary, tone.warn]}>
-          Не отмечено ни одной — оператор увидит в приложении пустой экран
+      <Group>
+        <Text role="heading" style={[text.label, styles.heading]}>
+          Машины оператора · отмечено {value.length}
         </Text>
-      )}
+        <Text style={text.caption}>Оператор видит только их: сообщает о поломке и вносит моточасы</Text>
+        {value.length === 0 && all.length > 0 && (
+          <Text style={[text.secondary, tone.warn]}>
+            Не отмечено ни одной — оператор увидит в приложении пустой экран
+          </Text>
+        )}
+      </Group>
       {all.length > SEARCH_ABOVE && (
         <TextInput
           accessibilityLabel="Поиск машины"
@@ -41,7 +44,7 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
           autoCorrect={false}
           value={search}
           onChangeText={setSearch}
-          style={[inputStyle(colors), styles.search]}
+          style={inputStyle(colors)}
         />
       )}
       <Loaded of={machines} wait={<Spinner />} failed="Список машин не загрузился — проверьте связь">
@@ -49,16 +52,18 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
           items.length === 0 ? (
             <Text style={text.secondary}>Машин нет — добавьте их в новой заявке или в вебе</Text>
           ) : (
-            machinesNamed(items, search).map((machine) => (
-              <OptionRow
-                key={machine.id}
-                title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
-                subtitle={machineSubtitle(machine, userId)}
-                many
-                selected={value.includes(machine.id)}
-                onPress={() => onChange(toggled(value, machine.id))}
-              />
-            ))
+            <Group gap="sm">
+              {machinesNamed(items, search).map((machine) => (
+                <OptionRow
+                  key={machine.id}
+                  title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
+                  subtitle={machineSubtitle(machine, userId)}
+                  many
+                  selected={value.includes(machine.id)}
+                  onPress={() => onChange(toggled(value, machine.id))}
+                />
+              ))}
+            </Group>
           )
         }
       </Loaded>
@@ -67,6 +72,5 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
 }
 
 const styles = StyleSheet.create({
-  heading: { marginTop: spacing.xl },
-  search: { marginTop: spacing.sm },
+  heading: { paddingTop: spacing.sm },
 });

@@ -1,16 +1,17 @@
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { ROLE_LABELS, type StaffRole } from "@/model/company/companies";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 
 export function RoleOptions({ of: form, roles }: { of: FormStore<"role">; roles: readonly StaffRole[] }) {
   const { text } = useTheme();
   const chosen = useRule(form, ({ role }) => role);
   return (
-    <>
-      <Text style={[text.secondary, styles.label]}>Роль</Text>
+    <Group gap="sm">
+      <Text style={text.secondary}>Роль</Text>
       {roles.map((role) => (
         <OptionRow
           key={role}
@@ -19,8 +20,6 @@ export function RoleOptions({ of: form, roles }: { of: FormStore<"role">; roles:
           onPress={() => form.fill({ role })}
         />
       ))}
-    </>
+    </Group>
   );
 }
-
-const styles = StyleSheet.create({ label: { marginTop: spacing.lg } });

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { appVersionInfo } from "@/core/appVersion";
 import { at } from "@/core/at";
@@ -12,13 +12,14 @@ import { telLink } from "@/model/text/phones";
 import { formatDate } from "@/model/time/dates";
 import { AdminOnly } from "@/ui/AdminOnly";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { canManageAbsences } from "../absenceRules";
 import { AbsencesSection } from "../absences/AbsencesSection";
@@ -67,17 +68,19 @@ function Present({ user }: { user: StaffUser }) {
   const { id, fullName, phone, role, isActive } = user;
   return (
     <>
-      <Text role="heading" style={text.heading}>
-        {fullName}
-      </Text>
-      <Lines of={[!isActive && { text: "Доступ заблокирован", tone: "crit" }]} />
+      <Group>
+        <Text role="heading" style={text.heading}>
+          {fullName}
+        </Text>
+        <Lines of={[!isActive && { text: "Доступ заблокирован", tone: "crit" }]} />
+      </Group>
       <Section>
         {staffRows(user, latest, now).map((row) => (
           <Row key={row.label} {...row} />
         ))}
       </Section>
       {phoneHints(user, latest, now).map((hint) => (
-        <Text key={hint} style={[text.secondary, styles.hint]}>
+        <Text key={hint} style={text.secondary}>
           {hint}
         </Text>
       ))}
@@ -125,5 +128,3 @@ function Access({ user: { id, fullName, isActive } }: { user: StaffUser }) {
     />
   );
 }
-
-const styles = StyleSheet.create({ hint: { marginTop: spacing.md } });

@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { StyleSheet, View } from "react-native";
 import { appVersionInfo } from "@/core/appVersion";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
@@ -10,7 +9,6 @@ import { List } from "@/ui/List";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
-import { spacing } from "@/ui/theme";
 import { staffList } from "./peopleQueries";
 import { inStaffOrder, outdatedStaff, staffSubtitle } from "./peopleRules";
 
@@ -46,7 +44,6 @@ function StaffList() {
       )}
       ListHeaderComponent={<Header users={staff.data} latest={latest} />}
       refresh={[staff]}
-      contentContainerStyle={styles.list}
     />
   );
 }
@@ -55,7 +52,7 @@ function Header({ users, latest }: { users: readonly StaffUser[]; latest: string
   const engineers = users.filter(({ role, isActive }) => isActive && role === "ENGINEER").length;
   const outdated = outdatedStaff(users, latest);
   return (
-    <View style={styles.header}>
+    <>
       <Lines
         of={[
           engineers > 0
@@ -76,11 +73,6 @@ function Header({ users, latest }: { users: readonly StaffUser[]; latest: string
         ]}
       />
       <PrimaryButton title="Добавить пользователя" onPress={() => router.push("/staff/new")} />
-    </View>
+    </>
   );
 }
-
-const styles = StyleSheet.create({
-  list: { padding: spacing.lg, paddingBottom: spacing.xxl },
-  header: { marginBottom: spacing.sm },
-});

@@ -58,6 +58,6 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
 }
 
 const styles = StyleSheet.create({
-  block: { marginTop: spacing.xl },
+  block: { gap: spacing.sm, paddingTop: spacing.sm },
   request: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs },
 });

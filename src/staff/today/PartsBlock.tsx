@@ -1,8 +1,9 @@
 import { router } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import type { PartsToday } from "@/model/parts/partsToday";
 import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
@@ -16,7 +17,7 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
   const { needsTotal, needs, ordersTotal, orders, overdue } = parts;
   if (needsTotal === 0 && ordersTotal === 0) return null;
   return (
-    <View style={styles.block}>
+    <Group gap="sm">
       <Tap aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.head}>
         <Text style={[text.label, overdue > 0 && tone.crit]}>Запчасти {isOpen ? "▴" : "▾"}</Text>
         {needsTotal > 0 && <Text style={text.body}>Инженеры ждут решения: {needsTotal}</Text>}
@@ -56,7 +57,7 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
           <More than={orders.length} total={ordersTotal} />
         </Section>
       )}
-    </View>
+    </Group>
   );
 }
 
@@ -66,7 +67,6 @@ function More({ than: shown, total }: { than: number; total: number }) {
 }
 
 const styles = StyleSheet.create({
-  block: { marginTop: spacing.lg },
   head: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs },
   record: { minHeight: TAP_SIZE, justifyContent: "center", gap: spacing.xs },
 });

@@ -49,4 +49,4 @@ export function RequestQueue({ title, empty, alarming, requests, openedAt }: Pro
   );
 }
 
-const styles = StyleSheet.create({ queue: { marginTop: spacing.xl, gap: spacing.sm } });
+const styles = StyleSheet.create({ queue: { paddingTop: spacing.sm, gap: spacing.sm } });

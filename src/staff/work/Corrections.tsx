@@ -1,15 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { formatDate } from "@/model/time/dates";
 import { Choice } from "@/ui/Choice";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { actCorrections } from "./workQueries";
 import type { ActCorrections } from "./workRecords";
 import { closingNote, correctedText, correctionFigures } from "./workRules";
@@ -31,7 +32,7 @@ export function Corrections() {
       <Loaded of={work} wait={<Spinner />} failed="Не загрузилось. Проверьте связь.">
         {(found) =>
           found.closed === 0 ? (
-            <Text style={[text.secondary, styles.part]}>Закрытых заявок за период нет.</Text>
+            <Text style={text.secondary}>Закрытых заявок за период нет.</Text>
           ) : (
             <Found work={found} />
           )
@@ -49,27 +50,27 @@ function Found({ work }: { work: ActCorrections }) {
         <Row key={figure.label} {...figure} />
       ))}
       {work.corrected > 0 && (
-        <>
-          <Text style={[text.label, styles.part]}>Что правили</Text>
+        <Group>
+          <Text style={text.label}>Что правили</Text>
           <Text style={text.body}>{correctedText(work)}</Text>
           <Text style={text.caption}>
             Чаще правят нормо-часы — выбирайте типовую работу при сдаче; запчасти — ищите в справочнике; отчёт
             — пишите, что сделано и чем.
           </Text>
-        </>
+        </Group>
       )}
-      {work.recent.length > 0 && <Text style={[text.label, styles.part]}>Последние поправленные</Text>}
-      {work.recent.map(({ requestId, number, closedAt, what }) => (
-        <OptionRow
-          key={requestId}
-          title={`${number} · ${formatDate(closedAt)}`}
-          subtitle={what.length > 0 ? `поправлено: ${what.join(", ")}` : "поправлены цены"}
-          onPress={() => router.push({ pathname: "/request/[id]", params: { id: requestId } })}
-        />
-      ))}
-      <Text style={[text.caption, styles.part]}>{closingNote(work)}</Text>
+      <Group gap="sm">
+        {work.recent.length > 0 && <Text style={text.label}>Последние поправленные</Text>}
+        {work.recent.map(({ requestId, number, closedAt, what }) => (
+          <OptionRow
+            key={requestId}
+            title={`${number} · ${formatDate(closedAt)}`}
+            subtitle={what.length > 0 ? `поправлено: ${what.join(", ")}` : "поправлены цены"}
+            onPress={() => router.push({ pathname: "/request/[id]", params: { id: requestId } })}
+          />
+        ))}
+      </Group>
+      <Text style={text.caption}>{closingNote(work)}</Text>
     </>
   );
 }
-
-const styles = StyleSheet.create({ part: { marginTop: spacing.md } });

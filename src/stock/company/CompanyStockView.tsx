@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { runsLow } from "@/model/parts/stockRules";
 import { FormScrollView } from "@/ui/FormScrollView";
+import { Group } from "@/ui/Group";
 import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
@@ -58,23 +59,19 @@ export function CompanyStockView({ supplierTasks }: Props) {
           <Text role="heading" style={[text.label, styles.caption]}>
             Заканчивается
           </Text>
-          {low.isLoading && <Spinner />}
-          {allFine && <Text style={[text.secondary, styles.fine]}>Всё выше минимума.</Text>}
+          <Group gap="sm">
+            {low.isLoading && <Spinner />}
+            {allFine && <Text style={text.secondary}>Всё выше минимума.</Text>}
+          </Group>
         </>
       }
-      ListFooterComponent={
-        <Text style={[text.caption, styles.hint]}>Приход и перемещения — в веб-кабинете, «Склад».</Text>
-      }
+      ListFooterComponent={<Text style={text.caption}>Приход и перемещения — в веб-кабинете, «Склад».</Text>}
       // The forms above the list have to stay above the keyboard.
       renderScrollComponent={(props) => <FormScrollView {...props} />}
-      contentContainerStyle={styles.content}
     />
   );
 }
 
 const styles = StyleSheet.create({
-  content: { padding: spacing.lg, paddingBottom: spacing.xxl },
-  caption: { marginTop: spacing.xl },
-  fine: { marginTop: spacing.sm },
-  hint: { marginTop: spacing.lg },
+  caption: { paddingTop: spacing.sm },
 });

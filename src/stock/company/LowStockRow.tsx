@@ -32,7 +32,7 @@ const makePaint = themed((colors) => {
     row: {
       flexDirection: "row",
       gap: spacing.md,
-      paddingVertical: spacing.md,
+      paddingBottom: spacing.md,
       borderBottomWidth: StyleSheet.hairlineWidth,
       borderBottomColor: colors.iron,
     },

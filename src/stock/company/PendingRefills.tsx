@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import type { StockRefill } from "@/model/parts/stockRecords";
 import { formatDateTime } from "@/model/time/dates";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Spinner } from "@/ui/Spinner";
@@ -21,7 +22,13 @@ export function PendingRefills({ write }: { write: boolean }) {
         Ждут пополнения
       </Text>
       <Loaded of={refills} wait={<Spinner />} empty="Запросов от инженеров нет.">
-        {(all) => all.map((refill) => <RefillCard key={refill.id} refill={refill} write={write} />)}
+        {(all) => (
+          <Group gap="sm">
+            {all.map((refill) => (
+              <RefillCard key={refill.id} refill={refill} write={write} />
+            ))}
+          </Group>
+        )}
       </Loaded>
     </>
   );
@@ -56,10 +63,9 @@ function RefillCard({ refill, write }: { refill: StockRefill; write: boolean }) 
 }
 
 const styles = StyleSheet.create({
-  caption: { marginTop: spacing.xl },
+  caption: { paddingTop: spacing.sm },
   card: {
     gap: spacing.xs,
-    marginTop: spacing.sm,
     padding: spacing.md,
     borderWidth: 1,
     borderRadius: radius.md,

@@ -33,7 +33,7 @@ export function Cells({ sheet: { lines, part, recounts }, children }: Props) {
         )),
       )}
       {recounts?.map((recount) => (
-        <Lines key={recount.returnedAt} apart of={recountLines(recount)} />
+        <Lines key={recount.returnedAt} of={recountLines(recount)} />
       ))}
     </>
   );

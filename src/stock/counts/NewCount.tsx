@@ -1,19 +1,20 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import type { StockCellCount } from "@/model/parts/cellCounts";
 import type { StockRow } from "@/model/parts/stockRecords";
 import { dots } from "@/model/text/texts";
 import { Field } from "@/ui/Field";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useRested } from "@/ui/useRested";
 import { countChoices, positionTitle } from "./countRules";
 import { useCountChange } from "./useCountChange";
@@ -55,18 +56,20 @@ export function NewCount({ typed, onType, started }: Props) {
           of={found}
           wait={<Spinner />}
           retry="Повторить поиск"
-          empty={<Lines apart of={[{ text: "Позиции не найдены", kind: "secondary" }]} />}
+          empty={<Lines of={[{ text: "Позиции не найдены", kind: "secondary" }]} />}
         >
-          {(rows) =>
-            rows.map((row) => (
-              <OptionRow
-                key={`${row.part.id} ${row.warehouse.id}`}
-                title={positionTitle(row)}
-                disabled={start.busy}
-                onPress={() => choose(row)}
-              />
-            ))
-          }
+          {(rows) => (
+            <Group gap="sm">
+              {rows.map((row) => (
+                <OptionRow
+                  key={`${row.part.id} ${row.warehouse.id}`}
+                  title={positionTitle(row)}
+                  disabled={start.busy}
+                  onPress={() => choose(row)}
+                />
+              ))}
+            </Group>
+          )}
         </Loaded>
       )}
       {chosen && <Choices row={chosen} start={start} />}
@@ -79,7 +82,7 @@ function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCo
   const { text } = useTheme();
   return (
     <>
-      <Text style={[text.body, styles.chosen]}>{dots(row.part.article, row.warehouse.name)}</Text>
+      <Text style={text.body}>{dots(row.part.article, row.warehouse.name)}</Text>
       {countChoices(row).map((choice) => (
         <PrimaryButton
           key={choice.title}
@@ -92,5 +95,3 @@ function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCo
     </>
   );
 }
-
-const styles = StyleSheet.create({ chosen: { marginTop: spacing.lg } });

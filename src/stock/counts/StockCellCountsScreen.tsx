@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import type { StockCellCount } from "@/model/parts/cellCounts";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { Screen } from "@/ui/Screen";
@@ -27,11 +28,13 @@ export function StockCellCountsScreen() {
       ) : (
         <>
           <Loaded of={sheets} wait={<Spinner />} retry="Повторить загрузку ведомостей">
-            {(all) =>
-              all.map((sheet) => (
-                <OptionRow key={sheet.id} title={sheetTitle(sheet)} onPress={() => setOpenId(sheet.id)} />
-              ))
-            }
+            {(all) => (
+              <Group gap="sm">
+                {all.map((sheet) => (
+                  <OptionRow key={sheet.id} title={sheetTitle(sheet)} onPress={() => setOpenId(sheet.id)} />
+                ))}
+              </Group>
+            )}
           </Loaded>
           {write && <NewCount typed={search} onType={setSearch} started={show} />}
         </>

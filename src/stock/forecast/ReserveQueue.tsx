@@ -10,10 +10,11 @@ import { formatDate } from "@/model/time/dates";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -69,28 +70,32 @@ function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
   };
   return (
     <>
-      <Text style={[text.secondary, { marginTop: spacing.lg }]}>Какой ремонт обеспечить</Text>
-      {rows.map(({ id, number, title, on, quantity }) => (
-        <OptionRow
-          key={id}
-          title={dots(number, title)}
-          subtitle={dots(formatDate(on), `${formatNumber(quantity)} ${unit}`)}
-          selected={id === rowId}
-          onPress={() => setRowId(id)}
-        />
-      ))}
-      <Text style={[text.secondary, { marginTop: spacing.lg }]}>
-        {sources.length > 0 ? "Откуда зарезервировать" : "Доступного остатка для выдачи нет."}
-      </Text>
-      {sources.map((one) => (
-        <OptionRow
-          key={sourceKey(one)}
-          title={one.warehouse}
-          subtitle={dots(one.lot ?? "без партии", `${formatNumber(one.quantity)} ${unit}`)}
-          selected={one === source}
-          onPress={() => setChosenSource(sourceKey(one))}
-        />
-      ))}
+      <Group gap="sm">
+        <Text style={text.secondary}>Какой ремонт обеспечить</Text>
+        {rows.map(({ id, number, title, on, quantity }) => (
+          <OptionRow
+            key={id}
+            title={dots(number, title)}
+            subtitle={dots(formatDate(on), `${formatNumber(quantity)} ${unit}`)}
+            selected={id === rowId}
+            onPress={() => setRowId(id)}
+          />
+        ))}
+      </Group>
+      <Group gap="sm">
+        <Text style={text.secondary}>
+          {sources.length > 0 ? "Откуда зарезервировать" : "Доступного остатка для выдачи нет."}
+        </Text>
+        {sources.map((one) => (
+          <OptionRow
+            key={sourceKey(one)}
+            title={one.warehouse}
+            subtitle={dots(one.lot ?? "без партии", `${formatNumber(one.quantity)} ${unit}`)}
+            selected={one === source}
+            onPress={() => setChosenSource(sourceKey(one))}
+          />
+        ))}
+      </Group>
       {limit > 0 && (
         <FormField
           of={form}
@@ -100,7 +105,7 @@ function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
         />
       )}
       <Failure of={[reserve]} />
-      <Lines apart of={[reserve.ok && { text: "Резерв сохранён", kind: "secondary", tone: "safe" }]} />
+      <Lines of={[reserve.ok && { text: "Резерв сохранён", kind: "secondary", tone: "safe" }]} />
       <PrimaryButton title="Зарезервировать" disabled={!ready} busy={reserve.busy} onPress={submit} />
     </>
   );

@@ -151,5 +151,5 @@ function Option({ option, repair, unit, move }: OptionProps) {
 }
 
 const styles = StyleSheet.create({
-  horizons: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.sm },
+  horizons: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
 });

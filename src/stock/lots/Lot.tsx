@@ -25,11 +25,11 @@ export function Lot({ lot, canEdit, owners }: Props) {
       ))}
       {owners && task && (
         <>
-          <Lines apart of={taskLines(task, owners)} />
+          <Lines of={taskLines(task, owners)} />
           {canEdit && <QuarantinePlan lot={lot} task={task} owners={owners} />}
         </>
       )}
-      <Lines apart of={placeLines(lot)} />
+      <Lines of={placeLines(lot)} />
       {canEdit && (quarantine === undefined ? <LotIssue lot={lot} /> : <QuarantineDecisions lot={lot} />)}
     </Card>
   );

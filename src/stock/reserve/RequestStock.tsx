@@ -3,6 +3,7 @@ import { useState } from "react";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -45,15 +46,17 @@ function RequestStockForm({ request }: { request: StockRequest }) {
           onPress={() => found.refetch()}
         />
       )}
-      {choices.map((choice, index) => (
-        <OptionRow
-          // A request may need one part from two warehouses.
-          // biome-ignore lint/suspicious/noArrayIndexKey: see above
-          key={`${choice.id}/${index}`}
-          title={`${choice.article} ${choice.name}`.trim()}
-          onPress={() => setPart(choice)}
-        />
-      ))}
+      <Group gap="sm">
+        {choices.map((choice, index) => (
+          <OptionRow
+            // A request may need one part from two warehouses.
+            // biome-ignore lint/suspicious/noArrayIndexKey: see above
+            key={`${choice.id}/${index}`}
+            title={`${choice.article} ${choice.name}`.trim()}
+            onPress={() => setPart(choice)}
+          />
+        ))}
+      </Group>
       <Lines of={[search !== "" && found.data && choices.length === 0 && "Позиции не найдены"]} />
     </>
   );

@@ -11,10 +11,11 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -172,7 +173,7 @@ interface ChoiceProps<Id> {
 
 function Label({ text: label }: { text: string }) {
   const { text } = useTheme();
-  return <Text style={[text.secondary, { marginTop: spacing.lg }]}>{label}</Text>;
+  return <Text style={text.secondary}>{label}</Text>;
 }
 
 function Sources({ rows, chosenId, disabled, choose }: ChoiceProps<string> & { rows: readonly StockRow[] }) {
@@ -180,15 +181,17 @@ function Sources({ rows, chosenId, disabled, choose }: ChoiceProps<string> & { r
     <>
       <Label text="Свободно на складе" />
       {rows.length === 0 && <Label text="Свободных остатков нет" />}
-      {rows.map(({ warehouse: { id, name, kind }, part: { unit }, available }) => (
-        <OptionRow
-          key={id}
-          title={dots(name, WAREHOUSE_KIND_LABELS[kind], `${formatNumber(Math.max(0, available))} ${unit}`)}
-          selected={id === chosenId}
-          disabled={disabled}
-          onPress={() => choose(id)}
-        />
-      ))}
+      <Group gap="sm">
+        {rows.map(({ warehouse: { id, name, kind }, part: { unit }, available }) => (
+          <OptionRow
+            key={id}
+            title={dots(name, WAREHOUSE_KIND_LABELS[kind], `${formatNumber(Math.max(0, available))} ${unit}`)}
+            selected={id === chosenId}
+            disabled={disabled}
+            onPress={() => choose(id)}
+          />
+        ))}
+      </Group>
     </>
   );
 }
@@ -199,24 +202,26 @@ function Lots({ of: row, chosenId, disabled, choose }: ChoiceProps<string | null
   return (
     <>
       <Label text="Партия" />
-      <OptionRow
-        title="Без номера партии"
-        selected={chosenId === null}
-        disabled={disabled}
-        onPress={() => choose(null)}
-      />
-      {lots
-        .filter(({ blocked }) => !blocked)
-        .map(({ id, code, quantity }) => (
-          <OptionRow
-            key={id}
-            title={code}
-            subtitle={`${formatNumber(quantity)} ${part.unit}`}
-            selected={id === chosenId}
-            disabled={disabled}
-            onPress={() => choose(id)}
-          />
-        ))}
+      <Group gap="sm">
+        <OptionRow
+          title="Без номера партии"
+          selected={chosenId === null}
+          disabled={disabled}
+          onPress={() => choose(null)}
+        />
+        {lots
+          .filter(({ blocked }) => !blocked)
+          .map(({ id, code, quantity }) => (
+            <OptionRow
+              key={id}
+              title={code}
+              subtitle={`${formatNumber(quantity)} ${part.unit}`}
+              selected={id === chosenId}
+              disabled={disabled}
+              onPress={() => choose(id)}
+            />
+          ))}
+      </Group>
     </>
   );
 }
@@ -229,15 +234,17 @@ function Targets({ warehouses: targets, chosenId, disabled, choose }: TargetsPro
   return (
     <>
       <Label text="Куда переместить" />
-      {targets.map(({ id, name }) => (
-        <OptionRow
-          key={id}
-          title={name}
-          selected={id === chosenId}
-          disabled={disabled}
-          onPress={() => choose(id)}
-        />
-      ))}
+      <Group gap="sm">
+        {targets.map(({ id, name }) => (
+          <OptionRow
+            key={id}
+            title={name}
+            selected={id === chosenId}
+            disabled={disabled}
+            onPress={() => choose(id)}
+          />
+        ))}
+      </Group>
     </>
   );
 }

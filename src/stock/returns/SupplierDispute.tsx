@@ -24,7 +24,7 @@ export function SupplierDispute({ path, shipment, canEdit }: Props) {
   const { dispute, version } = shipment;
   return (
     <>
-      {dispute && <Lines apart of={disputeLines(dispute)} />}
+      {dispute && <Lines of={disputeLines(dispute)} />}
       <ReturnDocument kind="answer" path={path} of={dispute} />
       {step && <DisputeForm path={path} shipment={shipment} action={step} close={() => setStep(null)} />}
       {canEdit &&

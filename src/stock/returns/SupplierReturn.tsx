@@ -78,5 +78,5 @@ function ConfirmationForm({ path, shipment, close }: FormProps) {
 }
 
 const styles = StyleSheet.create({
-  shipment: { marginVertical: spacing.md, paddingLeft: spacing.md, borderLeftWidth: 2 },
+  shipment: { gap: spacing.lg, paddingLeft: spacing.md, borderLeftWidth: 2 },
 });

@@ -49,7 +49,7 @@ export function SupplierFollowUp({ path, shipment }: Props) {
   const viewer = { userId: user.id, isManager: canManageSupplierFollowUp(user.role) };
   return (
     <>
-      {task && <Lines apart of={taskLines(task)} />}
+      {task && <Lines of={taskLines(task)} />}
       {form ? (
         <TaskForm path={path} shipment={shipment} action={form} close={() => setForm(null)} />
       ) : (

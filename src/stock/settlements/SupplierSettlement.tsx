@@ -1,9 +1,9 @@
 import { Fragment, useState } from "react";
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { ReturnDocument } from "../returns/ReturnDocument";
 import { SettlementForm } from "./SettlementForm";
 import { SupplierFollowUp } from "./SupplierFollowUp";
@@ -30,7 +30,7 @@ export function SupplierSettlement({ path, shipment, canEdit }: Props) {
   const { settlement } = shipment;
   return (
     <>
-      <Text role="heading" style={[text.label, styles.heading]}>
+      <Text role="heading" style={text.label}>
         Исполнение решения поставщика
       </Text>
       {settlement && (
@@ -42,7 +42,7 @@ export function SupplierSettlement({ path, shipment, canEdit }: Props) {
               <SupplierFollowUp path={`${path}/follow-up`} shipment={shipment} />
             </>
           )}
-          <Lines apart of={progressLines(settlement)} />
+          <Lines of={progressLines(settlement)} />
           {settlement.installments?.map((installment) => (
             <Fragment key={installment.id}>
               <Lines of={[installmentLine(settlement.outcome, installment)]} />
@@ -66,5 +66,3 @@ export function SupplierSettlement({ path, shipment, canEdit }: Props) {
     </>
   );
 }
-
-const styles = StyleSheet.create({ heading: { marginTop: spacing.lg, marginBottom: spacing.xs } });

@@ -11,6 +11,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { Entry, endLists } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
@@ -74,15 +75,17 @@ function Refill({ of: refill }: { of: StockRefill }) {
           <Loaded of={all} retry="Повторить загрузку складов">
             {() =>
               sources.length > 0 ? (
-                sources.map(({ id, name, positions }) => (
-                  <OptionRow
-                    key={id}
-                    title={name}
-                    subtitle={`${positions} поз.`}
-                    selected={id === sourceId}
-                    onPress={() => setChosenId(id)}
-                  />
-                ))
+                <Group gap="sm">
+                  {sources.map(({ id, name, positions }) => (
+                    <OptionRow
+                      key={id}
+                      title={name}
+                      subtitle={`${positions} поз.`}
+                      selected={id === sourceId}
+                      onPress={() => setChosenId(id)}
+                    />
+                  ))}
+                </Group>
               ) : (
                 <Text style={text.secondary}>
                   Нет действующего центрального склада — заведите его в веб-кабинете.
@@ -175,26 +178,27 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
   }
   return (
     <>
-      <PrimaryButton
-        title="Пополнить"
-        disabled={sourceId === null || !ready}
-        busy={fulfil.busy}
-        onPress={() => {
-          const answered = answeredLines(lines, quantities.get());
-          if (sourceId && answered) fulfil.run({ fromId: sourceId, lines: answered });
-        }}
-      />
-      <Text style={[text.caption, styles.hint]}>
-        0 — позицию не отправлять. Перемещение со склада в машину, инженеру — уведомление.
-      </Text>
+      <Group gap="sm">
+        <PrimaryButton
+          title="Пополнить"
+          disabled={sourceId === null || !ready}
+          busy={fulfil.busy}
+          onPress={() => {
+            const answered = answeredLines(lines, quantities.get());
+            if (sourceId && answered) fulfil.run({ fromId: sourceId, lines: answered });
+          }}
+        />
+        <Text style={text.caption}>
+          0 — позицию не отправлять. Перемещение со склада в машину, инженеру — уведомление.
+        </Text>
+      </Group>
       <PrimaryButton secondary title="Отклонить" onPress={() => setRejecting(true)} />
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  caption: { marginTop: spacing.xl },
+  caption: { paddingTop: spacing.sm },
   line: { flexDirection: "row", alignItems: "center", gap: spacing.md },
   words: { flex: 1, gap: spacing.xs },
-  hint: { marginTop: spacing.sm },
 });

@@ -47,7 +47,6 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: spacing.md,
-    marginTop: spacing.sm,
     padding: spacing.md,
     borderWidth: 1,
     borderRadius: radius.md,

@@ -63,7 +63,7 @@ export function VehicleStockView() {
               {vans.length > 0 ? `${names}. ${asking ? SAY_HOW_MUCH : TAKE_FROM_VAN}` : NO_VAN}
             </Text>
             {vans.length > 0 && rows.length === 0 && (
-              <Text style={[text.body, styles.empty]}>
+              <Text style={text.body}>
                 В машине пусто. Попросите диспетчера переместить запчасти со склада.
               </Text>
             )}
@@ -140,7 +140,6 @@ function Refills({ of: refills }: { of: readonly StockRefill[] }) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, padding: spacing.lg, paddingBottom: spacing.xxl },
-  empty: { marginTop: spacing.lg },
-  refills: { marginTop: spacing.xl, gap: spacing.sm },
+  content: { flexGrow: 1 },
+  refills: { gap: spacing.lg, paddingTop: spacing.sm },
 });

@@ -1,0 +1,25 @@
+import { Children } from "react";
+import { StyleSheet, View, type ViewProps } from "react-native";
+import { spacing } from "./theme";
+
+interface Props extends Omit<ViewProps, "style"> {
+  /** `sm` for options to choose from, `lg` for what stands as far apart as in any holder. */
+  gap?: "xs" | "sm" | "lg";
+}
+
+/** What belongs together and stands closer than the other parts of its section: a name and its lines, options. */
+export function Group({ gap = "xs", children, ...view }: Props) {
+  // An empty view would still take up a place in its holder.
+  if (Children.toArray(children).length === 0) return null;
+  return (
+    <View {...view} style={styles[gap]}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  xs: { gap: spacing.xs },
+  sm: { gap: spacing.sm },
+  lg: { gap: spacing.lg },
+});
