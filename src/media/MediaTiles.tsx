@@ -1,3 +1,4 @@
+import type { QueryKey } from "@tanstack/react-query";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -17,13 +18,13 @@ import { usePhotoViewer } from "./usePhotoViewer";
 interface Props {
   files: readonly ArchiveFile[];
   canDelete(file: ArchiveFile): boolean;
-  onChanged(): void;
+  refresh: readonly QueryKey[];
 }
 
 const pathOf = (id: string, part: "file" | "poster") => `/api/v1${at("archive-files", id, part)}`;
 
 /** Photos that open over the whole screen, and videos that open in a player. */
-export function MediaTiles({ files, canDelete, onChanged }: Props) {
+export function MediaTiles({ files, canDelete, refresh }: Props) {
   const { text } = useTheme();
   const photos = files
     .filter(({ kind }) => kind === "REPAIR_PHOTO")
@@ -32,8 +33,8 @@ export function MediaTiles({ files, canDelete, onChanged }: Props) {
   const remove = useChange({
     ask: ({ name }: ArchiveFile) => ({ title: "Удалить?", text: name, yes: "Удалить", destructive: true }),
     send: ({ id }) => api(at("archive-files", id), { method: "DELETE" }),
+    refresh,
     refused: ["Не удалено", "Повторите"],
-    done: onChanged,
   });
   if (files.length === 0) return null;
   return (

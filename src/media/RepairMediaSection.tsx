@@ -1,9 +1,7 @@
+import type { QueryKey } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
-import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { formOf } from "@/core/formOf";
-import { photoPart } from "@/core/photoPart";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import type { ArchiveFile } from "@/model/requests/archiveFiles";
@@ -21,6 +19,7 @@ import { addVideo, type VideoOutcome } from "./addVideo";
 import { MediaTiles } from "./MediaTiles";
 import { queuedVideoLine, repairMedia } from "./repairMediaRules";
 import { takePhoto } from "./takePhoto";
+import { sendPhoto } from "./uploadPicked";
 import { pickVideo, VideoError } from "./videos";
 
 interface Props {
@@ -31,12 +30,12 @@ interface Props {
   /** Photos may be added too. */
   photos?: boolean;
   canDelete(file: ArchiveFile): boolean;
-  /** Called after a file has come or gone on the server. */
-  onChanged(): void;
+  /** Keys of what shows the files. */
+  refresh: readonly QueryKey[];
 }
 
 /** Photos and videos of a repair, with the videos that still wait on the phone. */
-export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete, onChanged }: Props) {
+export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete, refresh }: Props) {
   const { text, tone } = useTheme();
   const [status, setStatus] = useState<string | null>(null);
   const media = repairMedia(files);
@@ -54,7 +53,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
   const chooseNetwork = (flag: boolean) => void setWifiOnly(flag).catch(() => {});
   return (
     <View style={styles.section}>
-      <MediaTiles files={media} canDelete={canDelete} onChanged={onChanged} />
+      <MediaTiles files={media} canDelete={canDelete} refresh={refresh} />
       {status && (
         <Text aria-live="polite" style={[text.secondary, tone.warn]}>
           {status}
@@ -79,7 +78,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
           requestId={requestId}
           userId={userId}
           photos={photos}
-          onChanged={onChanged}
+          refresh={refresh}
           tellStatus={setStatus}
         />
       )}
@@ -93,18 +92,19 @@ const OUTCOMES: { readonly [O in VideoOutcome]: readonly [title: string, text?: 
   wifi: ["Видео сохранено", "Отправится по Wi-Fi: включено «Только по Wi-Fi»."],
 };
 
-interface AddProps extends Pick<Props, "requestId" | "photos" | "onChanged"> {
+interface AddProps extends Pick<Props, "requestId" | "photos" | "refresh"> {
   userId: string;
   /** How far the adding of a video is; null once it has ended. */
   tellStatus(status: string | null): void;
 }
 
-function AddMedia({ requestId, userId, photos, onChanged, tellStatus }: AddProps) {
+function AddMedia({ requestId, userId, photos, refresh, tellStatus }: AddProps) {
   const video = useChange({
     send: async (fromCamera: boolean) => {
       const picked = await pickVideo(fromCamera);
       return picked && addVideo(requestId, userId, picked, tellStatus);
     },
+    refresh,
     refused: (failure) => {
       tellStatus(null);
       const isOurs = failure instanceof VideoError || failure.name === "ApiError";
@@ -112,21 +112,22 @@ function AddMedia({ requestId, userId, photos, onChanged, tellStatus }: AddProps
     },
     done: (outcome) => {
       tellStatus(null);
-      if (!outcome) return;
-      void tell(...OUTCOMES[outcome]);
-      if (outcome === "sent") onChanged();
+      if (outcome) void tell(...OUTCOMES[outcome]);
     },
   });
   const photo = useChange({
-    send: async () => {
+    send: async (_, { user }) => {
       const taken = await takePhoto();
-      if (!taken) return false;
-      const form = await formOf({ kind: "REPAIR_PHOTO" }, { file: photoPart(taken, "repair.jpg") });
-      await api(at("requests", requestId, "archive-files"), { form });
-      return true;
+      if (!taken) return;
+      const fields = { kind: "REPAIR_PHOTO" };
+      await sendPhoto(at("requests", requestId, "archive-files"), taken, {
+        fields,
+        name: "repair.jpg",
+        user,
+      });
     },
+    refresh,
     refused: ["Фото не приложено", "Проверьте связь и повторите"],
-    done: (added) => added && onChanged(),
   });
   const busy = video.busy || photo.busy;
   return (

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { type ApiOptions, api } from "@/core/api";
-import { ApiError } from "@/core/errors";
+import { ApiError, OfflineError } from "@/core/errors";
 import { writeText } from "@/device/files";
 import type { PickedPhoto } from "./takePhoto";
 import { uploadPicked, uploadPickedWithRetry } from "./uploadPicked";
@@ -27,4 +27,20 @@ test("a refused photo doesn't stop the others", async () => {
     "/equipment/1/photos photo.jpg image/jpeg",
   ]);
   expect(await uploadPicked("/equipment/1/photos", [])).toBe(0);
+});
+
+test("a photo whose answer was lost goes out once more under its key", async () => {
+  const uri = "file:///cache/lost.jpg";
+  await writeText(uri, "…");
+  const photo: PickedPhoto = { uri, mimeType: "image/jpeg", takenAt: "" };
+  const sent: unknown[] = [];
+  let answers = 0;
+  vi.mocked(api).mockImplementation(async (_path: string, { idempotencyKey }: ApiOptions = {}) => {
+    sent.push(idempotencyKey);
+    if (sent.length > answers) throw new OfflineError();
+  });
+  expect(await uploadPickedWithRetry("/p", [photo])).toEqual([photo]);
+  answers = 3;
+  expect(await uploadPickedWithRetry("/p", [photo])).toEqual([]);
+  expect(sent).toEqual([expect.any(String), sent[0], sent[0]]);
 });

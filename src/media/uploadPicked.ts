@@ -1,14 +1,40 @@
 import { api } from "@/core/api";
+import { OfflineError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { newIdempotencyKey } from "@/model/server/ids";
 import { sendEach } from "./sendEach";
 import type { PickedPhoto } from "./takePhoto";
 
+interface PhotoOptions {
+  /** What goes along with the file. */
+  fields?: Record<string, string>;
+  /** The file's, instead of its own. */
+  name?: string;
+  user?: string | undefined;
+}
+
+/** A photo that is sent once more keeps its key, so that the server does not keep it twice. */
+const keys = new WeakMap<PickedPhoto, string>();
+
+/** Sends a photo, and once more when the line broke: the server may have it already. */
+export async function sendPhoto(path: string, photo: PickedPhoto, options: PhotoOptions = {}): Promise<void> {
+  const { fields = {}, name, user } = options;
+  const idempotencyKey = keys.get(photo) ?? newIdempotencyKey();
+  keys.set(photo, idempotencyKey);
+  const send = async () =>
+    api(path, { form: await formOf(fields, { file: photoPart(photo, name) }), user, idempotencyKey });
+  try {
+    await send();
+  } catch (failure) {
+    if (!(failure instanceof OfflineError)) throw failure;
+    await send();
+  }
+}
+
 /** Sends photos to a server path, one after another. Gives those that failed. */
 export const uploadPickedWithRetry = (path: string, photos: readonly PickedPhoto[]) =>
-  sendEach(photos, async (photo, user) =>
-    api(path, { form: await formOf({}, { file: photoPart(photo) }), user }),
-  );
+  sendEach(photos, (photo, user) => sendPhoto(path, photo, { user }));
 
 /** Sends photos and gives the number of those that failed. */
 export async function uploadPicked(path: string, photos: readonly PickedPhoto[]): Promise<number> {

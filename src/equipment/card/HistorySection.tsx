@@ -68,7 +68,7 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
               photos
               canAdd={writesDocuments && isOwnRepair(row, user)}
               canDelete={(file) => writesDocuments && isOwnFile(file, user)}
-              onChanged={() => void queries.invalidateQueries({ queryKey })}
+              refresh={[queryKey]}
             />
           )}
           {writesDocuments && isDeletable(row, user) && (

@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { RepairMediaSection } from "@/media/RepairMediaSection";
 import { Section } from "@/ui/Section";
 import { requestDetail } from "../queries";
@@ -11,7 +10,6 @@ export function RepairVideos({
   isAssignee,
   activeWork,
 }: CardView) {
-  const queries = useQueryClient();
   return (
     <Section title="Видео работ">
       <RepairMediaSection
@@ -19,7 +17,7 @@ export function RepairVideos({
         files={repairMedia}
         canAdd={isAssignee && activeWork}
         canDelete={({ createdById }) => createdById === user.id && status !== "CLOSED"}
-        onChanged={() => void queries.invalidateQueries({ queryKey: requestDetail(id).queryKey })}
+        refresh={[requestDetail(id).queryKey]}
       />
     </Section>
   );
