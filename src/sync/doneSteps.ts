@@ -2,7 +2,7 @@ import { ApiError, isHeldUntilUserActs, isTemporaryError, statusOf } from "@/cor
 import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
-import type { QueuedAction } from "./queuedAction";
+import type { NewAction, QueuedAction } from "./queuedAction";
 
 // The answer to a step can get lost after the server took the step. Sent again, the step is refused, because the
 // request has already moved on. Then the request itself tells whether the step is done.
@@ -29,7 +29,7 @@ type SeenRequest = Pick<
 >;
 
 /** Whether the request shows the step as done, by this user and in this form. */
-export function isDone(step: QueuedAction, request: SeenRequest): boolean {
+export function isDone(step: NewAction, request: SeenRequest): boolean {
   switch (step.code) {
     case "ACCEPT":
     case "ARRIVE":

@@ -2,6 +2,7 @@ import { Link, router } from "expo-router";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
@@ -12,16 +13,19 @@ import { requestPath } from "@/shell/requestLinks";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { requestDetail } from "../queries";
 import { tellRefusal } from "../steps/refusals";
 import { FollowUpVisits } from "../visits/FollowUpVisits";
-import { acceptedOnCard, effort, handedIn } from "./acceptanceCardRules";
+import { acceptedOnCard, effort, handedIn, judgedIn } from "./acceptanceCardRules";
 
 /** Works that were handed in, with all that is needed to accept them or to send them back. */
 export function AcceptanceCard({ request }: { request: RequestDetail }) {
   const { colors, text } = useTheme();
-  const { id, number, title, engineerReport, photos, updatedAt } = request;
+  const { id, number, title, engineerReport, photos } = request;
   const engineerPhotos = photos.filter(({ kind }) => isEngineerPhotoKind(kind));
   const onCard = acceptedOnCard(request);
+  const withVersion = useFormVersion(requestDetail(id), judgedIn, false);
   return (
     <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
       <Link href={requestPath(id)}>
@@ -40,7 +44,12 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
           <View style={styles.button}>
             <ChangeButton
               title="Принять"
-              send={() => api(at("requests", id, "close"), { method: "POST", ifMatch: updatedAt })}
+              send={() =>
+                withVersion((ifMatch) =>
+                  api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch }),
+                )
+              }
+              taken={() => becomes(requestDetail(id), ({ status }) => status === "CLOSED")}
               refresh={[["requests"]]}
               refused={(failure) => void tellRefusal(failure, "Работы не приняты")}
               done={() => void tell("Принято", `${number} принята, акт сформирован`)}

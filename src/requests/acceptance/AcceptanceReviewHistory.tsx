@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
+import { becomes } from "@/core/taken";
 import { AuthImage } from "@/media/AuthImage";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -22,8 +23,10 @@ import { acceptanceReviews, useAcceptanceReviews } from "./queries";
 import { ReplyForm } from "./ReplyForm";
 import {
   answerLines,
+  areDecided,
   changeLine,
   hasFreshAnswer,
+  type LineDecision,
   modeTexts,
   type ReviewMode,
   remarkLines,
@@ -108,14 +111,16 @@ function useDecisions(id: string, version: string) {
   const notes = useForm<string>({});
   const [marked, setMarked] = useState<readonly string[]>([]);
   const decide = useChange({
-    send: ({ reviewId, decisions }: { reviewId: string; decisions: object[] }) =>
+    send: ({ reviewId, decisions }: { reviewId: string; decisions: LineDecision[] }) =>
       api<AcceptanceReviewList>(at("requests", id, "acceptance-reviews", reviewId, "decision"), {
         method: "PATCH",
         body: { decisions },
         ifMatch: version,
       }),
+    taken: ({ decisions }) =>
+      becomes(acceptanceReviews(id), ({ reviews }) => areDecided(reviews[0], decisions)),
     // After a refusal too: the next press needs the request's present version.
-    refresh: [["requests"]],
+    refresh: [["requests"], acceptanceReviews(id).queryKey],
     refused: ["Решение не сохранено", "Проверьте связь"],
     done: (list) => {
       putAnswer(queries, acceptanceReviews(id).queryKey, list);
@@ -198,7 +203,10 @@ function ReturnMarked({ reviewId, remarks, decisions: { notes, marked, decide } 
   if (keys.length === 0) return null;
   const send = () => {
     const typed = notes.get();
-    decide.run({ reviewId, decisions: keys.map((key) => ({ key, note: typed[key], status: "REOPENED" })) });
+    decide.run({
+      reviewId,
+      decisions: keys.map((key) => ({ key, note: typed[key] ?? "", status: "REOPENED" })),
+    });
   };
   return (
     <PrimaryButton title="Вернуть отмеченные строки" busy={decide.busy} disabled={!ready} onPress={send} />

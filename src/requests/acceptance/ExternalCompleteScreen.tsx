@@ -6,11 +6,13 @@ import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { LocalImage } from "@/media/LocalImage";
 import { PhotoButtons } from "@/media/PhotoButtons";
 import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import type { PickedPhoto } from "@/media/takePhoto";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
 import { ErrorText } from "@/ui/ErrorText";
@@ -22,6 +24,7 @@ import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
+import { requestDetail } from "../queries";
 import { type ExternalReport, externalReport } from "./externalCompleteRules";
 
 const FIELDS = ["file", "engineerReport", "price"];
@@ -35,13 +38,14 @@ export function ExternalCompleteScreen() {
   const form = useForm({ engineerReport: "", price: "" });
   const [photo, setPhoto] = useState<PickedPhoto | null>(null);
   const complete = useChange({
-    send: async (body: ExternalReport) => {
-      if (photo) {
-        const file = photoPart(photo, "act");
-        await api(at("requests", id, "external-act"), { form: await formOf({}, { file }) });
+    send: async ({ act: picked, ...body }: ExternalReport & { act: PickedPhoto | null }, { key, user }) => {
+      if (picked) {
+        const form = await formOf({}, { file: photoPart(picked, "act") });
+        await api(at("requests", id, "external-act"), { form, idempotencyKey: key });
       }
-      return api(at("requests", id, "external-complete"), { method: "POST", body });
+      return api<RequestDetail>(at("requests", id, "external-complete"), { method: "POST", body, user });
     },
+    taken: () => becomes(requestDetail(id), ({ status }) => status === "COMPLETED_BY_ENGINEER"),
     refresh: [["requests"]],
     fields: FIELDS,
     refused: (failure) => {
@@ -61,7 +65,10 @@ export function ExternalCompleteScreen() {
       {complete.fields.file && <ErrorText text={complete.fields.file} />}
       <Form
         of={form}
-        body={(typed) => (photo || act ? externalReport(typed) : null)}
+        body={(typed) => {
+          const report = photo || act ? externalReport(typed) : null;
+          return report && { ...report, act: photo };
+        }}
         change={complete}
         save="Работы сданы"
       >

@@ -30,13 +30,18 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
   const [photo] = photos;
   const ready = useRule(form, (typed) => replyIsReady(remark, typed, !!photo));
   const reply = useChange({
-    send: async () => {
-      const file = photo && photoPart(photo, "correction.jpg");
+    send: async (
+      { fields, picked }: { fields: ReturnType<typeof replyFields>; picked?: PickedPhoto },
+      { key },
+    ) => {
+      const file = picked && photoPart(picked, "correction.jpg");
       return api<AcceptanceReviewList>(at("requests", requestId, "acceptance-reviews", reviewId, "reply"), {
         method: "PATCH",
-        form: await formOf(replyFields(remark, form.get()), { file }),
+        form: await formOf(fields, { file }),
+        idempotencyKey: key,
       });
     },
+    refresh: [acceptanceReviews(requestId).queryKey],
     refused: ["Ответ не сохранён", "Проверьте связь"],
     done: (list) => putAnswer(queries, acceptanceReviews(requestId).queryKey, list),
   });
@@ -73,7 +78,7 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
         title="Сохранить ответ"
         busy={reply.busy}
         disabled={!ready}
-        onPress={() => reply.run()}
+        onPress={() => reply.run({ fields: replyFields(remark, form.get()), picked: photo })}
       />
     </>
   );

@@ -1,10 +1,11 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { appendReturnReason, RETURN_REASON_PRESETS } from "@/model/requests/requestPhotos";
@@ -17,10 +18,12 @@ import { Suggestions } from "@/ui/Suggestions";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
 import { tellRefusal } from "../steps/refusals";
+import { judgedIn } from "./acceptanceCardRules";
 import { LineRemarks } from "./LineRemarks";
 import { acceptanceReviews } from "./queries";
 import {
@@ -42,37 +45,39 @@ export function ReturnScreen() {
 
 function ReturnForm({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
-  const { id, number, title, contractor, updatedAt } = request;
-  const queries = useQueryClient();
+  const { id, number, title, contractor } = request;
   const leave = useLeave();
   const form = useForm({ reason: "" });
   const notes = useForm<string>({});
   const [ticked, setTicked] = useState<TickedLines>({});
+  const typedReturn = () => ({
+    returnReason: form.get().reason.trim(),
+    ...prepareAcceptanceReview(withNotes(ticked, notes.get())),
+  });
   const hasReason = useRule(form, ({ reason }) => missingReason(reason) <= 0);
   const hasNotes = useRule(notes, (typed) => remarksAreReady(withNotes(ticked, typed)));
 
+  const withVersion = useFormVersion(requestDetail(id), judgedIn);
   const giveBack = useChange({
-    send: async () => {
-      const returnReason = form.get().reason.trim();
-      const { remarks, files } = prepareAcceptanceReview(withNotes(ticked, notes.get()));
-      if (remarks.length === 0) {
-        const body = { returnReason };
-        return api(at("requests", id, "return"), { method: "POST", body, ifMatch: updatedAt });
-      }
-      return api(at("requests", id, "acceptance-reviews"), {
-        form: await formOf(
-          { returnReason, remarks: JSON.stringify(remarks) },
-          { files: files.map(remarkPhoto) },
-        ),
-        ifMatch: updatedAt,
-      });
-    },
+    send: ({ returnReason, remarks, files }: ReturnType<typeof typedReturn>, { key }) =>
+      withVersion(async (ifMatch): Promise<unknown> => {
+        if (remarks.length === 0) {
+          return api(at("requests", id, "return"), { method: "POST", body: { returnReason }, ifMatch });
+        }
+        const fields = { returnReason, remarks: JSON.stringify(remarks) };
+        return api(at("requests", id, "acceptance-reviews"), {
+          form: await formOf(fields, { files: files.map(remarkPhoto) }),
+          ifMatch,
+          idempotencyKey: key,
+        });
+      }),
+    taken: ({ returnReason }) =>
+      becomes(
+        requestDetail(id),
+        (read) => read.status !== "COMPLETED_BY_ENGINEER" && read.returnReason === returnReason,
+      ),
     refresh: [["requests"], acceptanceReviews(id).queryKey],
-    refused: (failure) => {
-      // The next press means the request as it is by then.
-      void queries.invalidateQueries(requestDetail(id));
-      void tellRefusal(failure, "Заявка не возвращена");
-    },
+    refused: (failure) => void tellRefusal(failure, "Заявка не возвращена"),
     done: () => {
       void tell("Возвращено", `Заявка ${number} возвращена на доработку`);
       leave();
@@ -107,7 +112,7 @@ function ReturnForm({ request }: { request: RequestDetail }) {
         title={contractor ? "Вернуть исполнителю" : "Вернуть на доработку"}
         busy={giveBack.busy}
         disabled={!hasReason || !hasNotes}
-        onPress={() => giveBack.run()}
+        onPress={() => giveBack.run(typedReturn())}
       />
       <PrimaryButton secondary title="Назад" onPress={leave} />
     </>

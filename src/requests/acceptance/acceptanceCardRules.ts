@@ -3,6 +3,12 @@ import { formatHours, formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 
+/** For `useFormVersion`: what is judged by whoever accepts works or sends them back. */
+export const judgedIn = ({ updatedAt, status, engineerReport, engineerHours, parts }: RequestDetail) => ({
+  version: updatedAt,
+  sent: [status, engineerReport, engineerHours, parts],
+});
+
 /** The machine, where it stands, who handed the works in and when. */
 export function handedIn(request: RequestDetail): string {
   const { equipment, site, assignedTo, contractor, completedAt } = request;

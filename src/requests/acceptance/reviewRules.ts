@@ -40,6 +40,24 @@ export function visitRemarkNeedsResponse(remark: AcceptanceRemark): boolean {
   return visitEvidence === "MEASUREMENT" && !response?.visitMeasurement;
 }
 
+/** What the accepting side says to an answer. */
+export interface LineDecision {
+  key: string;
+  status: "CONFIRMED" | "REOPENED";
+  note?: string;
+}
+
+/** The server shows these very decisions. */
+export function areDecided(
+  review: Pick<AcceptanceReview, "remarks"> | undefined,
+  decisions: readonly LineDecision[],
+): boolean {
+  return decisions.every(({ key, status, note }) => {
+    const decision = review?.remarks.find((remark) => remark.key === key)?.decision;
+    return decision?.status === status && (note === undefined || decision.note === note.trim());
+  });
+}
+
 export interface ReviewMode {
   /** Before the act is issued: what is open about visits. */
   signing?: boolean;

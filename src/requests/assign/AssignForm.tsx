@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
 import { useCan, useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { FleetCalendarWarning } from "@/fleet/FleetCalendarWarning";
 import { HANDOVER_NOTE_MAX } from "@/model/requests/assignment";
@@ -18,6 +19,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { warrantyVisit } from "@/warranty/warrantyVisit";
@@ -63,15 +65,20 @@ export function AssignForm({ request, engineers }: Props) {
   const planned = useRule(form, (typed) => readPlannedAt(plannedText(typed, prefilled), timeZone) ?? null);
   const suggestions = useQuery(assignSuggestions(request, planned));
 
+  const withVersion = useFormVersion(requestDetail(id), (read) => ({
+    version: read.updatedAt,
+    sent: [read.status, read.assignedTo?.id, read.plannedAt],
+  }));
   const assign = useChange({
     send: (body: AssignPayload) =>
-      api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch: request.updatedAt }),
+      withVersion((ifMatch) =>
+        api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch }),
+      ),
+    taken: (body) => becomes(requestDetail(id), (read) => read.assignedTo?.id === body.engineerId),
     refresh: [["requests"], ["fleet"], ["warranty-visits"]],
     refused: (failure) => {
       void tellRefusal(failure, "Заявка не назначена");
-      if (!["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) return;
-      void queries.invalidateQueries({ queryKey: ["requests"] });
-      leave();
+      if (["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) leave();
     },
     done: (assigned, body) => {
       putAnswer(queries, requestDetail(id).queryKey, assigned);

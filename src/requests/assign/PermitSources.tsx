@@ -70,11 +70,12 @@ function SourceEditor({ kind, id, name, requiredPermits: titles, hint }: SourceP
       titles={titles}
       save="Сохранить допуски"
       hint={hint}
-      send={async (requiredPermits) => {
-        await api(at(kind, id), { method: "PATCH", body: { requiredPermits } });
+      send={async (requiredPermits, { key }) => {
+        await api(at(kind, id), { method: "PATCH", body: { requiredPermits }, idempotencyKey: key });
         // The field shows the old list until the new one has been read.
-        await Promise.all(TOUCHED.map((queryKey) => queries.invalidateQueries({ queryKey })));
+        await queries.invalidateQueries({ queryKey: [kind] });
       }}
+      refresh={TOUCHED}
     />
   );
 }

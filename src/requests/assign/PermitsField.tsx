@@ -3,7 +3,7 @@ import { useState } from "react";
 import { Failure } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useChange } from "@/ui/useChange";
+import { type ChangeOptions, useChange } from "@/ui/useChange";
 import { permitsOf, permitsText } from "./assignRules";
 
 interface Props<Answer> {
@@ -13,7 +13,7 @@ interface Props<Answer> {
   save: string;
   placeholder?: string;
   hint?: string;
-  send(titles: string[]): Promise<Answer>;
+  send: ChangeOptions<string[], Answer>["send"];
   /** Read again whatever came of the call. */
   refresh?: readonly QueryKey[];
   done?(answer: Answer): void;

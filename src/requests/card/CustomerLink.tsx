@@ -1,3 +1,4 @@
+import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -21,6 +22,9 @@ interface Link {
 export function CustomerLink({ requestId, number }: { requestId: string; number: string }) {
   const { text } = useTheme();
   const [link, setLink] = useState<(Link & { rotated: boolean }) | null>(null);
+  const navigation = useNavigation();
+  const tellFailure = (failure: Error) =>
+    void tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи — повторите");
   const share = useChange({
     ask: (rotated: boolean) =>
       rotated && {
@@ -29,14 +33,17 @@ export function CustomerLink({ requestId, number }: { requestId: string; number:
         yes: CUSTOMER_LINK_TEXTS.rotate,
         destructive: true,
       },
-    send: async (rotated) => {
+    send: (rotated, { key }) => {
       const path = at("requests", requestId, "customer-link");
-      const answer = await api<Link>(rotated ? `${path}/rotate` : path, { method: "POST" });
-      setLink({ ...answer, rotated });
-      await shareText(`Заявка ${number}: ход работ и акт — ${webUrl()}/s/${answer.token}`);
+      return api<Link>(rotated ? `${path}/rotate` : path, { method: "POST", idempotencyKey: key });
     },
-    refused: (failure) =>
-      tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи — повторите"),
+    refused: tellFailure,
+    done: (answer, rotated) => {
+      setLink({ ...answer, rotated });
+      if (!navigation.isFocused()) return;
+      const text = `Заявка ${number}: ход работ и акт — ${webUrl()}/s/${answer.token}`;
+      shareText(text).catch(tellFailure);
+    },
   });
   return (
     <>

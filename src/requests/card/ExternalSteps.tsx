@@ -2,16 +2,18 @@ import { router } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { requestDetail } from "../queries";
 
 const STEPS = [
-  { step: "ACCEPT", title: "Подрядчик принял" },
-  { step: "ARRIVE", title: "Подрядчик на объекте" },
+  { step: "ACCEPT", leadsTo: "IN_PROGRESS", title: "Подрядчик принял" },
+  { step: "ARRIVE", leadsTo: "ON_OBJECT", title: "Подрядчик на объекте" },
 ] as const;
 
 /** The steps of a contractor outside the platform, which the dispatcher records for him. */
@@ -19,14 +21,20 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
   const { id, availableTransitions, externalAct, externalPrice } = request;
   const record = useChange({
-    send: (step: (typeof STEPS)[number]["step"]) =>
+    send: ({ step }: (typeof STEPS)[number]) =>
       api(at("requests", id, "external-step"), { method: "POST", body: { step } }),
+    taken: ({ leadsTo }) => becomes(requestDetail(id), ({ status }) => status === leadsTo),
     refresh: [["requests"]],
   });
   return (
     <>
-      {STEPS.filter(({ step }) => availableTransitions.includes(step)).map(({ step, title }) => (
-        <PrimaryButton key={step} title={title} busy={record.busy} onPress={() => record.run(step)} />
+      {STEPS.filter(({ step }) => availableTransitions.includes(step)).map((step) => (
+        <PrimaryButton
+          key={step.step}
+          title={step.title}
+          busy={record.busy}
+          onPress={() => record.run(step)}
+        />
       ))}
       <Group gap="sm">
         {availableTransitions.includes("COMPLETE") && (

@@ -4,45 +4,43 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
 import { putAnswer } from "@/core/putAnswer";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { ActionChip } from "../photos/ActionChip";
-import { readRequest, requestDetail } from "../queries";
-import { codeOf } from "../steps/refusals";
+import { requestDetail } from "../queries";
 import { plusTwoHours, tomorrowNine } from "./rescheduleRules";
 
 /** Moves the planned time of a request by one tap. */
-export function QuickReschedule({ r: { id, plannedAt: planned, updatedAt } }: { r: RequestDetail }) {
+export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestDetail }) {
   const { text } = useTheme();
   const queries = useQueryClient();
-  const { queryKey } = requestDetail(id);
+  const detail = requestDetail(id);
+  const withVersion = useFormVersion(
+    detail,
+    (read) => ({ version: read.updatedAt, sent: read.plannedAt }),
+    false,
+  );
   const move = useChange({
-    send: async (plannedAt: string) => {
-      try {
-        const body = { plannedAt };
-        return await api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch: updatedAt });
-      } catch (failure) {
-        if (codeOf(failure) !== "STALE_VERSION") throw failure;
-        // The time may have been moved by a tap whose answer was lost. Another one would move it twice.
-        const fresh = await readRequest(queries, id);
-        if (Date.parse(fresh.plannedAt ?? "") !== Date.parse(plannedAt)) throw failure;
-        return fresh;
-      }
-    },
+    send: (plannedAt: string) =>
+      withVersion((ifMatch) =>
+        api<RequestDetail>(at("requests", id), { method: "PATCH", body: { plannedAt }, ifMatch }),
+      ),
+    taken: (plannedAt) =>
+      becomes(detail, (read) => Date.parse(read.plannedAt ?? "") === Date.parse(plannedAt)),
     refresh: [["requests"], ["fleet"]],
     refused: (failure) => {
-      // With the old version every further tap would be refused as well.
-      if (codeOf(failure) === "STALE_VERSION") void queries.invalidateQueries({ queryKey });
       const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
       void tell("Срок не перенесён", reason);
     },
     done: (moved) => {
       // The next tap needs the new version before the request has been read again.
-      putAnswer(queries, queryKey, moved);
+      putAnswer(queries, detail.queryKey, moved);
       const due = formatDateTime(moved.plannedAt);
       void tell("Срок перенесён", `Новый срок — ${due}. Исполнитель получит уведомление`);
     },

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
@@ -6,6 +6,7 @@ import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import { ask, tell } from "@/device/dialogs";
 import { ActReconciliation } from "@/exchange/ActReconciliation";
 import { downloadAct } from "@/media/documents";
@@ -172,7 +173,6 @@ function CloseForm({ request, company, clientRate }: Props) {
 
 /** Saves the prices, then closes; `partsChanged` tells of changes that others have made to the parts. */
 function useClose({ id }: RequestDetail, partsChanged: (parts: RequestPart[]) => string) {
-  const queries = useQueryClient();
   const leave = useLeave();
   const withVersion = useFormVersion(requestDetail(id), (read) => {
     const { updatedAt: version, laborRate, engineerHours, engineerReport, parts } = read;
@@ -188,17 +188,23 @@ function useClose({ id }: RequestDetail, partsChanged: (parts: RequestPart[]) =>
       yes: "Закрыть",
       no: "Проверить ещё",
     }),
-    send: (body: PricingPayload) =>
+    send: (body: PricingPayload, { key, user }) =>
       withVersion(async (latest) => {
         const priced = await sendOnce(latest, (ifMatch) =>
-          api<RequestDetail>(at("requests", id, "pricing"), { method: "PATCH", body, ifMatch }),
+          api<RequestDetail>(at("requests", id, "pricing"), {
+            method: "PATCH",
+            body,
+            ifMatch,
+            idempotencyKey: key,
+          }),
         );
-        return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch: priced.updatedAt });
+        const ifMatch = priced.updatedAt;
+        return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
       }),
+    taken: () => becomes(requestDetail(id), ({ status }) => status === "CLOSED"),
     refresh: [["requests"]],
     refused: (failure) => {
       const isOutdated = codeOf(failure) === "STALE_VERSION";
-      if (isOutdated) void queries.invalidateQueries(requestDetail(id));
       const { message } = refusalOf(failure, [], "Заявка не закрыта");
       void tell("Не получилось", isOutdated ? "Заявка изменилась — откройте её заново" : `${message}`);
     },

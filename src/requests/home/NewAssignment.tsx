@@ -5,10 +5,12 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError } from "@/core/errors";
 import { useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { useActionQueue } from "@/sync/actionProvider";
+import { isDone } from "@/sync/doneSteps";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
@@ -16,7 +18,7 @@ import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { keepForLater } from "../keepForLater";
-import { activeRequests } from "../queries";
+import { activeRequests, requestDetail } from "../queries";
 import { stepTaken } from "../stepTaken";
 
 /** An assignment that the engineer may accept right here, also without a network. */
@@ -24,12 +26,16 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
   const { user } = useSession();
   const queries = useQueryClient();
   const queue = useActionQueue();
-  const accept = useChange({
-    send: async () => {
-      await api(at("requests", item.id, "accept"), { method: "POST" });
+  const accept = useChange<void, unknown>({
+    send: () => api(at("requests", item.id, "accept"), { method: "POST" }),
+    taken: () =>
+      user
+        ? becomes(requestDetail(item.id), (request) => isDone(newStep("ACCEPT", user.id, item), request))
+        : undefined,
+    refresh: [["requests"]],
+    done: () => {
       if (user) stepTaken(newStep("ACCEPT", user.id, item), { queue, queries });
     },
-    refresh: [["requests"]],
     refused: (failure) => {
       const listed = queries.getQueryData(activeRequests(false).queryKey)?.items;
       const isListed = listed?.some(({ id }) => id === item.id);

@@ -2,23 +2,30 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { Failure } from "@/ui/Failure";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
+import { requestDetail } from "../queries";
 import { RequestCard } from "../RequestCard";
 
 /** Gives the offers for a listed request more time, one request after another. */
 export function useExtension() {
   const [lastId, setLastId] = useState<string | null>(null);
-  const { run, busy, error } = useChange<RequestListItem>({
+  const { run, busy, error } = useChange<RequestListItem, unknown>({
     send: ({ id, exchangeWaiting }) =>
       api(at("requests", id, "listing", "extend"), {
         method: "PATCH",
         body: { offersUntil: exchangeWaiting?.offersUntil },
       }),
+    taken: ({ id, exchangeWaiting }) =>
+      becomes(
+        requestDetail(id),
+        ({ listing }) => !!listing && listing.offersUntil > (exchangeWaiting?.offersUntil ?? ""),
+      ),
     refresh: [["requests"]],
     refused: "here",
   });

@@ -3,6 +3,8 @@ import { router, useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { statusOf } from "@/core/errors";
+import type { Taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
@@ -14,8 +16,10 @@ import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { useGoOn } from "@/ui/useGoOn";
 import { useLeave } from "@/ui/useLeave";
-import { requestDetail } from "../queries";
+import { readRequest, requestDetail } from "../queries";
 import { forgetRequest } from "../shownRequest";
 import { codeOf, tellRefusal } from "./refusals";
 
@@ -26,31 +30,48 @@ export function DeclineScreen() {
   return <Screen loading={{ isLoading: !request }}>{request && <DeclineForm request={request} />}</Screen>;
 }
 
-function DeclineForm({ request: { id, number, title, updatedAt } }: { request: RequestDetail }) {
+/** Without an answer: a request that he has given back is no longer shown to its engineer. */
+const isDeclined =
+  (id: string, reason: string): Taken<unknown> =>
+  (queries) =>
+  async () => {
+    try {
+      const { declined } = await readRequest(queries, id);
+      return declined?.reason === reason || undefined;
+    } catch (failure) {
+      if (statusOf(failure) === 404 || statusOf(failure) === 403) return true;
+      throw failure;
+    }
+  };
+
+function DeclineForm({ request: { id, number, title } }: { request: RequestDetail }) {
   const { text } = useTheme();
   const queries = useQueryClient();
   const leave = useLeave();
+  const goOn = useGoOn();
   const form = useForm({ reason: "" });
-
-  const refreshLists = () => void queries.invalidateQueries({ queryKey: ["requests"] });
-  const decline = useChange({
-    send: (declineReason: string) =>
-      api<RequestDetail>(at("requests", id, "decline"), {
-        method: "POST",
-        body: { declineReason },
-        ifMatch: updatedAt,
-      }),
+  const withVersion = useFormVersion(requestDetail(id), (read) => ({
+    version: read.updatedAt,
+    sent: [read.status, read.assignedTo?.id],
+  }));
+  const decline = useChange<string, unknown>({
+    send: (declineReason) =>
+      withVersion((ifMatch) =>
+        api(at("requests", id, "decline"), { method: "POST", body: { declineReason }, ifMatch }),
+      ),
+    taken: (reason) => isDeclined(id, reason),
     refused: (failure) => {
       void tellRefusal(failure, "Заявка не отклонена");
-      if (!["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) return;
-      refreshLists();
-      leave();
+      void queries.invalidateQueries({ queryKey: ["requests"] });
+      if (["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) leave();
     },
-    done: (declined) => {
+    done: () => {
       forgetRequest(queries, id);
-      void tell("Заявка отклонена", `Заявка ${declined.number} возвращена диспетчеру`);
-      if (router.canDismiss()) router.dismissAll();
-      router.replace("/(tabs)");
+      void tell("Заявка отклонена", `Заявка ${number} возвращена диспетчеру`);
+      goOn(() => {
+        if (router.canDismiss()) router.dismissAll();
+        router.replace("/(tabs)");
+      });
     },
   });
 

@@ -1,6 +1,6 @@
 import { QueryClient } from "@tanstack/react-query";
 import { beforeEach, expect, test, vi } from "vitest";
-import { api } from "@/core/api";
+import { type ApiOptions, api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -78,7 +78,19 @@ test.each([
   await take(code);
   expect(told()).toEqual(message);
   expect(codes()).toEqual(isKept ? [`${code} of anna`] : []);
-  expect(isOutdated()).toBe(false);
+  // Whether a start was taken has been asked in vain, and will be again.
+  expect(isOutdated()).toBe(code === "START");
+});
+
+test("a start whose answer was lost is seen in the request", async () => {
+  const { take, isOutdated } = bench();
+  vi.mocked(api).mockImplementation(async (_path: string, { method = "GET" }: ApiOptions = {}) => {
+    if (method === "POST") throw new OfflineError();
+    return { ...request, status: "IN_PROGRESS", assignedTo: { id: "anna" } };
+  });
+  await take("START");
+  expect(told()?.[0]).toBe("Готово");
+  expect(isOutdated()).toBe(true);
 });
 
 test("a dispatcher's change is still noticed after the request could not be read again", async () => {

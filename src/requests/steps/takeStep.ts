@@ -2,11 +2,13 @@ import type { QueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError, OfflineError } from "@/core/errors";
+import { inTime } from "@/core/http";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { keepForLater } from "../keepForLater";
+import { readRequest } from "../queries";
 import { noteOwnChange, versionInHand } from "../shownRequest";
 import { stepTaken } from "../stepTaken";
 import { codeOf, tellRefusal } from "./refusals";
@@ -17,6 +19,9 @@ interface Hands {
   queue: Pick<ActionQueue, "forRequest" | "enqueue" | "remove">;
   queries: QueryClient;
 }
+
+/** How long the user waits to hear whether a step without an answer was taken. */
+const LOOK_MS = 8000;
 
 const OUTDATED = ["STALE_VERSION", "INVALID_TRANSITION", "NOT_ASSIGNEE"];
 
@@ -30,12 +35,21 @@ export async function takeStep(code: ImmediateStep, request: RequestDetail, hand
     () => null,
     (error: Error) => error,
   );
-  if (!failure) return tell("Готово", actionDoneMessage(code, request.number));
+  if (!failure || (code === "START" && (await isStarted(request, hands))))
+    return tell("Готово", actionDoneMessage(code, request.number));
   if (code !== "START" && isTemporaryError(failure)) {
     return keepForLater(queue, newStep(code, userId, request));
   }
   if (OUTDATED.includes(codeOf(failure))) void queries.invalidateQueries({ queryKey: ["requests"] });
   return tellRefusal(failure, "Действие не выполнено");
+}
+
+/** Whoever works alone has started his requests himself: only the answer was lost. */
+async function isStarted({ id }: RequestDetail, { userId, queries }: Hands): Promise<boolean> {
+  const now = await inTime(LOOK_MS, readRequest(queries, id)).catch(() => null);
+  if (!now || now.status === "DRAFT" || now.assignedTo?.id !== userId) return false;
+  void queries.invalidateQueries({ queryKey: ["requests"] });
+  return true;
 }
 
 async function send(code: ImmediateStep, request: RequestDetail, hands: Hands): Promise<void> {
