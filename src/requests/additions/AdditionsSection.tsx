@@ -3,6 +3,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -15,9 +16,11 @@ import { spacing, useTheme } from "@/ui/theme";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { requestDetail } from "../queries";
 import { useOwnSteps } from "../steps/ownItems";
 import { AdditionPricing } from "./AdditionPricing";
 import {
+  ADDITION_STEPS,
   type AdditionsView,
   additionActions,
   additionsView,
@@ -36,10 +39,14 @@ export function AdditionsSection({ request, user }: Props) {
   const { additionId: focusedId } = useLocalSearchParams<{ additionId?: string }>();
   const queued = queuedAdditions(useOwnSteps(request.id));
   const [refusedId, setRefusedId] = useState<string | null>(null);
-  const decide = useChange({
-    send: ({ id, step, body = {} }: Decision) => api(at("additions", id, step), { method: "POST", body }),
+  const decide = useChange<Decision, unknown>({
+    send: ({ id, step, body = {} }) => api(at("additions", id, step), { method: "POST", body }),
+    taken: ({ id, step }) =>
+      becomes(requestDetail(request.id), ({ additions: now }) =>
+        now.some((addition) => addition.id === id && ADDITION_STEPS[step](addition)),
+      ),
     refresh: [["requests"]],
-    done: () => setRefusedId(null),
+    done: (_, { id }) => setRefusedId((refused) => (refused === id ? null : refused)),
   });
   const view = additionsView(request, user);
   const { id, additions, parts } = request;
@@ -94,7 +101,7 @@ export function AdditionsSection({ request, user }: Props) {
 
 interface Decision {
   id: string;
-  step: "send" | "withdraw" | "approve" | "reject" | "authorize-installation";
+  step: keyof typeof ADDITION_STEPS;
   body?: object;
 }
 

@@ -60,6 +60,15 @@ export function additionActions(addition: Addition, view: AdditionsView) {
   };
 }
 
+/** What is decided about an addition, by the last segment of the call's path, and how the addition shows it. */
+export const ADDITION_STEPS = {
+  send: ({ sentAt, sendRequested }: Addition) => !!sentAt || !!sendRequested,
+  withdraw: ({ status }: Addition) => status === "WITHDRAWN",
+  approve: ({ status }: Addition) => status === "APPROVED",
+  reject: ({ status }: Addition) => status === "REJECTED",
+  "authorize-installation": ({ installationApprovedAt }: Addition) => !!installationApprovedAt,
+};
+
 const TONES = { APPROVED: "safe", PENDING: "warn" } as const;
 
 export function additionTexts(addition: Addition, { mayPrice }: AdditionsView): Line[] {

@@ -11,7 +11,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { answerIsReady } from "./clarificationRules";
+import { answerIsReady, showsStep } from "./clarificationRules";
 import { useThreadChange } from "./useThreadChange";
 
 interface Props {
@@ -30,6 +30,7 @@ function useAnswer(requestId: string, itemId: string, done?: () => void) {
       const file = photo && photoPart(photo, "photo.jpg");
       return { to: [itemId, "answer"], method: "PATCH", form: await formOf({ answer }, { file }) };
     },
+    shows: (now, before) => showsStep(now, before, { to: [itemId, "answer"] }),
     refresh: [["operator", "clarifications"]],
     done,
   });

@@ -6,7 +6,7 @@ import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { useForm } from "@/ui/useForm";
-import { askBody, type DraftQuestion } from "./clarificationRules";
+import { askBody, type DraftQuestion, showsQuestions } from "./clarificationRules";
 import { useThreadChange } from "./useThreadChange";
 
 interface Props {
@@ -23,7 +23,11 @@ export function AskForm({ requestId, template, asked }: Props) {
   const form = useForm<string>({ question: "", due: "" });
   const [drafts, setDrafts] = useState(SINGLE);
   const [fromTemplate, setFromTemplate] = useState(false);
-  const ask = useThreadChange(requestId, { step: (body: object) => ({ body }), done: asked });
+  const ask = useThreadChange(requestId, {
+    step: (body: NonNullable<ReturnType<typeof askBody>>) => ({ body }),
+    shows: showsQuestions,
+    done: asked,
+  });
 
   const suggest = () => {
     const questions = CLARIFICATION_TEMPLATES[template];

@@ -8,7 +8,7 @@ import { useOneOpen } from "@/ui/useOneOpen";
 import { AskForm } from "./AskForm";
 import { Clarification } from "./Clarification";
 import { clarifications } from "./clarificationQueries";
-import { threadTitle, toAnswer } from "./clarificationRules";
+import { showsStep, threadTitle, toAnswer } from "./clarificationRules";
 import { type ThreadStep, useThreadChange } from "./useThreadChange";
 
 interface Props {
@@ -27,9 +27,10 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
   const [timesAsked, setTimesAsked] = useState(0);
   const change = useThreadChange(id, {
     step: (step: ThreadStep) => step,
-    done: () => {
-      dueForm.close();
-      returnForm.close();
+    shows: showsStep,
+    done: ({ to: [itemId = ""] = [] }) => {
+      dueForm.closeOne(itemId);
+      returnForm.closeOne(itemId);
     },
   });
   const { items = [], canAsk = false, template = "general" } = thread ?? {};

@@ -1,4 +1,4 @@
-import type { RequestClarification } from "@/model/requests/clarifications";
+import type { ClarificationThread, RequestClarification } from "@/model/requests/clarifications";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
@@ -65,6 +65,36 @@ export function askBody(typed: Typed<string>, drafts: readonly DraftQuestion[], 
   const isReady = questions.length > 0 && questions.every(({ question }) => question.length >= MIN_TEXT);
   if (dueAt === undefined || !isReady) return null;
   return fromTemplate ? { questions } : questions[0];
+}
+
+/** Every question asked is there, and was not before. */
+export function showsQuestions(
+  now: ClarificationThread,
+  before: ClarificationThread | undefined,
+  asked: NonNullable<ReturnType<typeof askBody>>,
+): boolean {
+  const known = before?.items.map(({ id }) => id);
+  const added = known ? now.items.filter(({ id }) => !known.includes(id)) : [];
+  const questions = "questions" in asked ? asked.questions : [asked];
+  return questions.every(({ question }) => added.some((item) => item.question === question));
+}
+
+/** The last segment of a step's path, and how the step shows in its question. */
+const SHOWN: Readonly<Record<string, (now: RequestClarification, before?: RequestClarification) => boolean>> =
+  {
+    remind: (now, before) => now.remindedAt !== before?.remindedAt,
+    review: (now, before) => !!now.reviewedAt && !before?.reviewedAt,
+    return: (now, before) => !now.answeredAt && !!before?.answeredAt,
+    answer: (now, before) => !!now.answeredAt && now.answeredAt !== before?.answeredAt,
+  };
+
+export function showsStep(
+  now: ClarificationThread,
+  before: ClarificationThread | undefined,
+  { to: [id, action = ""] = [] }: { to?: readonly string[] },
+): boolean {
+  const [item, old] = [now, before].map((thread) => thread?.items.find((one) => one.id === id));
+  return !!item && !!SHOWN[action]?.(item, old);
 }
 
 /** An answer may be a text, a photo or both; some questions need the photo. */

@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { type ApiOptions, api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
+import { taken } from "@/core/taken";
 import type { ClarificationThread } from "@/model/requests/clarifications";
 import { useChange } from "@/ui/useChange";
 import { clarifications } from "./clarificationQueries";
@@ -16,21 +17,29 @@ export function useThreadChange<Input>(
   requestId: string,
   options: {
     step(input: Input): ThreadStep | Promise<ThreadStep>;
-    done?(): void;
+    /** The thread shows the change, which it did not before. */
+    shows(now: ClarificationThread, before: ClarificationThread | undefined, input: Input): boolean;
+    done?(input: Input): void;
     /** More of what the change touches. */
     refresh?: readonly string[][];
   },
 ) {
   const queries = useQueryClient();
-  return useChange<Input, void>({
-    send: async (input) => {
+  const thread = clarifications(requestId);
+  return useChange<Input, ClarificationThread>({
+    send: async (input, { key }) => {
       const { to = [], method = "POST", ...sent } = await options.step(input);
       const path = at("requests", requestId, "clarifications", ...to);
-      const thread = await api<ClarificationThread>(path, { method, ...sent });
-      putAnswer(queries, clarifications(requestId).queryKey, thread);
+      // A reminder may be repeated; a question or a file must not be.
+      const idempotencyKey = to.length === 0 || sent.form ? key : undefined;
+      return api<ClarificationThread>(path, { method, ...sent, idempotencyKey });
     },
-    refresh: [["clarification-attention"], ["requests"], ...(options.refresh ?? [])],
+    taken: (input) => taken(thread, (now, before) => (options.shows(now, before, input) ? now : undefined)),
+    refresh: [thread.queryKey, ["clarification-attention"], ["requests"], ...(options.refresh ?? [])],
     refused: "here",
-    done: options.done,
+    done: (answer, input) => {
+      putAnswer(queries, thread.queryKey, answer);
+      options.done?.(input);
+    },
   });
 }

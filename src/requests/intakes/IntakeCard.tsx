@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import type { Intake } from "@/model/requests/intakes";
@@ -13,6 +14,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { AttachOperatorReport } from "./AttachOperatorReport";
 import { intakeMachine, isNew, messageLines, outcomeLine, senderLines } from "./intakeRules";
+import { intakes } from "./queries";
 import { REPEAT_ACTION_CHOICES } from "./repeatActions";
 
 /** A customer's message, and what may be made of it. */
@@ -63,7 +65,7 @@ export function IntakeCard({ intake }: { intake: Intake }) {
 
 function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
   return (
-    <ChangeButton
+    <ChangeButton<unknown>
       secondary
       title="Не наше"
       ask={() => ({
@@ -73,6 +75,9 @@ function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
         destructive: true,
       })}
       send={() => api(at("intakes", id, "dismiss"), { method: "POST", body: { reason: null } })}
+      taken={() =>
+        becomes(intakes(), (all) => all.some((intake) => intake.id === id && intake.status === "DISMISSED"))
+      }
       refresh={[["intakes"]]}
       refused={(failure) =>
         tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи")

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
+import { becomes } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { Entry } from "@/ui/Entry";
 import { Form } from "@/ui/Form";
@@ -31,10 +32,14 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
     ({ code, status }) => code === "PART_NEED" && status !== "failed",
   );
   const refusal = useOneOpen();
-  const decide = useChange({
-    send: ({ id, step, ...body }: Decision) => api(at("part-needs", id, step), { method: "POST", body }),
+  const decide = useChange<Decision, unknown>({
+    send: ({ id, step, ...body }) => api(at("part-needs", id, step), { method: "POST", body }),
+    taken: ({ id, step }) =>
+      becomes(partNeeds(requestId), (all) =>
+        all.some((need) => need.id === id && need.status === (step === "issued" ? "ISSUED" : "REJECTED")),
+      ),
     refresh: [partNeeds(requestId).queryKey],
-    done: refusal.close,
+    done: (_, { id }) => refusal.closeOne(id),
   });
   const asked = needs.data ?? [];
   if (asked.length === 0 && !isWaiting) return null;

@@ -8,18 +8,19 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { VISITS } from "./visitQueries";
+import { VISITS, visitBecomes } from "./visitQueries";
 
 export function CancelVisit({ visit, close }: { visit: FollowUpVisit; close(): void }) {
   const form = useForm({ reason: "" });
   const [revision] = useState(visit.edit?.revision);
   const ready = useRule(form, ({ reason }) => revision !== undefined && reason.trim().length >= 3);
   const cancel = useChange({
-    send: () =>
+    send: (reason: string) =>
       api(at("requests", visit.requestId, "follow-up-visits", visit.id), {
         method: "PATCH",
-        body: { action: "CANCEL", revision, reason: form.get().reason.trim() },
+        body: { action: "CANCEL", revision, reason },
       }),
+    taken: () => visitBecomes(visit, ({ cancelledAt }) => !!cancelledAt),
     refresh: [VISITS, ["fleet", "calendar"]],
     refused: "here",
     done: close,
@@ -32,7 +33,7 @@ export function CancelVisit({ visit, close }: { visit: FollowUpVisit; close(): v
         title="Подтвердить отмену выезда"
         busy={cancel.busy}
         disabled={!ready}
-        onPress={() => cancel.run()}
+        onPress={() => cancel.run(form.get().reason.trim())}
       />
       <PrimaryButton secondary title="Назад" onPress={close} />
     </>

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears } from "@/core/taken";
 import type { FollowUpWindow } from "@/model/requests/followUpVisits";
 import { zoneHint } from "@/model/time/dateInput";
 import { Choice } from "@/ui/Choice";
@@ -18,8 +19,16 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { PreparationFields } from "./PreparationFields";
-import { firstChosen, firstTexts, type Planned, planBody, windowKey, windowQuery } from "./planRules";
-import { freeWindows, VISITS, type WindowSearch } from "./visitQueries";
+import {
+  firstChosen,
+  firstTexts,
+  holdsPlan,
+  type Planned,
+  planBody,
+  windowKey,
+  windowQuery,
+} from "./planRules";
+import { freeWindows, VISITS, visitBecomes, visitBoard, type WindowSearch } from "./visitQueries";
 import { windowText } from "./visitRules";
 
 interface Props extends Planned {
@@ -37,14 +46,23 @@ export function PlanForm({ requestId, close, ...planned }: Props) {
   const [revision] = useState(visit?.edit?.revision);
   const search = useWindowSearch(requestId, planned.replacement);
 
-  const save = useChange({
-    send: async (body: NonNullable<ReturnType<typeof planBody>>) => {
+  const save = useChange<NonNullable<ReturnType<typeof planBody>>, unknown>({
+    send: async (body, { key }) => {
       const base = at("requests", requestId, "follow-up-visits");
       if (visit) await api(base + at(visit.id), { method: "PATCH", body });
-      else await api(base, { method: "POST", body });
-      const touched = [VISITS, ["fleet", "calendar"], ["requests", "stock-custody", requestId]];
-      await Promise.all(touched.map((queryKey) => queries.invalidateQueries({ queryKey })));
+      else await api(base, { method: "POST", body, idempotencyKey: key });
+      // The list that comes into view must have it.
+      await queries.invalidateQueries({ queryKey: VISITS });
     },
+    taken: (body) =>
+      visit
+        ? visitBecomes(visit, (now) => holdsPlan(now, body))
+        : appears(
+            visitBoard(requestId),
+            ({ visits }) => visits,
+            (now) => holdsPlan(now, body),
+          ),
+    refresh: [VISITS, ["fleet", "calendar"], ["requests", "stock-custody", requestId]],
     refused: "here",
     done: close,
   });

@@ -23,7 +23,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { checklistOf, checksFor, type ReportDraft, reportBody } from "./reportRules";
-import { VISITS } from "./visitQueries";
+import { VISITS, visitBecomes } from "./visitQueries";
 
 const NEW_REPORT: ReportDraft = { report: "", checks: {}, checksOf: "" };
 
@@ -33,14 +33,15 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
   const checklist = checklistOf(visit);
   const ready = useRule(draft, (entered) => reportBody(entered, visit) !== null);
   const save = useChange({
-    send: async ({ body, files }: NonNullable<ReturnType<typeof reportBody>>) => {
+    send: async ({ body, files }: NonNullable<ReturnType<typeof reportBody>>, { key }): Promise<unknown> => {
       const path = at("requests", visit.requestId, "follow-up-visits", visit.id, "report");
       if (files.length === 0) return api(path, { method: "PUT", body });
       const { results, ...fields } = { results: undefined, ...body };
       const photos = files.map((photo, index) => photoPart(photo, `visit-check-${index}.jpg`));
       const form = await formOf({ ...fields, results: JSON.stringify(results) }, { files: photos });
-      return api(path, { method: "PUT", form });
+      return api(path, { method: "PUT", form, idempotencyKey: key });
     },
+    taken: ({ body }) => visitBecomes(visit, ({ report }) => report === body.report),
     refresh: [VISITS],
     refused: "here",
   });

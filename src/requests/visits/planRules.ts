@@ -183,6 +183,16 @@ export function planBody(
   return reason.length < 3 ? null : { action: "MOVE", revision: revision!, reason, ...visit };
 }
 
+/** The server has the visit as it was sent. */
+export function holdsPlan(visit: FollowUpVisit, body: VisitBody): boolean {
+  if ("revision" in body && body.revision === visit.edit?.revision) return false;
+  const isSame = (a = "", b = "") => Date.parse(a) === Date.parse(b);
+  if ("startsAt" in body && (!isSame(visit.startsAt, body.startsAt) || visit.purpose !== body.purpose)) {
+    return false;
+  }
+  return !("handover" in body) || (visit.handover?.note ?? "") === (body.handover?.note ?? "");
+}
+
 /** What a search for free windows asks; nothing while the date or the length can't be read. */
 export function windowQuery({ engineerId, from = "", minutes = "" }: Typed<string>, visit?: FollowUpVisit) {
   const day = parseDateInput(from);

@@ -1,5 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { becomes } from "@/core/taken";
 import type {
   FollowUpReplacement,
   FollowUpVisit,
@@ -14,6 +15,10 @@ const polled = { refetchInterval: 60_000 };
 
 export const visitBoard = (requestId: string) =>
   read<FollowUpVisitBoard>([...VISITS, requestId], at("requests", requestId, "follow-up-visits"), polled);
+
+/** How a change of a visit shows when its answer was lost. */
+export const visitBecomes = ({ id, requestId }: FollowUpVisit, is: (now: FollowUpVisit) => boolean) =>
+  becomes(visitBoard(requestId), ({ visits }) => visits.some((visit) => visit.id === id && is(visit)));
 
 /** An engineer's own visits, whatever their requests. */
 export const ownVisits = () => read<FollowUpVisit[]>([...VISITS, "mine"], at("field-visits", "mine"), polled);
