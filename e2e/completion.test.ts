@@ -106,6 +106,24 @@ test("a report that somebody else changed meanwhile is not overwritten: the engi
   expect(await takenSteps()).toEqual([...SIDES.map(() => "photos"), "photos", "complete"]);
 });
 
+test("whoever leaves the form while his report is being sent finds it on its way", async ({ page }) => {
+  await signIn(page, ENGINEER);
+  await photographSides(page);
+  await page.getByRole("button", { name: "Завершить работы" }).click();
+  await page.getByLabel("Что сделано").waitFor();
+  await takePhoto(page, "Снять");
+  await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
+  await page.getByLabel("Что сделано").fill(REPORT);
+  await demo.fault({ path: "/requests/*/complete", delayMs: 3000 });
+  await page.getByRole("button", { name: "Отправить диспетчеру" }).click();
+  await page.goBack();
+  await expect(page.getByText("«Завершить работы» — отправляется…")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Завершить работы" })).toBeDisabled();
+  await answer(page, "Понятно");
+  await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
+  expect((await takenSteps()).filter((step) => step === "complete")).toHaveLength(1);
+});
+
 test("a sign-in that ends in the middle of a report takes no word of it along", async ({ page }) => {
   await signIn(page, ENGINEER);
   await page.getByText("Греется двигатель бульдозера").first().click();

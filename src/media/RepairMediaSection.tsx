@@ -1,5 +1,5 @@
 import type { QueryKey } from "@tanstack/react-query";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
@@ -15,7 +15,7 @@ import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
-import { addVideo, type VideoOutcome } from "./addVideo";
+import { addVideo, type VideoOutcome, videosUnderWay } from "./addVideo";
 import { MediaTiles } from "./MediaTiles";
 import { queuedVideoLine, repairMedia } from "./repairMediaRules";
 import { takePhoto } from "./takePhoto";
@@ -37,11 +37,15 @@ interface Props {
 /** Photos and videos of a repair, with the videos that still wait on the phone. */
 export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete, refresh }: Props) {
   const { text, tone } = useTheme();
-  const [status, setStatus] = useState<string | null>(null);
   const media = repairMedia(files);
   const userId = useSession().user?.id;
   const queued = useRequestItems(phoneVideos.queue, requestId).filter(
     (video) => (!video.userId || video.userId === userId) && !isHeld(video),
+  );
+  const status = useRule(videosUnderWay, (all) =>
+    Object.values(all)
+      .flatMap((video) => (video?.requestId === requestId && video.userId === userId ? video.status : []))
+      .join("\n"),
   );
   const onlyWifi = useRule(videoSettings, (settings) => settings.wifiOnly);
   useEffect(() => {
@@ -54,7 +58,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
   return (
     <View style={styles.section}>
       <MediaTiles files={media} canDelete={canDelete} refresh={refresh} />
-      {status && (
+      {!!status && (
         <Text aria-live="polite" style={[text.secondary, tone.warn]}>
           {status}
         </Text>
@@ -74,13 +78,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
       ))}
       {canAdd && <SwitchRow label="Видео — только по Wi-Fi" value={onlyWifi} onChange={chooseNetwork} />}
       {canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
-        <AddMedia
-          requestId={requestId}
-          userId={userId}
-          photos={photos}
-          refresh={refresh}
-          tellStatus={setStatus}
-        />
+        <AddMedia requestId={requestId} userId={userId} photos={photos} refresh={refresh} />
       )}
     </View>
   );
@@ -94,24 +92,20 @@ const OUTCOMES: { readonly [O in VideoOutcome]: readonly [title: string, text?: 
 
 interface AddProps extends Pick<Props, "requestId" | "photos" | "refresh"> {
   userId: string;
-  /** How far the adding of a video is; null once it has ended. */
-  tellStatus(status: string | null): void;
 }
 
-function AddMedia({ requestId, userId, photos, refresh, tellStatus }: AddProps) {
+function AddMedia({ requestId, userId, photos, refresh }: AddProps) {
   const video = useChange({
     send: async (fromCamera: boolean) => {
       const picked = await pickVideo(fromCamera);
-      return picked && addVideo(requestId, userId, picked, tellStatus);
+      return picked && addVideo(requestId, userId, picked);
     },
     refresh,
     refused: (failure) => {
-      tellStatus(null);
       const isOurs = failure instanceof VideoError || failure.name === "ApiError";
       void tell("Видео не приложено", isOurs ? failure.message : "Повторите");
     },
     done: (outcome) => {
-      tellStatus(null);
       if (outcome) void tell(...OUTCOMES[outcome]);
     },
   });

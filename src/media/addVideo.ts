@@ -3,10 +3,20 @@ import { localId } from "@/sync/localId";
 import { canSendVideoNow, enqueueVideo, phoneVideos } from "@/sync/phoneVideos";
 import { isPhotoRefusal } from "@/sync/photoSending";
 import { afterRefusal } from "@/sync/videoQueue";
+import { formStore } from "@/ui/formStore";
 import { dropVideoCopies, type PickedVideo, prepareVideo, uploadVideo } from "./videos";
 
 /** How a recording ended: on the server, or on the phone until there is a network or Wi-Fi. */
 export type VideoOutcome = "sent" | "queued" | "wifi";
+
+interface UnderWay {
+  requestId: string;
+  userId: string;
+  status: string;
+}
+
+/** How far the videos are that were just taken, by their ids. Whoever leaves the card finds them there again. */
+export const videosUnderWay = formStore<Record<string, UnderWay | undefined>>({});
 
 const percent = (part: number) => `${Math.round(part * 100)} %`;
 
@@ -15,10 +25,10 @@ export async function addVideo(
   requestId: string,
   userId: string,
   picked: PickedVideo,
-  tellStatus: (status: string) => void,
 ): Promise<VideoOutcome> {
   // The same for every try, so that the server takes the recording once.
   const id = localId();
+  const tellStatus = (status: string) => videosUnderWay.fill({ [id]: { requestId, userId, status } });
   let ready: PickedVideo | null = null;
   try {
     tellStatus("Сжимаем видео…");
@@ -51,5 +61,6 @@ export async function addVideo(
     return "queued";
   } finally {
     await dropVideoCopies(picked, ready);
+    videosUnderWay.fill({ [id]: undefined });
   }
 }

@@ -2,6 +2,8 @@ import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
 import { withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
+import { videoWaitsFor } from "@/sync/queueRules";
+import { waitingState } from "@/sync/queueTexts";
 import type { QueuedVideo } from "@/sync/videoQueue";
 
 const MIB = 1024 * 1024;
@@ -15,7 +17,8 @@ export const repairMedia = (files: readonly ArchiveFile[]) =>
   files.filter(({ kind }) => REPAIR_MEDIA_KINDS.includes(kind));
 
 /** A video that waits on the phone, and what for. */
-export function queuedVideoLine({ name, size, error }: QueuedVideo, wifiOnly: boolean): string {
-  const state = error ?? (wifiOnly ? "ждёт Wi-Fi или связи" : "ждёт связи");
-  return `${dots(name, sizeLabel(size))} — ${state}`;
+export function queuedVideoLine(video: QueuedVideo, wifiOnly: boolean): string {
+  const { name, size, error, status } = video;
+  const state = waitingState(videoWaitsFor(video), wifiOnly ? "ждёт Wi-Fi или связи" : "ждёт связи");
+  return `${dots(name, sizeLabel(size))} — ${status === "failed" ? error : dots(state, error)}`;
 }

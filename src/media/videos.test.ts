@@ -27,7 +27,7 @@ vi.mock("@/core/tokens", () => ({
 const MIB = 1024 * 1024;
 const PICKED = "file:///cache/picked.mov";
 const picked = (size = 40 * MIB) => ({ uri: PICKED, name: "Насос.mov", size });
-const add = () => addVideo("r1", "anna", picked(), () => {});
+const add = () => addVideo("r1", "anna", picked());
 const answer = (status: number, body: object | string = {}) => ({
   status,
   text: typeof body === "string" ? body : JSON.stringify(body),

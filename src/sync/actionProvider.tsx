@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from "react";
 import type { ActionQueue } from "./actionQueue";
 import type { NewAction, QueuedAction } from "./queuedAction";
-import { saveActions } from "./queueStorage";
+import { forgetPhoto } from "./queueStorage";
 import { useFieldQueues } from "./uploadProvider";
 import { useRequestItems } from "./useQueue";
 
@@ -23,13 +23,14 @@ export function useQueuedActions(requestId: string): QueuedAction[] {
   return useRequestItems(useActionQueue(), requestId);
 }
 
-/** Gives the function that hands a step to the queue. It completes once the step is on the phone's disk. */
+/** Gives the function that hands a form's step to the queue. When it fails, nothing was kept and the form stays. */
 export function useKeepStep(): (step: NewAction) => Promise<void> {
-  const { actions, start } = useFieldQueues();
+  const queue = useActionQueue();
   return async (step) => {
-    // What the queue had before must be read first: its list is written whole.
-    await start();
-    actions.enqueue(step);
-    await saveActions(actions.snapshot());
+    queue.enqueue(step);
+    await queue.kept(step.id).catch(async (failure) => {
+      await Promise.allSettled((step.files ?? []).map(forgetPhoto));
+      throw failure;
+    });
   };
 }

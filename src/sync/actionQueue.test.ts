@@ -157,3 +157,25 @@ test("a step refused for a lost sign-in goes again when its user signs in", asyn
   await answer("401");
   expect(states()).toEqual(["a sending 1"]);
 });
+
+test.each<[what: string, answers: unknown[], told: RegExp | null]>([
+  ["the server takes it", [undefined], null],
+  ["only the second try has an answer", [new OfflineError(), undefined], null],
+  ["there is no network either", [new OfflineError(), new OfflineError()], /свободную память/],
+  ["the server refuses it", ["Уже решено"], /Уже решено/],
+])("a step that can't be written to a full phone, when %s", async (_, answers, told) => {
+  const { queue, answer } = bench({ stored: () => Promise.reject(new Error("ENOSPC")) });
+  queue.setUser("anna");
+  queue.enqueue(step("a"));
+  const kept = queue.kept("a").then(
+    () => null,
+    (failure: Error) => failure.message,
+  );
+  for (const given of answers) {
+    await settled();
+    await answer(given);
+  }
+  if (told) expect(await kept).toMatch(told);
+  else expect(await kept).toBeNull();
+  expect(queue.snapshot()).toEqual([]);
+});

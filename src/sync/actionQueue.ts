@@ -1,10 +1,14 @@
 import type { ReportBasis } from "@/model/requests/reportBasis";
+import { AppError } from "@/model/server/errors";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
+import { type WaitsFor, waitsFor } from "./queueRules";
 import { RETRY_DELAYS_MS, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
+import type { QueuedPhoto } from "./uploadQueue";
 
 export const ACTION_RETRY_DELAYS_MS = RETRY_DELAYS_MS;
 
 const WAITS_FOR_NETWORK = "Нет связи — отправится автоматически";
+const NOT_KEPT = "Не удалось сохранить на телефоне. Проверьте свободную память и повторите";
 
 /** Steps that a request takes only once, whoever queued them. */
 const SINGLE: readonly ActionCode[] = ["ACCEPT", "ARRIVE", "COMPLETE"];
@@ -21,7 +25,11 @@ export interface ActionQueueOptions {
   reportConflict?: (error: unknown) => ReportBasis | null | undefined;
   /** Says no while a step has to wait for something outside this queue. */
   ready?: (item: QueuedAction) => boolean;
+  /** The photos of a request that are still on the phone. */
+  photosOf?: (requestId: string) => QueuedPhoto[];
   persist?: (items: QueuedAction[]) => void;
+  /** Completes when the present list is on the phone, and fails when it can't be written. */
+  stored?: () => Promise<void>;
   onSent?: (item: QueuedAction) => void;
   schedule?: (callback: () => void, ms: number) => void;
   /** Whether a refused step is worth another try once its user has signed in again. */
@@ -70,25 +78,62 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
    * user's refused try, so that the steps queued since still follow it; a mark always does.
    */
   enqueue(step: NewAction, again = false): boolean {
-    const item: QueuedAction = { ...step, status: "pending", attempts: 0 };
-    const isMark = item.code === "WARRANTY_MARK";
-    const isSingle = SINGLE.includes(item.code);
-    const same = this.items.filter(
-      (other) =>
-        other.requestId === item.requestId &&
-        other.code === item.code &&
-        (!isMark || other.userId === item.userId),
+    return this.place({ ...step, status: "pending", attempts: 0 }, again);
+  }
+
+  /**
+   * Puts a step in its place while its screen is sending it, so that all that follows it waits. It goes from here when
+   * the app ends before that. Gives false when the same step already waits.
+   */
+  hold(step: NewAction): boolean {
+    return this.place({ ...step, status: "sending", attempts: 0 });
+  }
+
+  /** Its screen could not send a held step: it goes from here. */
+  release(id: string): void {
+    this.change(
+      (item) => item.id === id,
+      (item) => toSend(item, 0),
     );
-    if ((isMark || isSingle) && same.some((other) => other.status !== "failed")) return false;
-    const refused = isMark || (isSingle && again) ? same.filter((other) => other.userId === item.userId) : [];
-    this.items = refused[0]
-      ? this.items
-          .map((other) => (other === refused[0] ? item : other))
-          .filter((other) => !refused.includes(other))
-      : [...this.items, item];
-    this.emit();
     void this.drain();
-    return true;
+  }
+
+  /** The server has answered the screen about a held step. */
+  settle(id: string): void {
+    const item = this.items.find((other) => other.id === id);
+    if (!item) return;
+    this.drop(item);
+    this.emit();
+  }
+
+  /**
+   * For a user who leaves the form of a queued step: completes once the step is on the phone's disk or with the server.
+   * When neither works, the step leaves the queue and this fails: what he typed is still in his form.
+   */
+  async kept(id: string): Promise<void> {
+    const stored = await this.options.stored?.().then(
+      () => true,
+      () => false,
+    );
+    if (stored !== false) return;
+    const find = () => this.items.find((item) => item.id === id);
+    // The answer to the first try may be lost: the second one hears of it.
+    for (let tries = 0; tries < 2 && find() && find()?.status !== "failed"; tries += 1) {
+      this.kick();
+      await this.drain();
+    }
+    const step = find();
+    if (!step) return;
+    this.remove(id);
+    throw new AppError("NOT_KEPT", (step.status === "failed" && step.error) || NOT_KEPT);
+  }
+
+  /** What a step waits for; nothing while it is being sent or when it has gone. */
+  waitsFor(id: string): WaitsFor | null {
+    const step = this.items.find((item) => item.id === id);
+    if (!step) return null;
+    const { requestId } = step;
+    return waitsFor(step, this.forRequest(requestId), this.options.photosOf?.(requestId) ?? []);
   }
 
   /** Sends a completion again after the user chose which report goes. */
@@ -136,6 +181,27 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     this.drop(sending);
     this.emit();
     this.options.onSent?.(sending);
+  }
+
+  private place(item: QueuedAction, again = false): boolean {
+    const isMark = item.code === "WARRANTY_MARK";
+    const isSingle = SINGLE.includes(item.code);
+    const same = this.items.filter(
+      (other) =>
+        other.requestId === item.requestId &&
+        other.code === item.code &&
+        (!isMark || other.userId === item.userId),
+    );
+    if ((isMark || isSingle) && same.some((other) => other.status !== "failed")) return false;
+    const refused = isMark || (isSingle && again) ? same.filter((other) => other.userId === item.userId) : [];
+    this.items = refused[0]
+      ? this.items
+          .map((other) => (other === refused[0] ? item : other))
+          .filter((other) => !refused.includes(other))
+      : [...this.items, item];
+    this.emit();
+    void this.drain();
+    return true;
   }
 
   private handleFailure(item: QueuedAction, error: unknown, isOldSignIn: boolean): void {

@@ -109,7 +109,10 @@ export function fieldQueues(surroundings: Surroundings) {
     describe: refusalText,
     reportConflict,
     ready: (step) => photosAllow(step, photos.forRequest(step.requestId)),
+    photosOf: (requestId) => photos.forRequest(requestId),
     persist: onceRead(storage.saveActions),
+    // What the queue had before must be read first: its list is written whole.
+    stored: () => start().then(() => storage.saveActionsNow(actions.snapshot())),
     onSent: (step) => {
       const { code, requestId } = step;
       surroundings.showStep?.(step);
@@ -185,15 +188,17 @@ export function fieldQueues(surroundings: Surroundings) {
     schedule(probe, PROBE_EVERY_MS);
   }
 
+  /** Reads what waits on the phone; the queues work from then on. */
+  function start(): Promise<void> {
+    started ??= begin();
+    return started;
+  }
+
   return {
     actions,
     photos,
     wake,
-    /** Reads what waits on the phone; the queues work from then on. */
-    start: (): Promise<void> => {
-      started ??= begin();
-      return started;
-    },
+    start,
     /** Says who is signed in. */
     setUser(id: string | null | undefined): void {
       userId = id ?? null;

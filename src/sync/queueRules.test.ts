@@ -5,10 +5,10 @@ import { isDone, mayBeDone } from "./doneSteps";
 import type { QueuedAction } from "./queuedAction";
 import {
   holdsPhotos,
-  isBehindColleague,
   keepStep,
   photosAllow,
   stepsBeforePhoto,
+  waitsFor,
   withQueuedSteps,
 } from "./queueRules";
 import { actionErrorMessage, metLostSession, refusalText } from "./queueTexts";
@@ -78,17 +78,18 @@ test("a request shows its queued accept and arrival", () => {
   expect(shown("anna ACCEPT failed", "anna ARRIVE")).toEqual(request);
 });
 
-test.each([
-  [["anna ACCEPT"], false],
-  [["boris ACCEPT", "anna ARRIVE"], true],
-  [["anna ACCEPT", "boris ARRIVE"], false],
-])("whether anna has to wait for a colleague with the steps %j: %s", (steps, waits) => {
-  expect(
-    isBehindColleague(
-      steps.map((text) => step(text)),
-      "anna",
-    ),
-  ).toBe(waits);
+test.each<[steps: string[], photos: string[], waitsFor: string | null]>([
+  [["anna ACCEPT"], [], "network"],
+  [["anna ARRIVE sending"], [], null],
+  [["boris ACCEPT", "anna ARRIVE"], [], "colleague"],
+  [["anna ADDITION failed", "anna ARRIVE"], [], "user"],
+  [["anna COMPLETE"], ["anna p1 uploading", "boris p2 failed"], "network"],
+  [["anna COMPLETE"], ["anna p1 failed"], "user"],
+  [["anna COMPLETE", "anna PART_NEED"], ["anna p1 failed"], "user"],
+  [["anna WARRANTY_MARK pending p1"], ["anna p1 failed"], "network"],
+])("the last of %j with the photos %j waits for: %s", (texts, photos, expected) => {
+  const steps = texts.map((text) => step(text));
+  expect(waitsFor(steps.at(-1)!, steps, photos.map(photo))).toBe(expected);
 });
 
 test("a step that the queue did not take is told only when another user's stands in its way", () => {

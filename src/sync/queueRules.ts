@@ -1,6 +1,8 @@
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
+import type { QueueItem } from "./sendingQueue";
 import type { QueuedPhoto } from "./uploadQueue";
+import type { QueuedVideo } from "./videoQueue";
 
 const isOpen = (step: QueuedAction): boolean => step.status !== "failed";
 
@@ -29,11 +31,41 @@ export function stepsBeforePhoto(steps: readonly QueuedAction[], photo: QueuedPh
   return waiting < 0 ? own : own.slice(0, waiting);
 }
 
+/** Whether a step may not go before a photo of its request has left the phone. */
+function waitsForPhoto(step: QueuedAction, photo: QueuedPhoto): boolean {
+  if (photo.userId !== step.userId) return false;
+  return step.code === "COMPLETE" || (photo.status !== "failed" && namesPhoto(step, photo));
+}
+
 /** Whether a step's photos have gone, given the photos of its request that are still on the phone. */
-export function photosAllow(step: QueuedAction, photos: readonly QueuedPhoto[]): boolean {
-  const own = photos.filter((photo) => photo.userId === step.userId);
-  if (step.code === "COMPLETE") return own.length === 0;
-  return !own.some((photo) => photo.status !== "failed" && namesPhoto(step, photo));
+export const photosAllow = (step: QueuedAction, photos: readonly QueuedPhoto[]): boolean =>
+  !photos.some((photo) => waitsForPhoto(step, photo));
+
+/** What has to happen before a step goes: a network comes, its user does something, or a colleague signs in. */
+export type WaitsFor = "network" | "user" | "colleague";
+
+const waitsForUser = ({ status, needsUser }: QueueItem): boolean => !!needsUser || status === "failed";
+
+export function videoWaitsFor(video: QueuedVideo): WaitsFor | null {
+  if (video.status === "uploading") return null;
+  return waitsForUser(video) ? "user" : "network";
+}
+
+/**
+ * What a step waits for, itself or behind others, given all that the phone holds of its request; nothing while it is
+ * being sent.
+ */
+export function waitsFor(
+  step: QueuedAction,
+  steps: readonly QueuedAction[],
+  photos: readonly QueuedPhoto[],
+): WaitsFor | null {
+  if (step.status === "sending") return null;
+  const upToIt = steps.slice(0, steps.findIndex(({ id }) => id === step.id) + 1);
+  const own = upToIt.filter(({ userId }) => userId === step.userId);
+  const its = photos.filter((photo) => own.some((other) => waitsForPhoto(other, photo)));
+  if ([...own, ...its].some(waitsForUser)) return "user";
+  return own.length < upToIt.length ? "colleague" : "network";
 }
 
 /** The request as it will stand once its queued accept and arrival have gone. */
@@ -67,10 +99,4 @@ export function keepStep(queue: StepKeeper, step: NewAction): string | null {
     .some((other) => other.code === step.code && other.userId === step.userId && isOpen(other));
   if (queue.enqueue(step, true) || waits) return null;
   return "На этом телефоне такое же действие по заявке ждёт отправки от имени другого сотрудника. Оно уйдёт, когда он войдёт";
-}
-
-/** Whether the user's newest step of a request has to wait until a colleague has signed in and sent his own. */
-export function isBehindColleague(steps: readonly QueuedAction[], userId: string): boolean {
-  const newest = steps.findLastIndex((step) => step.userId === userId);
-  return steps.slice(0, newest).some((step) => step.userId !== userId);
 }

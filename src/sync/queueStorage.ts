@@ -32,6 +32,7 @@ export function queueStorage(
     let newest = "";
     let writing: Promise<void> | null = null;
     let tryNow = () => {};
+    let disappoint: ((failure: unknown) => void)[] = [];
 
     async function write(): Promise<void> {
       let written: string | null;
@@ -42,7 +43,10 @@ export function queueStorage(
           .then(() => files.writeText(uri(), text))
           .then(
             () => text,
-            () => null,
+            (failure: unknown) => {
+              for (const tell of disappoint.splice(0)) tell(failure);
+              return null;
+            },
           );
         if (written !== null) continue;
         failures += 1;
@@ -52,9 +56,10 @@ export function queueStorage(
         });
       } while (written !== newest);
       writing = null;
+      disappoint = [];
     }
 
-    return {
+    const list = {
       /** Completes when the newest list is on the phone. A write that fails is tried again. */
       save(items: readonly Item[]): Promise<void> {
         newest = JSON.stringify(items);
@@ -62,12 +67,19 @@ export function queueStorage(
         writing ??= write();
         return writing;
       },
+      /** The same for somebody who waits for it: it fails with the first write that does. */
+      saveNow: (items: readonly Item[]): Promise<void> =>
+        new Promise((resolve, reject) => {
+          disappoint.push(reject);
+          void list.save(items).then(resolve);
+        }),
       async load(): Promise<Item[]> {
         const stored = await files.readJson(uri());
         // A damaged entry must not take the others along.
         return Array.isArray(stored) ? stored.filter((item) => typeof item?.id === "string") : [];
       },
     };
+    return list;
   }
 
   async function withFile<Item extends { uri: string }>(items: Item[]): Promise<Item[]> {
@@ -83,6 +95,7 @@ export function queueStorage(
 
   return {
     saveActions: actions.save,
+    saveActionsNow: actions.saveNow,
     loadActions: actions.load,
     saveQueue: photos.save,
     loadQueue: async () => withFile(await photos.load()),

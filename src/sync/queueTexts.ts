@@ -1,5 +1,6 @@
 import { ApiError, isHeldUntilUserActs, statusOf } from "@/core/errors";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
+import type { WaitsFor } from "./queueRules";
 
 const SESSION_LOST = "Сессия истекла, войдите заново";
 
@@ -33,6 +34,20 @@ export function waitingMessage(error: unknown): string {
   return statusOf(error) === 503
     ? "Сервер временно недоступен — отправится автоматически"
     : "Нет связи — отправится автоматически";
+}
+
+/** What becomes of a step that is on the phone. A screen may have its own words for one that waits for a network. */
+export function waitingState(waitsFor: WaitsFor | null, network = "ждёт связи, отправится сам"): string {
+  switch (waitsFor) {
+    case null:
+      return "отправляется…";
+    case "network":
+      return network;
+    case "user":
+      return "сохранено, ждёт вас";
+    case "colleague":
+      return "сохранено, отправится после действия коллеги, когда он войдёт на этом телефоне";
+  }
 }
 
 /** The text that a refused step keeps. */

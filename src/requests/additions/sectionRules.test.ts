@@ -85,7 +85,7 @@ test("an addition tells who agreed, and the phone what it still holds", () => {
     { code: "ADDITION_SIGN", status: "failed", error: "Уже решено" },
     { code: "ARRIVE", status: "waiting" },
   ] as QueuedAction[];
-  expect(queuedAdditions(steps)).toMatchObject([
+  expect(queuedAdditions(steps.map((step) => ({ ...step, waitsFor: "network" })))).toMatchObject([
     { text: "Дополнение — ждёт связи, уйдёт само" },
     { text: "Подпись к дополнению не принято: Уже решено" },
   ]);

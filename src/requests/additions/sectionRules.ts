@@ -7,7 +7,9 @@ import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
 import type { QueuedAction } from "@/sync/queuedAction";
+import { waitingState } from "@/sync/queueTexts";
 import type { Line } from "@/ui/Lines";
+import type { OwnStep } from "../steps/ownItems";
 import { canSignOnSite, lineDetail } from "./additionRules";
 
 type Viewer = Pick<SessionUser, "role" | "companyMode">;
@@ -128,13 +130,19 @@ const QUEUED: Partial<Record<QueuedAction["code"], string>> = {
 };
 
 /** The user's additions and signatures that are still on the phone. */
-export function queuedAdditions(steps: readonly QueuedAction[]): Line[] {
-  return steps.flatMap(({ code, status, error }): Line[] => {
+export function queuedAdditions(steps: readonly OwnStep[]): Line[] {
+  return steps.flatMap(({ code, status, error, waitsFor }): Line[] => {
     const what = QUEUED[code];
     if (!what) return [];
     return status === "failed"
       ? [{ text: `${what} не принято: ${error ?? "ошибка"}`, kind: "secondary", tone: "crit" }]
-      : [{ text: `${what} — ждёт связи, уйдёт само`, kind: "secondary", tone: "warn" }];
+      : [
+          {
+            text: `${what} — ${waitingState(waitsFor, "ждёт связи, уйдёт само")}`,
+            kind: "secondary",
+            tone: "warn",
+          },
+        ];
   });
 }
 

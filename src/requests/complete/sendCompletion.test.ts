@@ -37,11 +37,13 @@ function bench(steps: QueuedAction[] = []) {
   queue.restore(steps);
   const queries = new QueryClient();
   queries.setQueryData(queryKey, request);
-  const stored = vi.fn(async () => {});
   const send = (afterPhotos = false) =>
-    sendCompletion({ request, body, basis, afterPhotos }, { userId: "anna", queue, queries, stored });
+    sendCompletion(
+      { request, body, basis, hasPhotos: async () => afterPhotos },
+      { userId: "anna", queue, queries },
+    );
   const bodies = () => queue.snapshot().map((step) => step.body);
-  return { queue, queries, send, stored, bodies };
+  return { queue, queries, send, bodies };
 }
 const step = (
   code: "ARRIVE" | "COMPLETE",
@@ -63,25 +65,35 @@ test("a report that the server takes settles an earlier refused one", async () =
 });
 
 test.each([
-  ["photos on the phone", true, [], "kept"],
-  ["an own step before it", false, [step("ARRIVE", "waiting")], "kept"],
-  ["a refused step before it", true, [step("ARRIVE", "failed")], "blocked"],
-  ["a colleague's step before it", true, [step("ARRIVE", "waiting", "boris")], "behindColleague"],
+  ["photos on the phone", true, [], "network"],
+  ["an own step before it", false, [step("ARRIVE", "waiting")], "network"],
+  ["a refused step before it", true, [step("ARRIVE", "failed")], "user"],
+  ["a colleague's step before it", true, [step("ARRIVE", "waiting", "boris")], "colleague"],
 ] as const)("with %s it goes through the queue", async (_, afterPhotos, steps, outcome) => {
-  const { send, stored, bodies } = bench([...steps]);
+  const { send, bodies } = bench([...steps]);
   expect(await send(afterPhotos)).toBe(outcome);
   expect(api).not.toHaveBeenCalled();
   expect(bodies().at(-1)).toEqual({ ...body, reportBasis: basis });
-  expect(stored).toHaveBeenCalledOnce();
 });
 
 test("without an answer it is kept; a report that already waits is not replaced", async () => {
-  const { send, stored, bodies } = bench();
+  const { send, bodies } = bench();
   vi.mocked(api).mockRejectedValue(new OfflineError());
-  expect(await send()).toBe("kept");
+  expect(await send()).toBe("network");
   expect(await send()).toBe("refused");
   expect(vi.mocked(tell).mock.lastCall?.[1]).toContain("уже ждёт отправки");
-  expect([bodies().length, stored.mock.calls.length]).toEqual([1, 1]);
+  expect(bodies()).toHaveLength(1);
+});
+
+test("while it is being sent it stands in the queue, and what follows it waits", async () => {
+  const { queue, send } = bench();
+  vi.mocked(api).mockImplementation(async () => {
+    queue.enqueue(newStep("ADDITION", "anna", request));
+    queue.setUser("anna");
+    expect(queue.snapshot()).toMatchObject([{ code: "COMPLETE", status: "sending" }, { status: "pending" }]);
+  });
+  expect(await send()).toBe("sent");
+  expect(queue.snapshot()).toMatchObject([{ code: "ADDITION" }]);
 });
 
 test("after own photos the newest version goes along, and a report changed by somebody else is not overwritten", async () => {

@@ -8,7 +8,7 @@ import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
-import { isBehindColleague } from "@/sync/queueRules";
+import type { WaitsFor } from "@/sync/queueRules";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { readRequest, requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
@@ -20,50 +20,63 @@ interface Report {
   body: CompletePayload;
   /** The report as the request had it when the form was opened. */
   basis: ReportBasis;
-  /** Photos are still on the phone, so the report follows them. */
-  afterPhotos: boolean;
+  /** Tells whether photos are still on the phone: the report follows them. */
+  hasPhotos(): Promise<boolean>;
 }
 
 interface Hands {
   userId: string;
-  queue: Pick<ActionQueue, "forRequest" | "enqueue" | "remove">;
+  queue: ActionQueue;
   queries: QueryClient;
-  /** Completes when the queue is on the phone's disk. */
-  stored(): Promise<void>;
 }
 
 /**
- * "sent": the server has it. "kept": it goes out by itself. "changed": the user will have to choose between two
- * reports. "blocked": it waits until he has settled a step that was refused before, "behindColleague": until the
- * colleague has signed in whose step stands before it.
+ * "sent": the server has it. "changed": the user will have to choose between two reports. Else what it waits for in
+ * the queue.
  */
-export type Outcome = "sent" | "kept" | "changed" | "blocked" | "behindColleague" | "refused";
+export type Outcome = "sent" | "changed" | "refused" | WaitsFor;
 
 /** Hands in the engineer's report: at once, or through the queue when something is in its way. */
 export async function sendCompletion(report: Report, hands: Hands): Promise<Outcome> {
-  const { request, body, basis, afterPhotos } = report;
-  const { userId, queue, queries } = hands;
-  const { id } = request;
+  const { request, body, basis, hasPhotos } = report;
+  const { userId, queue } = hands;
+  const { id, number } = request;
+  const step = newStep("COMPLETE", userId, request, { ...body, reportBasis: basis });
   // The server has to hear of the earlier steps first.
-  const isBehind = ownSteps(id, hands).some((step) => step.status !== "failed");
-  if (afterPhotos || isBehind) return queueComplete("kept", report, hands);
+  const isBehind = queue.forRequest(id).some((other) => other.userId === userId && other.status !== "failed");
+  // The card shows it as on its way from now on: its user may leave the form meanwhile.
+  if (!queue.hold(step)) {
+    await tell("Отчёт не сохранён", `Отчёт по заявке ${number} уже ждёт отправки. Этот остался в форме.`);
+    return "refused";
+  }
+  const outcome = (await hasPhotos()) || isBehind ? null : await sendNow(report, hands);
+  if (outcome === "sent" || outcome === "refused") {
+    queue.settle(step.id);
+    if (outcome === "sent") stepTaken({ ...step, body }, hands);
+    return outcome;
+  }
+  queue.release(step.id);
+  await queue.kept(step.id);
+  return outcome ?? queue.waitsFor(step.id) ?? "network";
+}
+
+/** Gives nothing when the line has failed. */
+async function sendNow(
+  { request, body, basis }: Report,
+  { userId, queries }: Hands,
+): Promise<"sent" | "changed" | "refused" | null> {
   try {
     const current = await newest(request, queries);
-    if (!isSame(reportBasis(current), basis)) return queueComplete("changed", report, hands);
+    if (!isSame(reportBasis(current), basis)) return "changed";
     const ifMatch = current.updatedAt;
-    await api(at("requests", id, "complete"), { method: "POST", body, ifMatch, user: userId });
+    await api(at("requests", request.id, "complete"), { method: "POST", body, ifMatch, user: userId });
   } catch (failure) {
-    if (isTemporaryError(failure)) return queueComplete("kept", report, hands);
+    if (isTemporaryError(failure)) return null;
     await tellRefusal(failure, queries);
     return "refused";
   }
-  stepTaken(newStep("COMPLETE", userId, request, body), { queue, queries });
-  void queries.invalidateQueries({ queryKey: ["requests"] });
   return "sent";
 }
-
-const ownSteps = (requestId: string, { userId, queue }: Hands) =>
-  queue.forRequest(requestId).filter((step) => step.userId === userId);
 
 /**
  * The user's own photos change the version as well, and the request may not have been read since, or not be drawn yet.
@@ -78,25 +91,6 @@ const isSame = (a: ReportBasis, b: ReportBasis): boolean =>
   a.engineerReport === b.engineerReport &&
   a.engineerHours === b.engineerHours &&
   a.equipmentHoursAtWork === b.equipmentHoursAtWork;
-
-async function queueComplete(
-  outcome: Outcome,
-  { request, body, basis }: Report,
-  hands: Hands,
-): Promise<Outcome> {
-  const { userId, queue } = hands;
-  const isBlocked = ownSteps(request.id, hands).some((step) => step.status === "failed");
-  if (!queue.enqueue(newStep("COMPLETE", userId, request, { ...body, reportBasis: basis }))) {
-    await tell(
-      "Отчёт не сохранён",
-      `Отчёт по заявке ${request.number} уже ждёт отправки. Этот остался в форме.`,
-    );
-    return "refused";
-  }
-  await hands.stored();
-  if (isBlocked) return "blocked";
-  return isBehindColleague(queue.forRequest(request.id), userId) ? "behindColleague" : outcome;
-}
 
 async function tellRefusal(failure: unknown, queries: QueryClient): Promise<void> {
   const code = codeOf(failure);

@@ -1,12 +1,12 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
+import { signedInUserId } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { requestControlSteps } from "@/model/requests/controlSteps";
 import { reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { saveActions } from "@/sync/queueStorage";
 import { useFieldQueues } from "@/sync/uploadProvider";
 import { useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
@@ -39,14 +39,18 @@ export function useSendReport({ form, request, user, done }: Options) {
       };
       // What the queue had before must be read first: its list is written whole.
       await start();
-      await photosMade(request.id);
-      const afterPhotos = photos.forRequest(request.id).some(({ userId }) => userId === user.id);
+      const hasPhotos = async () => {
+        await photosMade(request.id);
+        return photos.hasUnsent(request.id);
+      };
       const outcome = await sendCompletion(
-        { request, body, basis, afterPhotos },
-        { userId: user.id, queue: actions, queries, stored: () => saveActions(actions.snapshot()) },
+        { request, body, basis, hasPhotos },
+        { userId: user.id, queue: actions, queries },
       );
       if (outcome === "refused") return;
       await done();
+      // The next user of the phone has no part in it.
+      if (signedInUserId() !== user.id) return;
       if (outcome !== "sent" || user.role !== "OWNER") {
         await tell(...messageOf(outcome, request.number), "Понятно");
       } else if (await ask(CLOSE_NOW)) {
@@ -72,7 +76,7 @@ function messageOf(outcome: Exclude<Outcome, "refused">, number: string): [title
   switch (outcome) {
     case "sent":
       return ["Отправлено", "Работы переданы диспетчеру на проверку"];
-    case "kept":
+    case "network":
       return [
         "Нет связи",
         `Отчёт по заявке ${number} сохранён на телефоне и отправится сам, когда появится сеть`,
@@ -82,12 +86,12 @@ function messageOf(outcome: Exclude<Outcome, "refused">, number: string): [title
         "Отчёт уже изменили",
         "Пока вы писали, отчёт по заявке изменил диспетчер. На карточке видны оба — выберите, какой отправить",
       ];
-    case "blocked":
+    case "user":
       return [
         "Отчёт сохранён на телефоне",
-        "Он отправится после того действия по заявке, которое ждёт решения на её карточке",
+        "Он отправится после того, что ждёт вашего решения на карточке заявки",
       ];
-    case "behindColleague":
+    case "colleague":
       return [
         "Отчёт сохранён на телефоне",
         "На этом телефоне ждёт действие вашего коллеги по этой заявке: отчёт отправится после него, когда он войдёт",

@@ -15,7 +15,7 @@ import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useOwnSteps } from "../steps/ownItems";
 import type { PartNeed } from "./partNeedRecords";
-import { partNeedTexts } from "./partNeedRules";
+import { partNeedTexts, queuedNeeds } from "./partNeedRules";
 import { partNeeds } from "./queries";
 
 interface Decision {
@@ -28,9 +28,7 @@ interface Decision {
 export function PartNeedsSection({ requestId }: { requestId: string }) {
   const needs = useQuery(partNeeds(requestId));
   const mayDecide = useCan()("stock:write");
-  const isWaiting = useOwnSteps(requestId).some(
-    ({ code, status }) => code === "PART_NEED" && status !== "failed",
-  );
+  const waiting = queuedNeeds(useOwnSteps(requestId));
   const refusal = useOneOpen();
   const decide = useChange<Decision, unknown>({
     send: ({ id, step, ...body }) => api(at("part-needs", id, step), { method: "POST", body }),
@@ -42,14 +40,10 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
     done: (_, { id }) => refusal.closeOne(id),
   });
   const asked = needs.data ?? [];
-  if (asked.length === 0 && !isWaiting) return null;
+  if (asked.length === 0 && waiting.length === 0) return null;
   return (
     <Section title="Запчасти по запросу">
-      <Lines
-        of={[
-          isWaiting && { text: "Запрос диспетчеру ждёт связи — уйдёт сам", kind: "caption", tone: "warn" },
-        ]}
-      />
+      <Lines of={waiting} />
       {asked.map((need) => (
         <Entry key={need.id}>
           <Lines of={partNeedTexts(need).what} />

@@ -5,7 +5,9 @@ import { readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { waitingState } from "@/sync/queueTexts";
 import type { Line } from "@/ui/Lines";
+import type { OwnStep } from "../steps/ownItems";
 import { type PartNeed, type PartNeedInput, type PartNeedLine, partNeedSchema } from "./partNeedRecords";
 import { PART_NEED_STATUS_LABELS } from "./partNeedStatuses";
 
@@ -69,6 +71,20 @@ export function partNeedTexts(need: PartNeed): { what: Line[]; state: Line } {
       tone: TONES[status],
     },
   };
+}
+
+/** The user's own requests for parts that are still on the phone, as one line for each thing that they wait for. */
+export function queuedNeeds(steps: readonly OwnStep[]): Line[] {
+  const texts = steps
+    .filter(({ code, status }) => code === "PART_NEED" && status !== "failed")
+    .map(({ waitsFor }) =>
+      waitsFor === "network" ? "ждёт связи — уйдёт сам" : `— ${waitingState(waitsFor)}`,
+    );
+  return [...new Set(texts)].map((text) => ({
+    text: `Запрос диспетчеру ${text}`,
+    kind: "caption",
+    tone: "warn",
+  }));
 }
 
 /** The lines that a price request takes over. */

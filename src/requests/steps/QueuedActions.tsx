@@ -1,25 +1,25 @@
 import { StyleSheet, Text, View } from "react-native";
 import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
-import { useActionQueue, useQueuedActions } from "@/sync/actionProvider";
+import { useActionQueue } from "@/sync/actionProvider";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
+import { waitingState } from "@/sync/queueTexts";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { dismissStep } from "./dismissStep";
-import { useOwnSteps } from "./ownItems";
-import { queuedState } from "./queuedState";
+import { type OwnStep, useOwnSteps } from "./ownItems";
 
 /** The user's steps of the request that are still on the phone, with the ways out of a refusal. */
 export function QueuedActions({ requestId }: { requestId: string }) {
   return useOwnSteps(requestId).map((step) => <QueuedStep key={step.id} step={step} />);
 }
 
-function QueuedStep({ step }: { step: QueuedAction }) {
+function QueuedStep({ step }: { step: OwnStep }) {
   const { colors, text } = useTheme();
-  const state = queuedState(step, useQueuedActions(step.requestId));
   const { code, status, error, needsUser, reportConflict } = step;
   const isRefused = status === "failed";
+  const state = isRefused ? "сервер не принял" : waitingState(step.waitsFor);
   const tone = isRefused ? "crit" : "warn";
   const said = `«${QUEUED_LABELS[code]}» — ${state}`;
   // What sends itself takes one line, so that the work itself stays in sight.

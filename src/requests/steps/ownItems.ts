@@ -1,11 +1,20 @@
 import { useSession } from "@/core/session";
 import { useQueuedActions } from "@/sync/actionProvider";
 import type { QueuedAction } from "@/sync/queuedAction";
+import { type WaitsFor, waitsFor } from "@/sync/queueRules";
+import { useQueuedPhotos } from "@/sync/uploadProvider";
 
 // A phone may be shared: what others have left on it is theirs.
 
+/** A step on the phone with what it waits for; nothing while it is being sent. */
+export type OwnStep = QueuedAction & { waitsFor: WaitsFor | null };
+
 /** The signed-in user's steps of the request that are still on the phone. */
-export function useOwnSteps(requestId: string): QueuedAction[] {
+export function useOwnSteps(requestId: string): OwnStep[] {
   const userId = useSession().user?.id;
-  return useQueuedActions(requestId).filter((step) => step.userId === userId);
+  const all = useQueuedActions(requestId);
+  const photos = useQueuedPhotos(requestId);
+  return all
+    .filter((step) => step.userId === userId)
+    .map((step) => ({ ...step, waitsFor: waitsFor(step, all, photos) }));
 }

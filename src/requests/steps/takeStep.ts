@@ -16,7 +16,7 @@ import { actionDoneMessage, type ImmediateStep } from "./stepRules";
 
 interface Hands {
   userId: string;
-  queue: Pick<ActionQueue, "forRequest" | "enqueue" | "remove">;
+  queue: ActionQueue;
   queries: QueryClient;
 }
 
