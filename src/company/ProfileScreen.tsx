@@ -17,6 +17,7 @@ import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { THEME_OPTIONS, useTheme } from "@/ui/theme";
 import { openHelp } from "./openHelp";
 import { profileLinks } from "./profileLinks";
@@ -59,17 +60,23 @@ export function ProfileScreen() {
       <Links of={links.company} />
       <FeedbackLink userId={user.id} />
       <NotificationDelivery />
-      <ChangeButton secondary title="Справка" send={() => openHelp(user)} />
-      <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
-      <SignOutButton userId={user.id} />
+      <SideBySide buttons>
+        <ChangeButton secondary title="Справка" send={() => openHelp(user)} />
+        <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
+        <SignOutButton userId={user.id} />
+      </SideBySide>
     </Screen>
   );
 }
 
 function Links({ of: links }: { of: ReturnType<typeof profileLinks>["own"] }) {
-  return links.map(({ title, to }) => (
-    <PrimaryButton key={title} secondary title={title} onPress={() => router.push(to)} />
-  ));
+  return (
+    <SideBySide buttons>
+      {links.map(({ title, to }) => (
+        <PrimaryButton key={title} secondary title={title} onPress={() => router.push(to)} />
+      ))}
+    </SideBySide>
+  );
 }
 
 function FeedbackLink({ userId }: { userId: string }) {

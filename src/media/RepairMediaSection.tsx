@@ -11,6 +11,7 @@ import { useRequestItems } from "@/sync/useQueue";
 import { isHeld } from "@/sync/videoQueue";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -125,7 +126,7 @@ function AddMedia({ requestId, userId, photos, refresh }: AddProps) {
   });
   const busy = video.busy || photo.busy;
   return (
-    <>
+    <SideBySide buttons>
       <PrimaryButton
         secondary
         title="Снять видео"
@@ -143,7 +144,7 @@ function AddMedia({ requestId, userId, photos, refresh }: AddProps) {
           onPress={() => photo.run()}
         />
       )}
-    </>
+    </SideBySide>
   );
 }
 

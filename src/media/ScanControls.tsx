@@ -1,6 +1,7 @@
 import { Text } from "react-native";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { DocumentPhoto } from "./DocumentPhoto";
 import type { PickedPhoto } from "./takePhoto";
@@ -21,10 +22,10 @@ export function ScanControls({ openStored, photo, onPhoto, isRemoved, onRemove }
     <Group gap="sm">
       <Text style={text.secondary}>Фото документа — необязательно</Text>
       {openStored && !photo && !isRemoved && (
-        <>
+        <SideBySide buttons>
           <PrimaryButton secondary title="Открыть скан" onPress={openStored} />
           <PrimaryButton secondary title="Убрать скан" onPress={onRemove} />
-        </>
+        </SideBySide>
       )}
       {isRemoved && !photo && (
         <Text style={[text.caption, { color: colors.warn }]}>Скан будет удалён при сохранении</Text>

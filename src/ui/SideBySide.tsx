@@ -23,6 +23,8 @@ interface Props {
 /** Equal columns. With large letters they stand below each other, so that no word breaks. */
 export function SideBySide({ buttons, children }: Props) {
   const isLarge = useWindowDimensions().fontScale > LARGE_TEXT;
+  // An empty view would still take up a place in its holder.
+  if (Children.toArray(children).length === 0) return null;
   if (isLarge || buttons) {
     return (
       <Beside value={isLarge ? null : "row"}>

@@ -11,6 +11,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { spacing } from "@/ui/theme";
 import { OpenAct } from "../card/OpenAct";
 import { RepeatUnderWarranty } from "../card/RepeatUnderWarranty";
@@ -65,10 +66,12 @@ function Pages({ filters }: { filters: Omit<RegistryProps, "onDays"> }) {
           )
         }
       </Loaded>
-      {page > 1 && <PrimaryButton secondary title="Назад" onPress={() => turnTo(page - 1)} />}
-      {warranties.data?.hasMore && (
-        <PrimaryButton secondary title="Дальше" onPress={() => turnTo(page + 1)} />
-      )}
+      <SideBySide buttons>
+        {page > 1 && <PrimaryButton secondary title="Назад" onPress={() => turnTo(page - 1)} />}
+        {warranties.data?.hasMore && (
+          <PrimaryButton secondary title="Дальше" onPress={() => turnTo(page + 1)} />
+        )}
+      </SideBySide>
     </>
   );
 }

@@ -11,6 +11,7 @@ import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { radius, useTheme } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -51,13 +52,15 @@ export function Clarification({ requestId, item, change, dueForm, returnForm }: 
       <Lines of={[dueLine(item)]} />
       {canManage && waiting && (
         <>
-          <PrimaryButton secondary title="Изменить срок ответа" onPress={() => dueForm.toggle(id)} />
-          <PrimaryButton
-            secondary
-            title={remindedAt ? "Напомнить ещё раз" : "Напомнить"}
-            busy={change.busy}
-            onPress={() => change.run({ to: [id, "remind"], body: {} })}
-          />
+          <SideBySide buttons>
+            <PrimaryButton secondary title="Изменить срок ответа" onPress={() => dueForm.toggle(id)} />
+            <PrimaryButton
+              secondary
+              title={remindedAt ? "Напомнить ещё раз" : "Напомнить"}
+              busy={change.busy}
+              onPress={() => change.run({ to: [id, "remind"], body: {} })}
+            />
+          </SideBySide>
           {remindedAt && <Text style={text.caption}>{`Напомнили ${formatDateTime(remindedAt)}`}</Text>}
         </>
       )}

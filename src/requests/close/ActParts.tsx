@@ -12,6 +12,7 @@ import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import {
@@ -95,10 +96,10 @@ export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
           onClose={() => setSearches(false)}
         />
       ) : (
-        <>
+        <SideBySide buttons>
           <PrimaryButton secondary title="+ Из справочника" onPress={() => setSearches(true)} />
           <PrimaryButton secondary title="+ Запчасть" onPress={() => add({ article: "", unit: "шт" })} />
-        </>
+        </SideBySide>
       )}
     </>
   );

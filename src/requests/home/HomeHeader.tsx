@@ -9,6 +9,7 @@ import { EngineerTips } from "@/staff/EngineerTips";
 import { OutdatedStaffBanner } from "@/staff/people/OutdatedStaffBanner";
 import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { AcceptanceLink } from "../acceptance/AcceptanceLink";
@@ -18,7 +19,7 @@ import { FollowUpVisits } from "../visits/FollowUpVisits";
 import { OverdueVisitReplies } from "../visits/OverdueVisitReplies";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
-import { homeEntries } from "./homeEntries";
+import { homeRuns } from "./homeEntries";
 import { greeting } from "./homeRules";
 import { RefusedWork } from "./RefusedWork";
 
@@ -52,18 +53,27 @@ export function HomeHeader({ unseen, children }: Props) {
   };
   return (
     <>
-      {homeEntries(user).map((entry) =>
-        "block" in entry ? (
-          <Fragment key={entry.block}>{blocks[entry.block]}</Fragment>
+      {homeRuns(user).map(({ buttons, entries }) => {
+        const shown = entries.map((entry) =>
+          "block" in entry ? (
+            <Fragment key={entry.block}>{blocks[entry.block]}</Fragment>
+          ) : (
+            <PrimaryButton
+              key={entry.title}
+              secondary={!entry.main}
+              title={entry.title}
+              onPress={() => router.push(entry.to)}
+            />
+          ),
+        );
+        return buttons ? (
+          <SideBySide buttons key={shown[0]?.key}>
+            {shown}
+          </SideBySide>
         ) : (
-          <PrimaryButton
-            key={entry.title}
-            secondary={!entry.main}
-            title={entry.title}
-            onPress={() => router.push(entry.to)}
-          />
-        ),
-      )}
+          shown
+        );
+      })}
       {children}
     </>
   );

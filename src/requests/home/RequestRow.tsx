@@ -8,6 +8,7 @@ import type { RequestListItem } from "@/model/requests/requestList";
 import { Failure } from "@/ui/Failure";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 import { requestDetail } from "../queries";
 import { RequestCard } from "../RequestCard";
@@ -64,19 +65,21 @@ export function RequestRow({ item, now, watched, extension, editable }: Props) {
       />
       {extension && exchangeWaiting && (
         <>
-          <PrimaryButton
-            secondary
-            title={`Продлить на ${EXCHANGE_EXTENSION_HOURS} ч`}
-            disabled={extension.busy}
-            onPress={() => extension.start(item)}
-          />
-          {editable && (
+          <SideBySide buttons>
             <PrimaryButton
               secondary
-              title="Описание и фото"
-              onPress={() => router.push(`/request/${id}/edit`)}
+              title={`Продлить на ${EXCHANGE_EXTENSION_HOURS} ч`}
+              disabled={extension.busy}
+              onPress={() => extension.start(item)}
             />
-          )}
+            {editable && (
+              <PrimaryButton
+                secondary
+                title="Описание и фото"
+                onPress={() => router.push(`/request/${id}/edit`)}
+              />
+            )}
+          </SideBySide>
           {extension.lastId === id && <Failure of={[extension]} />}
         </>
       )}

@@ -73,3 +73,18 @@ export function homeEntries(user: SessionUser | null): HomeEntry[] {
   const viewer = viewerOf(user);
   return HOME_ENTRIES.filter(({ when }) => when(viewer));
 }
+
+/** These blocks are buttons, and share their lines with the links around them. */
+const BUTTONS: readonly HomeBlock[] = ["unseen", "acceptance", "intakes"];
+
+/** The same entries, with the buttons that follow one another in one run. */
+export function homeRuns(user: SessionUser | null): { buttons: boolean; entries: HomeEntry[] }[] {
+  const runs: { buttons: boolean; entries: HomeEntry[] }[] = [];
+  for (const entry of homeEntries(user)) {
+    const buttons = !("block" in entry) || BUTTONS.includes(entry.block);
+    const last = runs.at(-1);
+    if (last?.buttons === buttons) last.entries.push(entry);
+    else runs.push({ buttons, entries: [entry] });
+  }
+  return runs;
+}

@@ -7,6 +7,7 @@ import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { activeWorkTypes } from "../templates/queries";
 
@@ -47,8 +48,10 @@ export function TemplatePicker({ machine, value, onPick, onClose }: Props) {
           </Group>
         )}
       </Loaded>
-      {value && <PrimaryButton secondary title="Без шаблона" onPress={() => onPick(null)} />}
-      <PrimaryButton secondary title="Закрыть" onPress={onClose} />
+      <SideBySide buttons>
+        {value && <PrimaryButton secondary title="Без шаблона" onPress={() => onPick(null)} />}
+        <PrimaryButton secondary title="Закрыть" onPress={onClose} />
+      </SideBySide>
     </>
   );
 }

@@ -10,6 +10,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
@@ -72,7 +73,7 @@ interface DecisionsProps {
 function Decisions({ need: { id, status }, decide, refuse }: DecisionsProps) {
   if (status !== "PENDING" && status !== "QUOTED") return null;
   return (
-    <>
+    <SideBySide buttons>
       <PrimaryButton
         secondary
         title="Выдано / заказано"
@@ -80,7 +81,7 @@ function Decisions({ need: { id, status }, decide, refuse }: DecisionsProps) {
         onPress={() => decide.run({ id, step: "issued" })}
       />
       {status === "PENDING" && <PrimaryButton secondary title="Отказать" onPress={refuse} />}
-    </>
+    </SideBySide>
   );
 }
 

@@ -7,6 +7,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
 import { useActionQueue } from "@/sync/actionProvider";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useCloseIssues } from "@/warranty/useCloseIssues";
@@ -91,16 +92,18 @@ export function ActionBar({ request, completeBlocked }: Props) {
           onPress={() => take(button.code)}
         />
       )}
-      {main &&
-        aside.map((code) => (
-          <PrimaryButton
-            key={code}
-            secondary
-            title={TRANSITIONS[code].label}
-            disabled={busy}
-            onPress={() => take(code)}
-          />
-        ))}
+      <SideBySide buttons>
+        {main &&
+          aside.map((code) => (
+            <PrimaryButton
+              key={code}
+              secondary
+              title={TRANSITIONS[code].label}
+              disabled={busy}
+              onPress={() => take(code)}
+            />
+          ))}
+      </SideBySide>
     </View>
   );
 }

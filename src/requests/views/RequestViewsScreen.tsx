@@ -7,6 +7,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { type SavedRequestView, savedViewLabel } from "@/model/requests/savedViews";
 import { FormScrollView } from "@/ui/FormScrollView";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -98,10 +99,12 @@ function Views({ user }: { user: SessionUser }) {
       ListEmptyComponent={selected && <NothingFound of={found} />}
       ListFooterComponent={
         <>
-          {page > 1 && <PrimaryButton secondary title="Назад" onPress={() => setPage(page - 1)} />}
-          {!!pages && page < pages && (
-            <PrimaryButton secondary title="Дальше" onPress={() => setPage(page + 1)} />
-          )}
+          <SideBySide buttons>
+            {page > 1 && <PrimaryButton secondary title="Назад" onPress={() => setPage(page - 1)} />}
+            {!!pages && page < pages && (
+              <PrimaryButton secondary title="Дальше" onPress={() => setPage(page + 1)} />
+            )}
+          </SideBySide>
           <NewViewForm of={form} store={{ ...store, busy }} />
         </>
       }

@@ -4,6 +4,7 @@ import type { CredentialKind } from "@/model/staff/credentials";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { CredentialRow } from "./CredentialRow";
 import type { Credential } from "./credentialRecords";
@@ -40,8 +41,10 @@ export function OwnCredentials({ title, credentials, titleOf, questionOf }: Prop
           question={questionOf?.(credential)}
         />
       ))}
-      <PrimaryButton secondary title="Добавить аттестацию" onPress={() => addCredential("OEM_CERTIFIED")} />
-      <PrimaryButton secondary title="Добавить допуск" onPress={() => addCredential("PERMIT")} />
+      <SideBySide buttons>
+        <PrimaryButton secondary title="Добавить аттестацию" onPress={() => addCredential("OEM_CERTIFIED")} />
+        <PrimaryButton secondary title="Добавить допуск" onPress={() => addCredential("PERMIT")} />
+      </SideBySide>
     </Section>
   );
 }

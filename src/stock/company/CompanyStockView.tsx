@@ -6,6 +6,7 @@ import { FormScrollView } from "@/ui/FormScrollView";
 import { Group } from "@/ui/Group";
 import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { StockForecast } from "../forecast/StockForecast";
@@ -40,14 +41,16 @@ export function CompanyStockView({ supplierTasks }: Props) {
       refresh={write ? [refills, low, catalog] : [refills, low]}
       ListHeaderComponent={
         <>
-          {hasVan && (
-            <PrimaryButton secondary title="Склад в моей машине" onPress={() => router.push("/my-stock")} />
-          )}
-          <PrimaryButton
-            secondary
-            title="Пересчёт по ячейкам"
-            onPress={() => router.push("/stock-cell-counts")}
-          />
+          <SideBySide buttons>
+            {hasVan && (
+              <PrimaryButton secondary title="Склад в моей машине" onPress={() => router.push("/my-stock")} />
+            )}
+            <PrimaryButton
+              secondary
+              title="Пересчёт по ячейкам"
+              onPress={() => router.push("/stock-cell-counts")}
+            />
+          </SideBySide>
           <StockForecast editable={write} />
           <StockLots
             key={supplierTasks}
