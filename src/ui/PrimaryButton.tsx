@@ -67,7 +67,7 @@ export function PrimaryButton({
       {busy ? (
         <ActivityIndicator color={look.spinner} />
       ) : (
-        <Text style={[text.button, styles.title, { color: look.title }]}>{title}</Text>
+        <Text style={[text.button, styles.title, { color: look.title }]}>{withCount(title)}</Text>
       )}
     </Pressable>
   );
@@ -75,6 +75,9 @@ export function PrimaryButton({
 
 /** So many letters stand on two lines at most in half the width of a phone. */
 const SHORT = 20;
+
+/** A count at the end never stands alone on the second line. */
+const withCount = (title: string) => title.replace(/ · (?=\d+$)/, "\u00A0·\u00A0");
 
 const styles = StyleSheet.create({
   button: {

@@ -1,18 +1,21 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { endLists } from "./Entry";
+import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
 interface Props {
   /** Left out where the card follows a heading of its own. */
   title?: string;
+  /** Something in it waits for the user's decision. */
+  awaits?: boolean;
   /** What it holds are cards, which need no frame around them. */
   ofCards?: boolean;
   children: ReactNode;
 }
 
 /** A card, mostly with a title. It spaces what it holds (see `Screen`). */
-export function Section({ title, ofCards, children }: Props) {
+export function Section({ title, awaits, ofCards, children }: Props) {
   const { colors, text } = useTheme();
   return (
     <View style={styles.section}>
@@ -21,17 +24,18 @@ export function Section({ title, ofCards, children }: Props) {
           {title}
         </Text>
       )}
-      <View
-        style={[
-          styles.content,
-          !ofCards && [styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }],
-        ]}
-      >
+      <View style={[styles.content, !ofCards && [styles.card, framePaint(colors, awaits)]]}>
         {endLists(children)}
       </View>
     </View>
   );
 }
+
+/** The frame of a card, which stands out while it waits for the user. */
+export const framePaint = (colors: Palette, awaits = false) =>
+  awaits
+    ? { borderColor: colors.blaze, backgroundColor: `${colors.blaze}1A` }
+    : { borderColor: colors.iron, backgroundColor: colors.steel };
 
 const styles = StyleSheet.create({
   section: { gap: spacing.sm },

@@ -1,9 +1,7 @@
 import { Children, createContext, type ReactNode } from "react";
-import { StyleSheet, useWindowDimensions, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { spacing } from "./theme";
-
-/** Letters this much larger than usual need the whole width. */
-const LARGE_TEXT = 1.3;
+import { useLargeText } from "./useLargeText";
 
 /**
  * How a button stands beside another: `cell` in a column of its own, as tall as the other also when only that one's
@@ -22,7 +20,7 @@ interface Props {
 
 /** Equal columns. With large letters they stand below each other, so that no word breaks. */
 export function SideBySide({ buttons, children }: Props) {
-  const isLarge = useWindowDimensions().fontScale > LARGE_TEXT;
+  const isLarge = useLargeText();
   // An empty view would still take up a place in its holder.
   if (Children.toArray(children).length === 0) return null;
   if (isLarge || buttons) {

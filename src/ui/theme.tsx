@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
-import { StyleSheet, type TextStyle, useColorScheme } from "react-native";
+import { StyleSheet, type TextStyle, useColorScheme, useWindowDimensions } from "react-native";
 import { readSecret, writeSecret } from "@/device/secrets";
 import { type Priority, type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
 import { type CodeOf, codes } from "@/model/text/codes";
@@ -106,12 +106,28 @@ interface Theme {
 const ThemeContext = createContext<Theme | null>(null);
 const STORED_AS = "kalvor-theme";
 
-const looksIn = (scheme: Scheme) => {
+/** Capitals are large as they are: they grow up to here, so that a long word still fits into a line. */
+const CAPITALS_GROW = 1.5;
+
+function textFor(colors: Palette, fontScale: number): Theme["text"] {
+  const text = makeText(colors);
+  if (fontScale <= CAPITALS_GROW) return text;
+  const share = CAPITALS_GROW / fontScale;
+  const { title, heading, button } = text;
+  return {
+    ...text,
+    title: { ...title, fontSize: title.fontSize * share, lineHeight: title.lineHeight * share },
+    heading: { ...heading, fontSize: heading.fontSize * share, lineHeight: heading.lineHeight * share },
+    button: { ...button, fontSize: button.fontSize * share },
+  };
+}
+
+const looksIn = (scheme: Scheme, fontScale = 1) => {
   const colors = palettes[scheme];
   return {
     scheme,
     colors,
-    text: makeText(colors),
+    text: textFor(colors, fontScale),
     tone: makeTones(colors),
     priorityColor: makePriorityColor(colors),
   };
@@ -119,6 +135,7 @@ const looksIn = (scheme: Scheme) => {
 
 export function ThemeProvider({ children }: { children: ReactNode }) {
   const [chosen, setChosen] = useState<ThemePreference | null>(null);
+  const { fontScale } = useWindowDimensions();
   const phoneScheme = useColorScheme() === "light" ? "light" : "dark";
 
   useEffect(() => {
@@ -137,7 +154,11 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
 
   const preference = chosen ?? "system";
   const scheme = preference === "system" ? phoneScheme : preference;
-  return <ThemeContext value={{ ...looksIn(scheme), preference, setPreference }}>{children}</ThemeContext>;
+  return (
+    <ThemeContext value={{ ...looksIn(scheme, fontScale), preference, setPreference }}>
+      {children}
+    </ThemeContext>
+  );
 }
 
 const alwaysDark: Theme = { ...looksIn("dark"), preference: "dark", setPreference() {} };

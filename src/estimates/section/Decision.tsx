@@ -28,6 +28,8 @@ export function Decision({ requestId, estimate, access, limit, forms }: Estimate
       {decisions.approval === "OWN" && (
         <ChangeButton
           title="Согласовать"
+          // Remarks or reasons that are being typed have a main button of their own.
+          secondary={refresh.isOpen(id) || rejection.isOpen(id)}
           send={() => api<Estimate>(at("estimates", id, "approve"), { method: "POST", body: {} })}
           refresh={touchedBy(requestId)}
           done={({ total }) =>

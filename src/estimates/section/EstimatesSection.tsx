@@ -13,7 +13,7 @@ import { useOneOpen } from "@/ui/useOneOpen";
 import { previousEstimate } from "../estimateRules";
 import { requestEstimates } from "../queries";
 import { EstimateEntry } from "./EstimateEntry";
-import { type EstimateAccess, estimateAccess, newEstimateTitle } from "./sectionRules";
+import { decisionsOn, type EstimateAccess, estimateAccess, newEstimateTitle } from "./sectionRules";
 
 /** What the works of a deal will cost: sent by the contractor, decided on by the customer. */
 export function EstimatesSection({ request }: { request: RequestDetail }) {
@@ -35,11 +35,15 @@ function Estimates({ id, access }: { id: string; access: EstimateAccess }) {
     // One for the whole section: it goes along to the estimate that is rejected in the end.
     reason: useForm({ reason: "" }),
   };
+  const limit = company.data?.estimateApprovalLimit;
   const newTitle = estimates && newEstimateTitle(access, estimates);
   if (!estimates || (estimates.length === 0 && !newTitle)) return null;
   const { isContractor } = access;
   return (
-    <Section title={isContractor ? "Смета собственнику" : "Смета подрядчика"}>
+    <Section
+      title={isContractor ? "Смета собственнику" : "Смета подрядчика"}
+      awaits={estimates.some((estimate) => decisionsOn(estimate, access, limit)?.approval === "OWN")}
+    >
       {estimates.length === 0 && (
         <Text style={text.secondary}>
           {isContractor
@@ -63,7 +67,7 @@ function Estimates({ id, access }: { id: string; access: EstimateAccess }) {
               estimate={estimate}
               previous={previousEstimate(estimates, index)}
               access={access}
-              limit={company.data?.estimateApprovalLimit}
+              limit={limit}
               forms={forms}
             />
           ),

@@ -55,7 +55,10 @@ export function AdditionsSection({ request, user }: Props) {
   const compose = (params: { reportPart?: string } = {}) =>
     router.push({ pathname: "/request/[id]/addition", params: { id, ...params } });
   return (
-    <Section title="Дополнительные работы">
+    <Section
+      title="Дополнительные работы"
+      awaits={additions.some((addition) => additionActions(addition, view).decide)}
+    >
       {view.isPerformer && view.isWorking && (
         <Lines
           of={[
@@ -146,7 +149,7 @@ function AdditionCard({ addition, view, isFocused, decide, isRefused, refuse }: 
       )}
       {may.send && button("send", "Отправить заказчику")}
       {may.withdraw && button("withdraw", "Отозвать")}
-      {may.decide && button("approve", "Согласовать", false)}
+      {may.decide && button("approve", "Согласовать", isRefused)}
       {may.decide &&
         (isRefused ? (
           <Refusal

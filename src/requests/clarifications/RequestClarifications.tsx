@@ -3,6 +3,7 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { endLists } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
+import { framePaint } from "@/ui/Section";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { AskForm } from "./AskForm";
@@ -38,11 +39,8 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
   const mayAsk = canAsk && !pendingOnly;
   if (shown.length === 0 && !mayAsk) return null;
   const isAccepted = canAsk && shown.length > 0 && shown.every(({ reviewedAt }) => reviewedAt);
-  const frame = toAnswer(shown)
-    ? { borderColor: colors.blaze, backgroundColor: `${colors.blaze}1A` }
-    : { borderColor: colors.iron, backgroundColor: colors.steel };
   return (
-    <View style={[styles.block, frame]}>
+    <View style={[styles.block, framePaint(colors, toAnswer(shown) > 0)]}>
       <Text role="heading" style={text.heading}>
         {threadTitle(shown)}
       </Text>

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 
 interface Props {
   label: string;
@@ -16,6 +17,7 @@ interface Props {
 /** A small button that shares its row with its neighbours. */
 export function ActionChip({ label, onPress, primary, disabled, snug, spoken, testID }: Props) {
   const { colors, text } = useTheme();
+  const isLarge = useLargeText();
   return (
     <Pressable
       role="button"
@@ -27,6 +29,7 @@ export function ActionChip({ label, onPress, primary, disabled, snug, spoken, te
       style={({ pressed }) => [
         styles.chip,
         snug && styles.snug,
+        isLarge && styles.alone,
         { borderColor: primary ? colors.blaze : colors.plate },
         primary && { backgroundColor: `${colors.blaze}22` },
         pressed && { backgroundColor: colors.iron },
@@ -54,5 +57,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   snug: { flexBasis: "auto", paddingHorizontal: 2 },
+  // In a row that wraps it takes the whole width.
+  alone: { flexBasis: "100%" },
   label: { textAlign: "center", fontSize: 14 },
 });

@@ -68,7 +68,7 @@ export function PhotoGrid({ requestId, photos, editable }: Props) {
         </Text>
       )}
       {editable && count < photoLimit("WORK") && (
-        <View style={styles.row}>
+        <View style={[styles.row, styles.chips]}>
           <ActionChip
             primary
             label="Снять"
@@ -100,6 +100,7 @@ function useSlowLink(): boolean {
 const styles = StyleSheet.create({
   grid: { gap: spacing.md },
   row: { flexDirection: "row", gap: spacing.sm },
+  chips: { flexWrap: "wrap" },
   thumb: { width: THUMB_SIZE, height: THUMB_SIZE, borderRadius: radius.md },
   badge: { position: "absolute", left: 0, bottom: 0, paddingHorizontal: spacing.xs, fontSize: 11 },
 });

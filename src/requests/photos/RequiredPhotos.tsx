@@ -140,5 +140,5 @@ const styles = StyleSheet.create({
   title: { fontFamily: FONT.bodySemi },
   picture: { width: "100%", aspectRatio: 4 / 3, borderRadius: radius.md },
   empty: { alignItems: "center", justifyContent: "center", borderWidth: 1, borderStyle: "dashed" },
-  chips: { flexDirection: "row", gap: spacing.xs },
+  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
 });
