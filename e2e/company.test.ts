@@ -18,7 +18,7 @@ test("who works alone fills in requisites and profile, and sees the first steps 
   await page.getByLabel("Телефон").fill("+7 900 555-44-33");
   await page.getByLabel("ОГРНИП").fill("304500116000158");
   await press(page, "Сохранить");
-  await expect(page.getByText("Не сходится контрольная цифра — проверьте номер по выписке")).toBeVisible();
+  await expect(page.getByText("Не сходится контрольная цифра — проверьте номер по выписке")).toBeInViewport();
   await page.getByLabel("ОГРНИП").fill("304500116000157");
   await press(page, "Сохранить");
   await answer(page);

@@ -23,6 +23,7 @@ test("two dispatchers change one forecast: the later one sees the other's before
   await nextStep(colleague).fill("Забрать распределитель со склада");
   await button(colleague, "Сохранить прогноз").click();
   await expect(button(colleague, "Обновить прогноз")).toBeVisible();
+  await expect(colleague.getByRole("heading", { name: "Прогноз готовности ремонта" })).toBeInViewport();
   await other.close();
 
   await nextStep(page).fill("Поставить распределитель");

@@ -1,5 +1,6 @@
 import type { ComponentProps } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
+import type { Place } from "./inSight";
 import { inputStyle, spacing, useTheme } from "./theme";
 
 interface Props extends ComponentProps<typeof TextInput> {
@@ -9,12 +10,13 @@ interface Props extends ComponentProps<typeof TextInput> {
   /** Takes the hint's place, and stops nobody. */
   warning?: string;
   hint?: string;
+  place?: Place;
 }
 
-export function Field({ label, error, warning, hint, style, ...input }: Props) {
+export function Field({ label, error, warning, hint, place, style, ...input }: Props) {
   const { colors, text, tone } = useTheme();
   return (
-    <View style={styles.field}>
+    <View ref={place} style={styles.field}>
       <Text style={text.secondary}>{label}</Text>
       <TextInput
         accessibilityLabel={label}

@@ -1,8 +1,7 @@
 import { Choice } from "./Choice";
-import { ErrorText } from "./ErrorText";
-import { useFieldError } from "./fieldErrorsContext";
 import type { FormStore, Typed } from "./formStore";
 import { Group } from "./Group";
+import { Refusal } from "./Refusal";
 import { useRule } from "./useRule";
 
 interface Props<Name extends string> {
@@ -16,7 +15,6 @@ interface Props<Name extends string> {
 
 /** One of a few options, kept among the texts of a form. */
 export function FormChoice<Name extends string>({ of: form, name, ...choice }: Props<Name>) {
-  const refusal = useFieldError(name);
   return (
     <Group>
       <Choice
@@ -24,7 +22,7 @@ export function FormChoice<Name extends string>({ of: form, name, ...choice }: P
         value={useRule(form, (typed) => typed[name])}
         onChange={(value) => form.fill({ [name]: value } as Partial<Typed<Name>>)}
       />
-      {refusal && <ErrorText text={refusal} />}
+      <Refusal of={name} />
     </Group>
   );
 }

@@ -4,6 +4,7 @@ import { userIsBusy } from "@/device/rests";
 import { Field } from "./Field";
 import { useFieldError } from "./fieldErrorsContext";
 import type { FormStore, Typed } from "./formStore";
+import { useSeen } from "./inSight";
 import { useRule } from "./useRule";
 
 type TextOf<Name extends string> = string | undefined | ((typed: Typed<Name>) => string | undefined);
@@ -31,12 +32,17 @@ export function FormField<Name extends string>({
 }: FormFieldProps<Name>) {
   const { of: form, name } = props;
   const refusal = useFieldError(name);
+  const place = useSeen(refusal);
   const texts = {
     error: useRule(form, (typed) => textOf(error, typed)) || refusal,
     warning: useRule(form, (typed) => textOf(warning, typed)),
     hint: useRule(form, (typed) => textOf(hint, typed)),
   };
-  return shape ? <Shaped {...props} {...texts} shape={shape} /> : <Free {...props} {...texts} />;
+  return shape ? (
+    <Shaped {...props} {...texts} place={place} shape={shape} />
+  ) : (
+    <Free {...props} {...texts} place={place} />
+  );
 }
 
 interface InputProps<Name extends string> extends Omit<FormFieldProps<Name>, "error" | "warning" | "hint"> {

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef } from "react";
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from "react";
 import {
   Keyboard,
   type KeyboardEvent,
@@ -7,10 +7,8 @@ import {
   type ScrollViewProps,
   TextInput,
 } from "react-native";
-
-const GAP = 16;
-/** Until the keyboard's arrival has changed the layout. */
-const SETTLE_MS = 80;
+import { Scroller } from "./inSight";
+import { GAP, SETTLE_MS, scrolling } from "./scrolling";
 
 /** How far to scroll for the input's bottom edge to stand clear of the keyboard. */
 export const scrollDelta = (inputBottom: number, keyboardTop: number) =>
@@ -20,11 +18,13 @@ interface Props extends Omit<ScrollViewProps, "ref"> {
   ref?: Ref<ScrollViewInstance>;
 }
 
-/** The container of a form: keeps the focused input above the keyboard. */
-export function FormScrollView({ ref, onScroll, horizontal, ...props }: Props) {
+/** The container of a form: keeps the focused input above the keyboard, and in sight what has changed. */
+export function FormScrollView({ ref, horizontal, ...props }: Props) {
+  const { onScroll, onScrollBeginDrag, onContentSizeChange } = props;
   const view = useRef<ScrollViewInstance>(null);
-  const offset = useRef(0);
+  const [scroll] = useState(scrolling);
   useImperativeHandle(ref, () => view.current as ScrollViewInstance);
+  useEffect(() => scroll.attach(view.current), [scroll]);
 
   // It rests while the screen is covered, as all effects do.
   useEffect(() => {
@@ -33,7 +33,7 @@ export function FormScrollView({ ref, onScroll, horizontal, ...props }: Props) {
     const reveal = (keyboard: KeyboardEvent) => {
       TextInput.State.currentlyFocusedInput()?.measureInWindow((_x, y, _width, height) => {
         const delta = scrollDelta(y + height, keyboard.endCoordinates.screenY);
-        if (delta > 0) view.current?.scrollTo({ y: offset.current + delta, animated: true });
+        if (delta > 0) scroll.by(delta);
       });
     };
     const shown = Keyboard.addListener("keyboardDidShow", (keyboard) => {
@@ -44,19 +44,29 @@ export function FormScrollView({ ref, onScroll, horizontal, ...props }: Props) {
       shown.remove();
       clearTimeout(settling);
     };
-  }, [horizontal]);
+  }, [horizontal, scroll]);
 
   return (
-    <ScrollView
-      ref={view}
-      horizontal={horizontal}
-      keyboardShouldPersistTaps="handled"
-      scrollEventThrottle={16}
-      {...props}
-      onScroll={(event) => {
-        offset.current = event.nativeEvent.contentOffset.y;
-        onScroll?.(event);
-      }}
-    />
+    <Scroller value={scroll}>
+      <ScrollView
+        ref={view}
+        horizontal={horizontal}
+        keyboardShouldPersistTaps="handled"
+        scrollEventThrottle={16}
+        {...props}
+        onScroll={(event) => {
+          scroll.moved(event.nativeEvent.contentOffset.y);
+          onScroll?.(event);
+        }}
+        onScrollBeginDrag={(event) => {
+          scroll.dragged();
+          onScrollBeginDrag?.(event);
+        }}
+        onContentSizeChange={(width, height) => {
+          scroll.resized(height);
+          onContentSizeChange?.(width, height);
+        }}
+      />
+    </Scroller>
   );
 }

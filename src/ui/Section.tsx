@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { endLists } from "./Entry";
+import { useSectionPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
@@ -18,7 +19,7 @@ interface Props {
 export function Section({ title, awaits, ofCards, children }: Props) {
   const { colors, text } = useTheme();
   return (
-    <View style={styles.section}>
+    <View {...useSectionPlace()} style={styles.section}>
       {!!title && (
         <Text role="heading" style={[text.label, styles.title]}>
           {title}

@@ -19,3 +19,8 @@ export function useKeyboardHeight(): number {
   // Android reports the keyboard without the part that stands over the navigation bar.
   return aboveBar && aboveBar + bottom;
 }
+
+/** For a bar under the content: it makes room while somebody types, and stays mounted, as a step may be under way. */
+export function useRoomForTyping(): { display: "none" } | null {
+  return useKeyboardHeight() > 0 ? { display: "none" } : null;
+}

@@ -2,12 +2,11 @@ import { type KeyboardTypeOptions, StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { tell } from "@/device/dialogs";
 import { DateField } from "@/ui/DateField";
-import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
-import { useFieldError } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { Refusal } from "@/ui/Refusal";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -91,7 +90,6 @@ function Fields({ of: form, rows }: { of: FormStore<keyof PassTyped>; rows: read
 }
 
 function Consent({ of: form }: { of: FormStore<"consent"> }) {
-  const refusal = useFieldError("consent");
   return (
     <Group>
       <SwitchRow
@@ -99,7 +97,7 @@ function Consent({ of: form }: { of: FormStore<"consent"> }) {
         value={useRule(form, ({ consent }) => !!consent)}
         onChange={(on) => form.fill({ consent: on ? "yes" : "" })}
       />
-      {refusal && <ErrorText text={refusal} />}
+      <Refusal of="consent" />
     </Group>
   );
 }

@@ -1,5 +1,6 @@
 import { usePrefetchQuery } from "@tanstack/react-query";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
+import type { ScrollViewInstance } from "react-native";
 import { tell } from "@/device/dialogs";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { AdditionTerms } from "@/model/requests/additions";
@@ -56,6 +57,7 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
   useEffect(() => rows.refill(first), [rows, first]);
   const [signing, setSigning] = useState(false);
   const [drawing, setDrawing] = useState(false);
+  const scroll = useRef<ScrollViewInstance>(null);
 
   // The network may be gone by the time he looks for a part or a work.
   usePrefetchQuery(offlineParts(user.id));
@@ -76,7 +78,7 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
   });
 
   return (
-    <Screen scrollEnabled={!drawing}>
+    <Screen ref={scroll} scrollEnabled={!drawing}>
       <Lines of={[{ text: dots(request.number, terms.customerName), kind: "heading" }]} />
       {signing ? (
         <>
@@ -113,7 +115,11 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
             terms={terms}
             pricing={pricing}
             submit={submit}
-            sign={() => setSigning(true)}
+            sign={() => {
+              setSigning(true);
+              // The customer has to see from the beginning what he signs.
+              scroll.current?.scrollTo({ y: 0, animated: false });
+            }}
           />
         </>
       )}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { useRoomForTyping } from "@/ui/keyboard";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
@@ -28,9 +29,10 @@ export function Problems({ form, surroundings }: Props) {
 
 export function SendBar({ form, surroundings, busy, send }: Props & { busy: boolean; send(): void }) {
   const { colors } = useTheme();
+  const room = useRoomForTyping();
   const ready = useRule(form, (all) => readiness(all, surroundings));
   return (
-    <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }]}>
+    <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }, room]}>
       <PrimaryButton
         title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : "Отправить диспетчеру"}
         disabled={!ready}

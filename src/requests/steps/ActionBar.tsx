@@ -6,6 +6,7 @@ import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
 import { useActionQueue } from "@/sync/actionProvider";
+import { useRoomForTyping } from "@/ui/keyboard";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { spacing, useTheme } from "@/ui/theme";
@@ -40,6 +41,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
   const { colors, text } = useTheme();
   const { user } = useSession();
   const queries = useQueryClient();
+  const room = useRoomForTyping();
   const queue = useActionQueue();
   const queued = useOwnSteps(request.id);
   const step = useChange({
@@ -75,7 +77,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
   return (
     <View
       testID="action-bar"
-      style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }]}
+      style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }, room]}
     >
       {hint && (
         <Text style={[text.secondary, !button && styles.alone, !!blocked && { color: colors.warn }]}>

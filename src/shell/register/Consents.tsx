@@ -3,9 +3,8 @@ import { Text } from "react-native";
 import { webUrl } from "@/core/server";
 import { openLink } from "@/device/links";
 import { CheckRow } from "@/ui/CheckRow";
-import { ErrorText } from "@/ui/ErrorText";
-import { useFieldError } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
+import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { type RegisterForm, TICKED } from "./registerRules";
@@ -38,13 +37,12 @@ interface ConsentProps extends Props {
 
 function Consent({ form, name, children }: ConsentProps) {
   const isTicked = useRule(form, (typed) => typed[name] === TICKED);
-  const refusal = useFieldError(name);
   return (
     <>
       <CheckRow checked={isTicked} onToggle={() => form.fill({ [name]: isTicked ? "" : TICKED })}>
         {children}
       </CheckRow>
-      {refusal && <ErrorText text={refusal} />}
+      <Refusal of={name} />
     </>
   );
 }

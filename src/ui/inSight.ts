@@ -1,0 +1,43 @@
+import { createContext, type RefObject, useContext, useEffect, useRef } from "react";
+import type { GestureResponderEvent, ViewInstance } from "react-native";
+
+export type Place = RefObject<ViewInstance | null>;
+
+/** What a screen's scroll view does for the parts in it. */
+interface ScrollView {
+  /** Brings a part into sight unless it is there. Of several named at once it takes the first. */
+  show(part: Place): void;
+  /** Notes where on the window a section was pressed. */
+  pressed(section: Place, y: number): void;
+}
+
+export const Scroller = createContext<ScrollView>({ show: () => {}, pressed: () => {} });
+
+/**
+ * For the outermost view of a section. When a press in it ends in a form that folds up, so that other sections stand
+ * where it was, the section's heading comes back into sight.
+ */
+export function useSectionPlace() {
+  const ref = useRef<ViewInstance>(null);
+  const { pressed } = useContext(Scroller);
+  return {
+    ref,
+    onStartShouldSetResponderCapture: ({ nativeEvent }: GestureResponderEvent) => {
+      pressed(ref, nativeEvent.pageY);
+      return false;
+    },
+  };
+}
+
+/** For a view that has to be seen once it has something to say. */
+export function useSeen(message: string | undefined): Place {
+  const ref = useRef<ViewInstance>(null);
+  const { show } = useContext(Scroller);
+  const said = useRef<string>(undefined);
+  useEffect(() => {
+    // The effect also runs when the user comes back to the screen.
+    if (message && message !== said.current) show(ref);
+    said.current = message;
+  }, [message, show]);
+  return ref;
+}
