@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { documentFile, readJson, removeFile, writeText } from "@/device/files";
+import { dropDraft, readDraft, writeDraft } from "@/core/drafts";
 
 // What an engineer typed about his works and has not sent yet: one file per user and request. Files of earlier
 // versions are read as well as they can be, so a damaged line is left out and the rest stays.
@@ -97,22 +97,16 @@ function isSameRow(row: CompletePartRow, other: CompletePartRow): boolean {
   return fields.every((field) => row[field] === other[field]);
 }
 
-const fileOf = (userId: string, requestId: string) =>
-  documentFile(`complete-draft-${userId}-${requestId}.json`);
+export const draftFile = (userId: string, requestId: string) => `complete-draft-${userId}-${requestId}.json`;
 
 export async function loadDraft(userId: string, requestId: string): Promise<CompleteDraft | null> {
-  return parseDraft(await readJson(fileOf(userId, requestId)));
+  return parseDraft(await readDraft(draftFile(userId, requestId)));
 }
 
 /** Fails when the draft could not be written. */
-export function saveDraft(userId: string, requestId: string, draft: CompleteDraft): Promise<void> {
-  return writeText(fileOf(userId, requestId), JSON.stringify(draft));
-}
+export const saveDraft = (userId: string, requestId: string, draft: CompleteDraft): Promise<void> =>
+  writeDraft(draftFile(userId, requestId), draft);
 
-/** Never fails. What is still being written of the draft goes with it. */
-export async function clearDraft(userId: string, requestId: string): Promise<void> {
-  const uri = fileOf(userId, requestId);
-  // Written in turn, unlike a removal, which an earlier write could undo.
-  await writeText(uri, "null").catch(() => {});
-  await removeFile(uri).catch(() => {});
-}
+/** Never fails. */
+export const clearDraft = (userId: string, requestId: string): Promise<void> =>
+  dropDraft(draftFile(userId, requestId));
