@@ -46,3 +46,8 @@ export { visits } from "./subsystems/visits";
 export { workload } from "./subsystems/workload";
 export { repairMedia } from "./subsystems/repairMedia";
 export { staffDocuments } from "./subsystems/staffDocuments";
+export { suppliers } from "./subsystems/suppliers";
+export { partQuotes } from "./subsystems/partQuotes";
+export { partOrders } from "./subsystems/partOrders";
+export { partsMarket } from "./subsystems/partsMarket";
+export { repairParts } from "./subsystems/repairParts";

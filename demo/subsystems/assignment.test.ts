@@ -20,6 +20,7 @@ test("a permit asked for a request is checked with every engineer, on the planne
     const suggestions = await call(`/requests/${id}/assign-suggestions?plannedAt=${plannedAt}`);
     return suggestions.content.map((one: { permitChecks: [{ state: string }] }) => one.permitChecks[0].state);
   };
-  expect(await statesOn(new Date().toISOString())).toEqual(["VALID", "MISSING", "EXPIRED", "MISSING"]);
+  // The one whose permit has expired is ill, so he comes last.
+  expect(await statesOn(new Date().toISOString())).toEqual(["VALID", "MISSING", "MISSING", "EXPIRED"]);
   expect((await statesOn("2099-01-01T00:00:00Z"))[0]).toBe("EXPIRED");
 });

@@ -5,6 +5,7 @@ import { assignPermitRequirementsSchema, assignSuggestionsQuerySchema } from "@/
 import { permitTitlesSchema } from "@/model/staff/permits";
 import { type AssignCandidateFacts, rankAssignSuggestions } from "@/requests/assign/assignScore";
 import type { AssignSuggestion, PermitCheck } from "@/requests/assign/suggestions";
+import { absenceOn } from "@/staff/absenceRules";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
@@ -64,7 +65,13 @@ export const assignment = subsystem(sample, (routes, world) => {
     );
     const { manufacturer: brand } = request.equipment;
     const ranked = rankAssignSuggestions(
-      engineers.map((engineer) => factsOf(world, engineer, request.equipment)),
+      engineers.map((engineer) => ({
+        ...factsOf(world, engineer, request.equipment),
+        absence: absenceOn(
+          world.absences.filter(({ userId, confirmedAt }) => userId === engineer.id && confirmedAt),
+          day,
+        ),
+      })),
       { brand, day, today: dayOf(Date.now()), hours: request.plannedHours },
     );
     const answer: AssignSuggestion[] = ranked.map((engineer) => {
@@ -122,7 +129,7 @@ function factsOf(
   world: World,
   { id, email, fullName }: Person,
   machine: { id: string; manufacturer: string },
-): AssignCandidateFacts {
+): Omit<AssignCandidateFacts, "absence"> {
   const knowledge = world.assignment.engineers.get(email);
   const isAttested = !!knowledge?.attested.includes(machine.manufacturer);
   const own = world.requests.filter(({ assignedTo }) => assignedTo?.id === id);
@@ -139,7 +146,6 @@ function factsOf(
     dayHours: null,
     sameDay: 0,
     openNow: own.filter(({ status }) => OPEN.includes(status)).length,
-    absence: null,
     warnings: [],
     closedOnBrand: closed.filter(({ equipment }) => equipment.manufacturer === machine.manufacturer).length,
     closedTotal: closed.length,

@@ -116,7 +116,9 @@ export const partNeeds = subsystem(sample, (routes, world) => {
     return decided(c, ["PENDING"], { status: "REJECTED", decisionComment: comment });
   });
   routes.post("/part-needs/:needId/quoted", async (c) => {
-    await bodyOf(c, partNeedQuotedSchema);
-    return decided(c, ["PENDING"], { status: "QUOTED", quote: { number: "ЗЦ-104" } });
+    const { quoteId } = await bodyOf(c, partNeedQuotedSchema);
+    const quote = world.partQuotes.list.find(({ id }) => id === quoteId);
+    if (quote?.company !== c.var.user.company) throw notFound("Запрос цен не найден");
+    return decided(c, ["PENDING"], { status: "QUOTED", quote: { number: quote.number } });
   });
 });

@@ -41,3 +41,13 @@ test("a new client, site and machine make a request, which then moves elsewhere"
     site: { name: "Карьер-7" },
   });
 });
+
+test("an engineer of his own starts at once what he writes down", async () => {
+  const call = await demo.signIn("owner@solo.example.com");
+  const machine = (await call("/equipment")).content.items[0];
+  const [site] = (await call("/sites")).content;
+  const place = { equipmentId: machine.id, siteId: site.id };
+  const texts = { title: "Замена ремня", description: "Ремень порван", type: "REPAIR", start: true };
+  const { content } = await call("/requests", { body: { ...texts, ...place } });
+  expect(content).toMatchObject({ status: "IN_PROGRESS", assignedTo: { fullName: "Ершов Павел Семёнович" } });
+});

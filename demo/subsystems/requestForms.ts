@@ -8,6 +8,7 @@ import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { newPhoto, requestRecord, userRef } from "./requestRecords";
 import { assertMay, assertVersion, changed, companyRequest, detailFor } from "./requestRules";
+import { takeStep } from "./requestSteps";
 
 const REQUEST = "/requests/:id{[0-9a-f-]+}";
 const photoSchema = z.object({ file: z.file().min(1).mime(["image/jpeg", "image/png"]) });
@@ -25,16 +26,17 @@ export const requestForms = subsystem(
       const workTypes = world.workTypes.filter(({ id }) => workTypeIds.includes(id)).map(({ name }) => name);
       const written = { title, description, type, priority, workTypes, status: "DRAFT", age: 0 } as const;
       const request = requestRecord({ ...written, ...place }, world.requests.length + 1, world);
-      world.requests.push(
-        Object.assign(request, {
-          createdBy: userRef(user),
-          plannedAt: body.plannedAt ?? null,
-          plannedHours: body.plannedHours ?? null,
-          reportedEngineHours: body.reportedEngineHours ?? null,
-          contactName: body.contactName ?? null,
-          contactPhone: body.contactPhone ?? null,
-        }),
-      );
+      Object.assign(request, {
+        createdBy: userRef(user),
+        plannedAt: body.plannedAt ?? null,
+        plannedHours: body.plannedHours ?? null,
+        reportedEngineHours: body.reportedEngineHours ?? null,
+        contactName: body.contactName ?? null,
+        contactPhone: body.contactPhone ?? null,
+      });
+      if (body.start)
+        takeStep("start", { request, user, users: world.users, now: new Date().toISOString() }, undefined);
+      world.requests.push(request);
       return c.json(detailFor(user, request), 201);
     });
 

@@ -7,6 +7,7 @@ import type { World } from "../world";
 import { newAddition } from "./additionRecord";
 import { COMPANIES, type CompanyKey } from "./companies";
 import type { Machine } from "./equipment";
+import { partsWaitOf } from "./quoteViews";
 import type { SampleRequest } from "./requestSample";
 import type { Site } from "./sites";
 import type { Person } from "./users";
@@ -125,7 +126,10 @@ export function requestRecord(
     site: { id: site.id, name: site.name, address: site.address, pass: site.pass },
     passIssuedAt: null,
     passReceived: null,
-    partsWait: null,
+    /** Follows the price requests for its parts. */
+    get partsWait() {
+      return partsWaitOf(world, id);
+    },
     customerRating: null,
     repeatOf: null,
     workTypes: world.workTypes.filter(({ name }) => workTypes.includes(name)),

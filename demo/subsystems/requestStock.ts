@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { can } from "@/model/account/rights";
 import { round2 } from "@/model/money/rounding";
+import { isInTransit } from "@/model/parts/quoteCodes";
 import {
   plannedPartsSchema,
   reserveForecastStockSchema,
@@ -13,11 +14,13 @@ import {
 } from "@/model/parts/requestStockBodies";
 import type { ForecastItem } from "@/model/parts/stockForecast";
 import { AppError } from "@/model/server/errors";
+import { outstanding } from "@/parts/orderRules";
 import { bodyOf, notFound, queryOf } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
+import { expectedOn } from "./quoteViews";
 import { newPart, type RequestRecord } from "./requestRecords";
 import { assertMay, assertVersion, canSee, changed, companyRequest, visibleRequest } from "./requestRules";
 import { book, knownPart, knownWarehouse } from "./stock";
@@ -128,7 +131,7 @@ const touch = ({ requestStock: { versions } }: World, requestId: string) =>
   versions.set(requestId, (versions.get(requestId) ?? 0) + 1);
 
 /** Reserves a part for a request, or gives back what was reserved. */
-function reserve(
+export function reserve(
   world: World,
   request: RequestRecord,
   line: { partId: string; warehouseId: string; lotId?: string | null | undefined },
@@ -355,6 +358,17 @@ function markIssued(request: RequestRecord, { partId, warehouseId }: Held): void
   });
 }
 
+/** What is on its way of a part. */
+const ordersOf = ({ partQuotes }: World, { company }: Person, partId: string) =>
+  partQuotes.list.flatMap(({ id: quoteId, number, company: buyer, lines, order }) => {
+    if (buyer !== company || !order || !isInTransit(order.status)) return [];
+    const asked = lines.find((line) => line.partId === partId);
+    const line = order.lines.find(({ quoteLineId }) => quoteLineId === asked?.id);
+    return line && outstanding(line) > 0
+      ? { quoteId, number, on: expectedOn(order), quantity: outstanding(line) }
+      : [];
+  });
+
 function forecastFor(world: World, user: Person): ForecastItem[] {
   const needs = world.requestStock.needs.flatMap((need) => {
     const request = world.requests.find(({ id }) => id === need.requestId);
@@ -408,14 +422,12 @@ function forecastFor(world: World, user: Person): ForecastItem[] {
               partId,
               quantity,
             })),
-            {
-              kind: "ORDER",
-              number: "ЗП-118",
-              on: dayOf(last.request.plannedAt),
-              quoteId: sampleId("quote", 1),
-              quantity: 5,
-              inTime: false,
-            },
+            ...ordersOf(world, user, partId).map(({ on, ...order }) => ({
+              kind: "ORDER" as const,
+              ...order,
+              on,
+              inTime: on <= dayOf(last.request.plannedAt),
+            })),
           ],
         },
       ],

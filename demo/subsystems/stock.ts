@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { round2 } from "@/model/money/rounding";
 import { stockQuerySchema } from "@/model/parts/stockBodies";
 import type {
@@ -9,6 +10,7 @@ import type {
 } from "@/model/parts/stockRecords";
 import { available } from "@/model/parts/stockRules";
 import { AppError } from "@/model/server/errors";
+import { normalizeArticle } from "@/parts/articles";
 import { searchParts } from "@/stock/searchRules";
 import { notFound, queryOf } from "../http";
 import { sampleId } from "../sampleId";
@@ -111,6 +113,23 @@ export function knownPart({ stock }: World, partId: string) {
   const known = stock.catalog.find(({ id }) => id === partId);
   if (!known) throw notFound("Позиция не найдена");
   return known;
+}
+
+/** The part with an article in the company's catalog, which a part that comes for the first time joins. */
+export function cataloguedPart(
+  { stock }: World,
+  company: CompanyKey,
+  { article, name, unit }: Pick<KnownPart, "article" | "name" | "unit">,
+): string {
+  const key = normalizeArticle(article);
+  let part = stock.catalog.find(
+    (known) => (known.company ?? company) === company && normalizeArticle(known.article) === key,
+  );
+  if (!part) {
+    part = knownAs({ id: randomUUID(), article, name, unit, minQuantity: null, company });
+    stock.catalog.push(part);
+  }
+  return part.id;
 }
 
 export function knownWarehouse({ stock }: World, warehouseId: string): Store {

@@ -34,7 +34,7 @@ export type PartOrderStatus = CodeOf<typeof PART_ORDER_STATUSES>;
 /** Parts of these orders are still coming. */
 export const PART_ORDER_IN_TRANSIT = ["ORDERED", "SHIPPED", "PARTIAL"] as const;
 
-export const isInTransit = (status: PartOrderStatus): boolean =>
+export const isInTransit = (status: PartOrderStatus): status is CodeOf<typeof PART_ORDER_IN_TRANSIT> =>
   PART_ORDER_IN_TRANSIT.some((known) => known === status);
 
 const deliveries = codes({ WAREHOUSE: "На склад", SITE: "На объект", PICKUP: "Самовывоз" });
