@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
 const answer = (page: Page, name = "OK") =>
@@ -61,6 +61,7 @@ test("a service invites a customer, merges his two cards, and gives him a link t
 
   await press(page, "Найти дубли карточки");
   await press(page, "Посмотреть перенос · Нерудпром (дубль)");
+  await demo.fault({ method: "POST", path: "/catalog-dedup/clients/*/merge", lostAnswer: true });
   await press(page, "Объединить карточки");
   await answer(page, "Объединить");
   await expect(page.getByText("Дубль перенесён в архив. Эта карточка основная.")).toBeVisible();
@@ -70,6 +71,7 @@ test("a service invites a customer, merges his two cards, and gives him a link t
   await press(page, "Ссылка для клиента");
   await expect(page.getByText("Ссылка выпущена — отправьте её клиенту")).toBeVisible();
   expect(await copied()).toMatch(/^ООО «Нерудпром Север»: .*\/k\/[0-9a-f]{48}$/);
+  await demo.fault({ method: "DELETE", path: "/clients/*/portal-link", lostAnswer: true });
   await press(page, "Отозвать ссылку");
   await answer(page, "Отозвать");
   await expect(page.getByText("Ссылка отозвана — клиент её больше не откроет")).toBeVisible();

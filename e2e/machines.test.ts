@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: typeof name === "string" }).click();
@@ -30,11 +30,15 @@ test("a fleet finds one machine of 300, renews its insurance, gives it an operat
   await page.getByLabel("Действует до (пусто — бессрочный)").fill("31.12.2099");
   await addPhoto(page);
   await expect(page.getByRole("img", { name: "Фото документа" })).toBeVisible();
+  await demo.fault({ method: "POST", path: "/equipment/*/documents", lostAnswer: true });
+  await press(page, "Сохранить");
+  await confirm(page);
   await press(page, "Сохранить");
   await confirm(page);
   await expect(page.getByText("до 31.12.2099 · есть скан")).toBeVisible();
 
   await press(page, "Закрепить оператора");
+  await demo.fault({ method: "POST", path: "/equipment/*/operators", lostAnswer: true });
   await press(page, /Медведев Тимур/);
   await expect(page.getByText("Машинист: Медведев Тимур Рашидович")).toBeVisible();
 
@@ -53,9 +57,12 @@ test("a repair from before the platform is found in the machine's history", asyn
   await page.getByLabel("Дата работ").fill("1.2.2022");
   await page.getByLabel("Что сделано").fill("Заменён главный насос");
   await expect(page.getByRole("radio", { name: "Карьер «Сосновый»" })).toBeChecked();
+  await demo.fault({ method: "POST", path: "/equipment/*/past-repairs", lostAnswer: true });
   await press(page, "Сохранить");
   await confirm(page);
-  await expect(page.getByText("Заменён главный насос").first()).toBeVisible();
+  await press(page, "Сохранить");
+  await confirm(page);
+  await expect(page.getByText("Заменён главный насос")).toHaveCount(1);
   await expect(page.getByText("до КАЛВОР", { exact: true })).toBeVisible();
 });
 

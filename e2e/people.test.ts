@@ -76,6 +76,10 @@ test("an engineer asks for leave, and the dispatcher hands his requests to colle
   await expect(page.getByText("Конец — не раньше начала")).toBeVisible();
   await page.getByLabel("С", { exact: true }).fill(today!);
   await page.getByLabel("По (включительно)").fill(later!);
+  await demo.fault({ method: "POST", path: "/absences/my", lostAnswer: true });
+  await press(page, "Отправить диспетчеру");
+  await expect(page.getByRole("alertdialog")).toContainText("Не сохранено");
+  await press(page, "OK");
   await press(page, "Отправить диспетчеру");
   await expect(page.getByRole("alertdialog")).toContainText("Запрос отправлен: отпуск");
   await press(page, "OK");
@@ -88,6 +92,9 @@ test("an engineer asks for leave, and the dispatcher hands his requests to colle
   await desk.goBack();
   await press(desk, "Сегодня");
   await expect(desk.getByText("Орлов Игорь Викторович · отпуск")).toBeVisible();
+  // Of a decision and of a hand-over the answers are lost: both show on the server.
+  await demo.fault({ method: "POST", path: "/absences/*/confirm", lostAnswer: true });
+  await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true });
   await press(desk, "Подтвердить");
   // The server suggests the one who is there; the dispatcher prefers another for the first request.
   const suggested = desk.getByRole("button", { name: /^→ Синицын/ });
@@ -98,7 +105,7 @@ test("an engineer asks for leave, and the dispatcher hands his requests to colle
   await desk.getByRole("radio", { name: /Демидов/ }).click();
   await expect(suggested).toHaveCount(requests - 1);
   await press(desk, /^Переназначить все/);
-  await expect(desk.getByRole("alertdialog")).toContainText(/заяв\S+ переназначен/);
+  await expect(desk.getByRole("alertdialog")).toContainText(/заяв\S+ переназначен\S+$/);
   await press(desk, "OK");
   await desk.goBack();
   await press(desk, "Загрузка инженеров");

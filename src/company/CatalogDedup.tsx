@@ -1,9 +1,10 @@
-import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useMutation, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { vanishes } from "@/core/taken";
 import type {
   CatalogDuplicateCandidate,
   CatalogKind,
@@ -49,7 +50,6 @@ export function CatalogDedup(card: Props) {
 
 function Candidates({ card, merged }: { card: Props; merged(): void }) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const candidates = useQuery(duplicates(card));
   const [preview, setPreview] = useState<CatalogMergePreview | null>(null);
   const path = (step: string) => at("catalog-dedup", card.kind, card.id, step);
@@ -67,12 +67,13 @@ function Candidates({ card, merged }: { card: Props; merged(): void }) {
     }),
     send: ({ source, previewToken }) =>
       api(path("merge"), { method: "POST", body: { sourceId: source.id, previewToken } }),
+    taken: ({ source }) => vanishes(duplicates(card), (all) => all, source.id),
+    // Records of every kind move from one card to the other.
+    refresh: [[]],
     refused: "here",
     done: () => {
       setPreview(null);
       merged();
-      // Records of every kind have moved from one card to the other.
-      queries.invalidateQueries().catch(() => {});
     },
   });
   return (

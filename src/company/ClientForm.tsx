@@ -1,4 +1,3 @@
-import { useRef } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { Client } from "@/model/company/clientBodies";
@@ -33,13 +32,10 @@ export function ClientForm({ onCreated, onCancel }: Props) {
   const inn = useRule(form, (typed) => typed.inn);
   const texts = CLIENT_KIND_TEXTS[kind];
   const duplicates = useCatalogDuplicateCheck({ kind: "clients", inn }, true);
-  const sentKey = useRef("");
   const create = useChange({
-    send: async (body: ClientBody, { key }) => {
-      // After a lost answer the card that would be found may be the very one that was made.
-      if (key !== sentKey.current && !(await duplicates.maySave())) return null;
-      sentKey.current = key;
-      return api<Client>(at("clients"), { method: "POST", body, idempotencyKey: key });
+    send: async (body: ClientBody, { key, user }) => {
+      if (!(await duplicates.maySave(key))) return null;
+      return api<Client>(at("clients"), { method: "POST", body, idempotencyKey: key, user });
     },
     refresh: [["clients"]],
     done: (client) => client && onCreated(client),

@@ -1,4 +1,4 @@
-import { router } from "expo-router";
+import { router, useNavigation } from "expo-router";
 import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
@@ -30,6 +30,7 @@ const themes = THEME_OPTIONS.map((option) =>
 export function ProfileScreen() {
   const { text, preference, setPreference } = useTheme();
   const { user } = useSession();
+  const navigation = useNavigation();
   const { needsRemoval } = useAvailableUpdate();
   if (!user) return null;
   const links = profileLinks(user);
@@ -61,7 +62,7 @@ export function ProfileScreen() {
       <FeedbackLink userId={user.id} />
       <NotificationDelivery />
       <SideBySide buttons>
-        <ChangeButton secondary title="Справка" send={() => openHelp(user)} />
+        <ChangeButton secondary title="Справка" send={() => openHelp(user, navigation.isFocused)} />
         <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
         <SignOutButton userId={user.id} />
       </SideBySide>

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken, vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -57,6 +58,7 @@ function Device({ id, device, current, startedAt, lastSeenAt }: SignedInDevice) 
           secondary
           title="Выйти на этом устройстве"
           send={() => api(at("auth", "sessions", id), { method: "DELETE" })}
+          taken={() => vanishes(signedInDevices(), (all) => all, id)}
           refresh={refresh}
         />
       )}
@@ -76,6 +78,13 @@ function EndOthers() {
         destructive: true,
       })}
       send={() => api<{ ended: number }>(at("auth", "sessions", "end-others"), { method: "POST", body: {} })}
+      taken={() =>
+        taken(signedInDevices(), (now, before) =>
+          now.every(({ current }) => current)
+            ? { ended: (before?.length ?? now.length) - now.length }
+            : undefined,
+        )
+      }
       refresh={refresh}
       done={({ ended }) =>
         tell("Готово", ended > 0 ? `Выход выполнен на устройствах: ${ended}` : "Других устройств нет")

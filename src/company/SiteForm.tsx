@@ -20,6 +20,7 @@ export function SiteForm({ clientId, initialAddress, onCreated, onCancel }: Prop
   const form = useForm({ address: initialAddress ?? "", name: "", contactName: "", contactPhone: "" });
   const create = useChange({
     send: (body: SiteBody, { key }) => api<Site>(at("sites"), { method: "POST", body, idempotencyKey: key }),
+    refresh: [["sites"]],
     done: onCreated,
     refused: ["Не получилось", "Объект не сохранён"],
     fields: ["address", "name", "contactName", "contactPhone"],

@@ -10,10 +10,13 @@ export function helpAnchor({ role, companyMode }: Pick<SessionUser, "role" | "co
   return role === "OWNER" ? "admin" : role.toLowerCase();
 }
 
-/** Opens the help on the web site, signed in there if the server can be asked. */
-export async function openHelp(user: SessionUser): Promise<void> {
+/**
+ * Opens the help on the web site, signed in there if the server can be asked. The browser does not come between a user
+ * and what he has gone on to meanwhile.
+ */
+export async function openHelp(user: SessionUser, isWaiting: () => boolean): Promise<void> {
   const path = `/help#${helpAnchor(user)}`;
   const link = await api<{ token?: string }>(at("auth", "web-link"), { method: "POST" }).catch(() => null);
   const signedIn = link?.token && `/go/${encodeURIComponent(link.token)}?next=${encodeURIComponent(path)}`;
-  await openLink(webUrl() + (signedIn || path));
+  if (isWaiting()) await openLink(webUrl() + (signedIn || path));
 }

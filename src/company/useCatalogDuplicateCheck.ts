@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { CatalogDuplicateCheck, CatalogDuplicateMatch } from "@/model/company/catalogDedup";
@@ -9,9 +9,18 @@ export function useCatalogDuplicateCheck(input: CatalogDuplicateCheck, enabled: 
   const [state, setState] = useState(NOTHING_ASKED);
   const asked = state.last && duplicateQuestion(input);
   const { matches, checked } = duplicateView(state, asked);
+  const allowed = useRef("");
 
-  /** Whether the card may be created; fails like any call when the server can't be asked. */
-  const maySave = async (): Promise<boolean> => {
+  /**
+   * Whether the card may be created; fails like any call when the server can't be asked. A save that goes out again
+   * with its key is not asked about: the card that would be found may be the very one that it has made.
+   */
+  const maySave = async (key: string): Promise<boolean> => {
+    const isAllowed = key === allowed.current || (await isNew());
+    if (isAllowed) allowed.current = key;
+    return isAllowed;
+  };
+  const isNew = async (): Promise<boolean> => {
     const question = enabled ? duplicateQuestion(input) : null;
     if (!question || (matches.length > 0 && checked)) return true;
     const found = await api<CatalogDuplicateMatch[]>(at("catalog-dedup", "check"), {
@@ -23,8 +32,6 @@ export function useCatalogDuplicateCheck(input: CatalogDuplicateCheck, enabled: 
   };
 
   const confirm = () => setState({ ...state, confirmed: checked ? null : asked });
-  /** After a lost answer the card may be there already: the next try asks about it as well. */
-  const askAgain = () => setState(NOTHING_ASKED);
-  return { matches, checked, confirm, maySave, askAgain };
+  return { matches, checked, confirm, maySave };
 }
 export type DuplicateCheck = ReturnType<typeof useCatalogDuplicateCheck>;

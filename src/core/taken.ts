@@ -19,6 +19,13 @@ export const taken =
 export const becomes = <T>(query: Query<T>, is: (record: T) => boolean): Taken<T> =>
   taken(query, (now, before) => (is(now) && !(before && is(before)) ? now : undefined));
 
+/** The record no longer holds the entry that the press took out of it. */
+export const vanishes = <T>(
+  query: Query<T>,
+  entriesOf: (record: T) => readonly { id: string }[],
+  gone: string,
+): Taken<T> => becomes(query, (record) => !entriesOf(record).some(({ id }) => id === gone));
+
 /** The record holds an entry like this one that was not there at the press. */
 export const appears = <T, Entry extends { id: string }>(
   query: Query<T>,

@@ -4,7 +4,6 @@ import { CatalogDuplicateNotice } from "@/company/CatalogDuplicateNotice";
 import { useCatalogDuplicateCheck } from "@/company/useCatalogDuplicateCheck";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { isTemporaryError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -57,18 +56,17 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
   const duplicates = useCatalogDuplicateCheck({ kind: "equipment", serialNumber, plateNumber }, !item);
 
   const save = useChange({
-    send: async (body: EquipmentBody) => {
-      if (!(await duplicates.maySave())) return null;
+    send: async (body: EquipmentBody, { key, user }) => {
+      if (!(await duplicates.maySave(key))) return null;
       const machine = item
-        ? await api<Equipment>(at("equipment", item.id), { method: "PATCH", body })
+        ? await api<Equipment>(at("equipment", item.id), { method: "PATCH", body, user })
         : await api<Equipment>(at("equipment"), {
             method: "POST",
             body: clientId ? { clientId, ...body } : body,
-          }).catch((failure) => {
-            if (isTemporaryError(failure)) duplicates.askAgain();
-            throw failure;
+            idempotencyKey: key,
+            user,
           });
-      const failed = await uploadPicked(at("equipment", machine.id, "photos"), photos);
+      const failed = await uploadPicked(at("equipment", machine.id, "photos"), photos, user);
       if (failed > 0)
         void tell("Техника сохранена", `${failed} фото не загрузились — добавьте их в веб-кабинете`);
       return machine;

@@ -33,10 +33,14 @@ export async function sendPhoto(path: string, photo: PickedPhoto, options: Photo
 }
 
 /** Sends photos to a server path, one after another. Gives those that failed. */
-export const uploadPickedWithRetry = (path: string, photos: readonly PickedPhoto[]) =>
-  sendEach(photos, (photo, user) => sendPhoto(path, photo, { user }));
+export const uploadPickedWithRetry = (path: string, photos: readonly PickedPhoto[], user?: string) =>
+  sendEach(photos, (photo, sender) => sendPhoto(path, photo, { user: sender }), user);
 
 /** Sends photos and gives the number of those that failed. */
-export async function uploadPicked(path: string, photos: readonly PickedPhoto[]): Promise<number> {
-  return (await uploadPickedWithRetry(path, photos)).length;
+export async function uploadPicked(
+  path: string,
+  photos: readonly PickedPhoto[],
+  user?: string,
+): Promise<number> {
+  return (await uploadPickedWithRetry(path, photos, user)).length;
 }

@@ -16,8 +16,9 @@ interface Props<T> {
  */
 export function RecordToEdit<T extends { id: string }>({ of: { data, isFetching }, id, children }: Props<T>) {
   const [opened, open] = useState<T | null>(null);
-  const record = opened ?? data?.find((known) => known.id === id) ?? null;
-  if (record && !opened) open(record);
+  // As it is now: what the form's user has not touched follows it.
+  const record = data?.find((known) => known.id === id) ?? opened;
+  if (record !== opened) open(record);
   if (!id || record) return children(record);
   return isFetching ? <Spinner /> : <ErrorText text="Не удалось загрузить. Проверьте связь" />;
 }

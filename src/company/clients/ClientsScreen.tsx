@@ -18,7 +18,7 @@ import { ClientRow } from "./ClientRow";
 import { clientList, type InvitationFilter } from "./clientQueries";
 import { InvitationFilters } from "./InvitationFilters";
 import { InvitationRow } from "./InvitationRow";
-import { changeInvitation, shareInvitation } from "./invitation";
+import { changeInvitation, invitationTaken, useShareInvitation } from "./invitation";
 import { emptyClientsText, type InvitationAction } from "./invitationRules";
 
 /** The company's clients, and the register of their invitations. */
@@ -31,11 +31,14 @@ export function ClientsScreen() {
   const [filter, setFilter] = useState<InvitationFilter>("ALL");
   const [page, setPage] = useState(1);
   const clients = useQuery(clientList(search, isRegister ? { filter, page } : null));
+  const share = useShareInvitation();
   const change = useChange({
-    send: ({ id, action }: { id: string; action: InvitationAction }) => changeInvitation(id, action),
+    send: ({ id, action }: { id: string; action: InvitationAction }, { key }) =>
+      changeInvitation(id, action, key),
+    taken: ({ id, action }) => invitationTaken(id, action),
     refresh: [["clients"]],
     refused: (failure) => tell(messageOf(failure, "Проверьте связь")),
-    done: (link) => link && shareInvitation(link),
+    done: (link) => link && share(link),
   });
   const anew = (step: () => void) => {
     step();

@@ -1,4 +1,5 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -6,6 +7,7 @@ import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
 import { putAnswer } from "@/core/putAnswer";
 import { webUrl } from "@/core/server";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import { Group } from "@/ui/Group";
@@ -30,38 +32,37 @@ export const CLIENT_PORTAL_LINK_TEXTS = {
 
 const TEXTS = CLIENT_PORTAL_LINK_TEXTS;
 
+interface Outcome extends ClientPortalLink {
+  notice: string | null;
+}
+const REVOKED: Outcome = { token: null, notice: TEXTS.revoked };
+
+const failed = (failure: unknown) =>
+  void tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи — повторите");
+
 /** Manages the link to the page on which a client sees his machines and their maintenance. */
 export function PortalLink({ id, name }: { id: string; name: string }) {
   const { text } = useTheme();
   const queries = useQueryClient();
+  const navigation = useNavigation();
   const { data: link } = useQuery(portalLink(id));
   const [notice, setNotice] = useState<string | null>(null);
 
   const path = at("clients", id, "portal-link");
-  const keep = (token: string | null, next: string | null) => {
-    putAnswer<ClientPortalLink>(queries, portalLink(id).queryKey, { token });
-    setNotice(next);
-  };
-  const share = (token: string) =>
-    shareText(`${name}: план ТО ваших машин и ваша техника — ${webUrl()}/k/${token}`);
-  const issue = async (next: string) => {
-    const { token } = await api<{ token: string }>(path, { method: "POST" });
-    // The link is the client's from now on, also when it can't be shared.
-    keep(token, next);
-    await share(token);
+  const issue = async (next: string, { key, user }: { key: string; user: string | undefined }) => {
+    const { token } = await api<{ token: string }>(path, { method: "POST", idempotencyKey: key, user });
+    return { token, notice: next };
   };
 
   const steps = {
-    share: async () => {
+    share: async (press: Parameters<typeof issue>[1]) => {
       const { token } = await api<ClientPortalLink>(path);
-      if (!token) return issue(TEXTS.issued);
-      keep(token, null);
-      await share(token);
+      return token ? { token, notice: null } : issue(TEXTS.issued, press);
     },
-    rotate: () => issue(TEXTS.rotated),
+    rotate: (press: Parameters<typeof issue>[1]) => issue(TEXTS.rotated, press),
     revoke: async () => {
       await api(path, { method: "DELETE" });
-      keep(null, TEXTS.revoked);
+      return REVOKED;
     },
   };
   const questions = {
@@ -71,9 +72,18 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
   } as const;
   const change = useChange({
     ask: (step: keyof typeof steps) => questions[step],
-    send: (step) => steps[step](),
-    refused: (failure) =>
-      tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи — повторите"),
+    send: (step, press): Promise<Outcome> => steps[step](press),
+    taken: (step) =>
+      step === "revoke" ? taken(portalLink(id), ({ token }) => (token ? undefined : REVOKED)) : undefined,
+    refresh: [portalLink(id).queryKey],
+    refused: failed,
+    done: ({ token, notice: next }) => {
+      // The link is the client's from now on, also when it can't be shared.
+      putAnswer<ClientPortalLink>(queries, portalLink(id).queryKey, { token });
+      setNotice(next);
+      if (token && navigation.isFocused())
+        shareText(`${name}: план ТО ваших машин и ваша техника — ${webUrl()}/k/${token}`).catch(failed);
+    },
   });
 
   return (

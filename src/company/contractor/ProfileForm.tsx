@@ -84,12 +84,10 @@ export function ProfileForm({ company, engineer: known }: Props) {
   // One that is read only later would stand in the form without its year, and saving would erase it.
   const [hadEngineer] = useState(!!known);
   const engineer = hadEngineer ? known : undefined;
-  const [tags, setTags] = useState<Record<TagList, string[]>>(() => ({
-    brands: profile.brands,
-    equipmentKinds: profile.equipmentKinds,
-    workKinds: profile.workKinds,
-    cities: profile.cities,
-  }));
+  // What nobody has touched goes out as it was last read.
+  const [chosen, choose] = useState<Partial<Record<TagList, string[]>>>({});
+  const { brands, equipmentKinds, workKinds, cities } = { ...profile, ...chosen };
+  const tags: Record<TagList, string[]> = { brands, equipmentKinds, workKinds, cities };
   const form = useForm({
     about: profile.about ?? "",
     foundedYear: String(profile.foundedYear ?? ""),
@@ -99,7 +97,7 @@ export function ProfileForm({ company, engineer: known }: Props) {
     publicSlug: profile.publicSlug ?? "",
   });
   const save = useChange({
-    send: async (typed: Typed<keyof ReturnType<typeof form.get>>) => {
+    send: async (typed: Typed<keyof ReturnType<typeof form.get>>, { user }) => {
       const saved = await api<CompanyProfile>(at("company", "profile"), {
         method: "PATCH",
         body: {
@@ -112,16 +110,16 @@ export function ProfileForm({ company, engineer: known }: Props) {
         },
       });
       if (engineer) {
-        const { brands, workKinds } = saved.profile;
-        const experienceSince = typed.experienceSince || null;
+        const own = { brands: saved.profile.brands, workKinds: saved.profile.workKinds };
         await api(at("me", "engineer-profile"), {
           method: "PATCH",
-          body: { experienceSince, brands, workKinds },
+          body: { experienceSince: typed.experienceSince || null, ...own },
+          user,
         });
       }
       return saved;
     },
-    refresh: [["me", "engineer-profile"]],
+    refresh: [companyProfile().queryKey, ["me", "engineer-profile"]],
     fields: ["about", "foundedYear", "experienceSince", "publicSlug"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
@@ -146,7 +144,7 @@ export function ProfileForm({ company, engineer: known }: Props) {
             key={name}
             {...field}
             values={tags[name]}
-            onChange={(values) => setTags({ ...tags, [name]: values })}
+            onChange={(values) => choose({ ...chosen, [name]: values })}
           />
         ))}
         <FormField

@@ -1,5 +1,7 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { type KeyboardTypeOptions, StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
+import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
@@ -12,15 +14,14 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { passPath, passSummary } from "./passQueries";
 import type { PassData, PassSummary } from "./passRecords";
 import { type PassBody, type PassTyped, passBody, passForm } from "./passRules";
 
 interface Props {
-  /** Of the user's data on the server. */
-  path: string;
+  userId: string;
   data: PassData | null;
   close(): void;
-  saved(summary: PassSummary): void;
 }
 
 interface FieldRow {
@@ -50,16 +51,18 @@ const VEHICLE_FIELDS: FieldRow[] = [
 const CONSENT =
   "Согласен на обработку моих паспортных данных и передачу их охране объектов для оформления пропусков";
 
-export function PassDataForm({ path, data, close, saved }: Props) {
+export function PassDataForm({ userId, data, close }: Props) {
   const { text } = useTheme();
+  const queries = useQueryClient();
   const form = useForm(passForm(data));
   const save = useChange({
-    send: (body: PassBody) => api<PassSummary>(path, { method: "PUT", body }),
+    send: (body: PassBody) => api<PassSummary>(passPath(userId), { method: "PUT", body }),
+    refresh: [passSummary(userId).queryKey],
     fields: [...PASSPORT_FIELDS, ...VEHICLE_FIELDS, { name: "consent" }].map(({ name }) => name),
     refused: ["Не сохранено", "Проверьте связь"],
     done: (summary) => {
       tell("Сохранено", "Данные для пропуска сохранены");
-      saved(summary);
+      putAnswer(queries, passSummary(userId).queryKey, summary);
       close();
     },
   });

@@ -1,11 +1,9 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
-import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
-import { read } from "@/core/read";
 import { useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -17,11 +15,9 @@ import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { PassDataForm } from "./PassDataForm";
+import { passPath, passSummary } from "./passQueries";
 import type { PassData, PassSummary } from "./passRecords";
 import { issuedText, passportText, vehicleLine } from "./passRules";
-
-const passSummary = (userId: string) =>
-  read<PassSummary>(["me", "pass-data"], at("users", userId, "pass-data"));
 
 /** The user's own data for passes to guarded sites. */
 export function PassDataScreen() {
@@ -31,11 +27,10 @@ export function PassDataScreen() {
 
 function OwnPassData({ userId }: { userId: string }) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const summary = useQuery(passSummary(userId));
   const [full, setFull] = useState<PassData | null>(null);
   const [isEditing, setEditing] = useState(false);
-  const path = at("users", userId, "pass-data");
+  const path = passPath(userId);
   const load = useChange({
     // What is on the screen already is not asked for again: each look is written into the journal.
     send: async (_then: "show" | "edit") => full ?? api<PassData>(path, { query: { full: 1 } }),
@@ -52,12 +47,7 @@ function OwnPassData({ userId }: { userId: string }) {
   if (isEditing) {
     return (
       <Screen>
-        <PassDataForm
-          path={path}
-          data={full}
-          close={close}
-          saved={(answer) => putAnswer(queries, passSummary(userId).queryKey, answer)}
-        />
+        <PassDataForm userId={userId} data={full} close={close} />
       </Screen>
     );
   }
@@ -92,6 +82,7 @@ function OwnPassData({ userId }: { userId: string }) {
                     destructive: true,
                   })}
                   send={() => api(path, { method: "DELETE" })}
+                  taken={() => becomes(passSummary(userId), ({ filled }) => !filled)}
                   refresh={[passSummary(userId).queryKey]}
                   refused={["Не удалено", "Проверьте связь"]}
                   done={close}

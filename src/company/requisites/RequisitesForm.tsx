@@ -44,6 +44,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
   const save = useChange({
     send: (body: NonNullable<ReturnType<typeof requisitesBody>>) =>
       api<CompanySettings>(at("company"), { method: "PATCH", body }),
+    refresh: [["company"]],
     fields: FIELDS,
     refused: ["Не сохранено", "Повторите"],
     done: (saved) => {

@@ -3,6 +3,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
+import { taken, vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { telLink } from "@/model/text/phones";
@@ -19,8 +20,11 @@ import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { equipmentDetail } from "./cardQueries";
 
 type Operator = NonNullable<Equipment["operators"]>[number];
+
+const operatorsOf = ({ operators = [] }: Equipment): readonly Operator[] => operators;
 
 const CHANGED = {
   refresh: [["equipment"], ["users"]],
@@ -40,6 +44,7 @@ export function EquipmentOperatorsSection(props: { equipmentId: string; operator
       destructive: true,
     }),
     send: ({ id }) => api(at("equipment", equipmentId, "operators", id), { method: "DELETE" }),
+    taken: ({ id }) => vanishes(equipmentDetail(equipmentId), operatorsOf, id),
   });
   return (
     <Section title="Операторы">
@@ -86,7 +91,15 @@ function OperatorPicker({ equipmentId, pinned, close }: PickerProps) {
   const pin = useChange({
     ...CHANGED,
     send: (userId: string) =>
-      api<Operator[]>(at("equipment", equipmentId, "operators"), { method: "POST", body: { userId } }),
+      api<readonly Operator[]>(at("equipment", equipmentId, "operators"), {
+        method: "POST",
+        body: { userId },
+      }),
+    taken: (userId) =>
+      taken(equipmentDetail(equipmentId), (now) => {
+        const operators = operatorsOf(now);
+        return operators.some(({ id }) => id === userId) ? operators : undefined;
+      }),
     done: (operators, userId) => {
       close();
       const permit = operators?.find(({ id }) => id === userId)?.permit;

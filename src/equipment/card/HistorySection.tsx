@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { vanishes } from "@/core/taken";
 import { openFile } from "@/media/documents";
 import { RepairMediaSection } from "@/media/RepairMediaSection";
 import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
@@ -32,14 +33,14 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
       yes: "Удалить",
       destructive: true,
     }),
-    send: async ({ id }) => {
-      await api(at("past-repairs", id), { method: "DELETE" });
+    send: ({ id }) => api(at("past-repairs", id), { method: "DELETE" }),
+    taken: ({ id }) => vanishes(equipmentHistory(machine.id), ({ requests }) => requests, id),
+    refresh: [queryKey],
+    done: (_, { id }) =>
       queries.setQueryData(
         queryKey,
         (known) => known && { ...known, requests: known.requests.filter((row) => row.id !== id) },
-      );
-    },
-    refresh: [queryKey],
+      ),
     refused: ["Не удалено", "Проверьте связь"],
   });
   const rows = history?.requests ?? [];

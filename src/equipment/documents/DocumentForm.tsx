@@ -5,6 +5,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { useSession } from "@/core/session";
+import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
 import { openEquipmentDocument } from "@/media/documents";
@@ -23,8 +24,8 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
-import { documentFields, isForPassport, scanType } from "./documentBody";
-import { documentsKey } from "./documentQueries";
+import { type DocumentTyped, documentFields, isForPassport, scanType } from "./documentBody";
+import { documentsKey, equipmentDocuments } from "./documentQueries";
 import {
   DOCUMENT_OTHER_HINT,
   documentName,
@@ -38,6 +39,12 @@ interface Props {
   /** The document to change; nothing for a new one. */
   document: EquipmentDocument | null;
 }
+
+type DocumentInput = NonNullable<ReturnType<typeof documentFields>> & {
+  scan: PickedPhoto | null;
+  removeFile: true | null;
+  inPassport: boolean | null;
+};
 
 const FIELDS = ["title", "number", "issuedAt", "validUntil", "file"];
 const typedDay = (day: string | null | undefined) => (day ? formatIsoDate(day) : "");
@@ -65,18 +72,15 @@ export function DocumentForm({ equipmentId, document }: Props) {
 
   const save = useChange({
     ...changed,
-    send: async (fields: NonNullable<ReturnType<typeof documentFields>>) => {
-      const body = await formOf(
-        {
-          ...fields,
-          removeFile: document && !photo && isRemoved ? true : null,
-          inPassport: isEngineer ? null : canShow && isShown,
-        },
-        { file: photo && photoPart(photo, "document") },
-      );
+    send: async ({ scan, ...fields }: DocumentInput, { key }) => {
+      const body = await formOf(fields, { file: scan && photoPart(scan, "document") });
       return document
         ? api<EquipmentDocument>(at("equipment-documents", document.id), { method: "PATCH", form: body })
-        : api<EquipmentDocument>(at("equipment", equipmentId, "documents"), { method: "POST", form: body });
+        : api<EquipmentDocument>(at("equipment", equipmentId, "documents"), {
+            method: "POST",
+            form: body,
+            idempotencyKey: key,
+          });
     },
     fields: FIELDS,
     refused: ["Не сохранено", "Проверьте связь"],
@@ -86,9 +90,21 @@ export function DocumentForm({ equipmentId, document }: Props) {
     },
   });
 
+  const bodyOf = (typed: DocumentTyped): DocumentInput | null => {
+    const fields = documentFields(typed);
+    return (
+      fields && {
+        ...fields,
+        scan: photo,
+        removeFile: document && !photo && isRemoved ? true : null,
+        inPassport: isEngineer ? null : canShow && isShown,
+      }
+    );
+  };
+
   return (
     <>
-      <Form of={form} body={documentFields} change={save} save="Сохранить">
+      <Form of={form} body={bodyOf} change={save} save="Сохранить">
         <Group gap="sm">
           <Text style={text.secondary}>Вид документа</Text>
           {EQUIPMENT_DOCUMENT_KINDS.filter((offered) => !isEngineer || offered === "OTHER").map((offered) => (
@@ -153,6 +169,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
             destructive: true,
           })}
           send={() => api(at("equipment-documents", document.id), { method: "DELETE" })}
+          taken={() => vanishes(equipmentDocuments(equipmentId), (all) => all, document.id)}
           refused={["Не сохранено", "Проверьте связь"]}
           done={() => {
             tell("Документ удалён");

@@ -4,10 +4,9 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { formOf } from "@/core/formOf";
-import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
 import { sendEach } from "@/media/sendEach";
+import { sendPhoto } from "@/media/uploadPicked";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
@@ -49,10 +48,14 @@ export function PastRepairScreen() {
     parts: "",
   });
   const save = useChange({
-    send: async (body: NonNullable<ReturnType<typeof pastRepairBody>>) => {
+    send: async (body: NonNullable<ReturnType<typeof pastRepairBody>>, { key, user }) => {
       const path = at("equipment", equipmentId, "past-repairs");
-      const repair = await api<{ id: string; number: string }>(path, { method: "POST", body });
-      return { number: repair.number, failed: await sendScans(repair.id, scans) };
+      const repair = await api<{ id: string; number: string }>(path, {
+        method: "POST",
+        body,
+        idempotencyKey: key,
+      });
+      return { number: repair.number, failed: await sendScans(repair.id, scans, user) };
     },
     refresh: [equipmentHistory(equipmentId).queryKey],
     fields: FIELDS,
@@ -100,10 +103,12 @@ export function PastRepairScreen() {
 }
 
 /** Gives how many did not arrive: the repair itself is saved by then. */
-async function sendScans(requestId: string, scans: readonly Scan[]): Promise<number> {
+async function sendScans(requestId: string, scans: readonly Scan[], by: string | undefined): Promise<number> {
   const path = at("requests", requestId, "archive-files");
-  const failed = await sendEach(scans, async ({ kind, photo }, user) =>
-    api(path, { form: await formOf({ kind }, { file: photoPart(photo, "scan") }), user }),
+  const failed = await sendEach(
+    scans,
+    ({ kind, photo }, user) => sendPhoto(path, photo, { fields: { kind }, name: "scan", user }),
+    by,
   );
   return failed.length;
 }

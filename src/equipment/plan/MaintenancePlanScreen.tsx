@@ -37,10 +37,11 @@ export function MaintenancePlanScreen() {
   const plan = useQuery(maintenancePlan(days));
   const create = useChange({
     ask: ({ question }: CreateInput) => question ?? false,
-    send: ({ ids }) =>
+    send: ({ ids }, { key }) =>
       api<CreatedMaintenance>(at("maintenance-plan", "requests"), {
         method: "POST",
         body: { items: maintenanceItems(plan.data ?? [], ids) },
+        idempotencyKey: key,
       }),
     refresh: [["maintenance-plan"], ["requests"]],
     refused: ["Не получилось", "Проверьте связь"],

@@ -1,7 +1,7 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes, vanishes } from "@/core/taken";
 import type { Absence } from "@/model/staff/absences";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -10,37 +10,43 @@ import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { ABSENCE_REJECT_REASON_MAX } from "../absenceRules";
-import { ABSENCE_CHANGED } from "./absenceQueries";
-import { openAbsenceReassign, useCanReassign } from "./openAbsenceReassign";
+import { ABSENCE_CHANGED, absencesOf } from "./absenceQueries";
+import { useCanReassign, useOpenAbsenceReassign } from "./useOpenAbsenceReassign";
+
+interface Props {
+  absence: Pick<Absence, "id" | "userId">;
+}
 
 /** Confirms or rejects an absence that an engineer has asked for. */
-export function AbsenceDecision({ absence: { id } }: { absence: Pick<Absence, "id"> }) {
-  const queries = useQueryClient();
+export function AbsenceDecision({ absence }: Props) {
+  const { id, userId } = absence;
+  const openReassign = useOpenAbsenceReassign();
   const canReassign = useCanReassign();
   const [isRejecting, setRejecting] = useState(false);
-  const confirm = useChange({
-    send: async () => {
-      await api(at("absences", id, "confirm"), { method: "POST" });
-      // The lists are read again only then: this absence drops out of them.
-      if (canReassign) await openAbsenceReassign(queries, id);
-    },
+  const confirm = useChange<void, unknown>({
+    send: () => api(at("absences", id, "confirm"), { method: "POST" }),
+    taken: () =>
+      becomes(absencesOf(userId, false), (all) => all.some((one) => one.id === id && !!one.confirmedAt)),
     // Also after a refusal: a colleague may have decided already.
     refresh: ABSENCE_CHANGED,
+    done: () => void (canReassign && openReassign(id)),
   });
-  if (isRejecting) return <Rejection absenceId={id} close={() => setRejecting(false)} />;
+  // Until the lists are read again and the requests of these days have opened.
+  const isBusy = confirm.busy || confirm.ok;
+  if (isRejecting) return <Rejection absence={absence} close={() => setRejecting(false)} />;
   return (
     <SideBySide>
-      <PrimaryButton title="Подтвердить" busy={confirm.busy} onPress={confirm.run} />
-      <PrimaryButton secondary title="Отклонить" disabled={confirm.busy} onPress={() => setRejecting(true)} />
+      <PrimaryButton title="Подтвердить" busy={isBusy} onPress={confirm.run} />
+      <PrimaryButton secondary title="Отклонить" disabled={isBusy} onPress={() => setRejecting(true)} />
     </SideBySide>
   );
 }
 
-function Rejection({ absenceId, close }: { absenceId: string; close(): void }) {
+function Rejection({ absence: { id, userId }, close }: Props & { close(): void }) {
   const form = useForm({ reason: "" });
   const reject = useChange({
-    send: (body: { reason: string | null }) =>
-      api(at("absences", absenceId, "reject"), { method: "POST", body }),
+    send: (body: { reason: string | null }) => api(at("absences", id, "reject"), { method: "POST", body }),
+    taken: () => vanishes(absencesOf(userId, false), (all) => all, id),
     refresh: ABSENCE_CHANGED,
     done: close,
   });

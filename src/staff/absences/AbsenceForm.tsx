@@ -1,8 +1,8 @@
-import { useQueryClient } from "@tanstack/react-query";
-import { useNavigation } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { useSession } from "@/core/session";
+import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { ABSENCE_KIND_LABELS, ABSENCE_KINDS } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
@@ -20,9 +20,9 @@ import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { ABSENCE_COMMENT_MAX, absenceLabel } from "../absenceRules";
 import { type AbsenceBody, absenceBody, endProblem, startProblem } from "./absenceBody";
-import { ABSENCE_CHANGED } from "./absenceQueries";
+import { ABSENCE_CHANGED, absencesOf } from "./absenceQueries";
 import { absenceInWords } from "./absenceTexts";
-import { openAbsenceReassign, useCanReassign } from "./openAbsenceReassign";
+import { useCanReassign, useOpenAbsenceReassign } from "./useOpenAbsenceReassign";
 
 interface Props {
   userId: string;
@@ -36,10 +36,10 @@ const REFUSED = ["Не сохранено", "Проверьте связь"] as 
 
 export function AbsenceForm({ userId, absence, isRequest }: Props) {
   const { text } = useTheme();
-  const queries = useQueryClient();
+  const openReassign = useOpenAbsenceReassign();
   const canReassign = useCanReassign();
   const leave = useLeave();
-  const navigation = useNavigation();
+  const isOwn = useSession().user?.id === userId;
   const form = useForm({
     kind: absence?.kind ?? "VACATION",
     startsOn: absence ? formatDateInput(absence.startsOn) : "",
@@ -48,18 +48,17 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   });
   const kind = useRule(form, (typed) => typed.kind);
 
-  const store = (body: AbsenceBody): Promise<Absence> => {
-    if (isRequest) return api(at("absences", "my"), { method: "POST", body });
+  const store = (body: AbsenceBody, idempotencyKey: string): Promise<Absence> => {
+    if (isRequest) return api(at("absences", "my"), { method: "POST", body, idempotencyKey });
     if (absence) return api(at("absences", absence.id), { method: "PATCH", body });
-    return api(at("absences"), { method: "POST", body: { userId, ...body } });
+    return api(at("absences"), { method: "POST", body: { userId, ...body }, idempotencyKey });
   };
   const save = useChange({
-    send: async (body: AbsenceBody) => {
-      const saved = await store(body);
+    send: async (body: AbsenceBody, { key }) => {
+      const saved = await store(body, key);
       const isNew = !absence && !isRequest;
       // The requests of these days take the form's place, unless the user has left it meanwhile.
-      const isReplaced =
-        isNew && canReassign && (await openAbsenceReassign(queries, saved.id, () => navigation.isFocused()));
+      const isReplaced = isNew && canReassign && (await openReassign(saved.id, "replace"));
       return { saved, isReplaced };
     },
     refresh: ABSENCE_CHANGED,
@@ -128,6 +127,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
             destructive: true,
           })}
           send={() => api(at("absences", absence.id), { method: "DELETE" })}
+          taken={() => vanishes(absencesOf(userId, isOwn), (all) => all, absence.id)}
           refresh={ABSENCE_CHANGED}
           refused={REFUSED}
           done={() => {

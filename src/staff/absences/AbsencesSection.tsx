@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { vanishes } from "@/core/taken";
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
 import { dots } from "@/model/text/texts";
@@ -44,6 +45,7 @@ export function AbsencesSection({ userId, own, editable, request = false }: Prop
       destructive: true,
     }),
     send: ({ id }) => api(at("absences", id), { method: "DELETE" }),
+    taken: ({ id }) => vanishes(absencesOf(userId, own), (all) => all, id),
     // Also after a refusal: the dispatcher may have confirmed it meanwhile.
     refresh: [["absences"]],
     refused: ["Не отозвано", "Проверьте связь"],

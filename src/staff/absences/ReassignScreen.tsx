@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
@@ -33,14 +33,15 @@ export function ReassignScreen() {
 function Proposal({ absence, requests }: AbsenceReassignment) {
   const { text } = useTheme();
   const leave = useLeave();
+  const queries = useQueryClient();
   const list = useOneOpen();
   const [made, setMade] = useState<Choices>({});
   const [progress, setProgress] = useState("");
   const plan = reassignPlan(requests, effectiveChoices(requests, made));
 
   const reassign = useChange({
-    send: (steps: readonly ReassignStep[]) =>
-      runPlan(steps, (step) => setProgress(`Переназначаю ${step} из ${steps.length}`)),
+    send: (steps: readonly ReassignStep[], { user }) =>
+      runPlan(queries, steps, user, (step) => setProgress(`Переназначаю ${step} из ${steps.length}`)),
     // Lists, cards, absences and the day's board: all of them show who has which request.
     refresh: [[]],
     done: (result) => {

@@ -1,13 +1,14 @@
 import { router } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { vanishes } from "@/core/taken";
 import { openFile } from "@/media/documents";
 import { canRenewCredential } from "@/model/staff/credentials";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
-import { CREDENTIAL_KEYS } from "./credentialQueries";
+import { CREDENTIAL_KEYS, companyCredentials, engineerProfile } from "./credentialQueries";
 import type { Credential } from "./credentialRecords";
 import { credentialState, credentialTitle, isDeletable } from "./credentialRules";
 
@@ -33,6 +34,10 @@ export function CredentialRow({
     ask: () => ({ title: "Удалить запись?", text: question, yes: "Удалить", destructive: true }),
     send: () =>
       api(own ? at("me", "credentials", id) : at("company", "credentials", id), { method: "DELETE" }),
+    taken: () =>
+      own
+        ? vanishes(engineerProfile(), ({ credentials }) => credentials, id)
+        : vanishes(companyCredentials(), (all) => all, id),
     refresh: CREDENTIAL_KEYS,
     refused: ["Не удалено", "Проверьте связь"],
   });

@@ -33,6 +33,11 @@ import { credentialFields, credentialTexts, isCompanyKind } from "./credentialRu
 const kindOf = (name: string | undefined): CredentialKind =>
   CREDENTIAL_KINDS.find((known) => known === name) ?? "PERMIT";
 
+interface CredentialInput {
+  fields: NonNullable<ReturnType<typeof credentialFields>>;
+  photo: PickedPhoto | null;
+}
+
 /** Adds a credential, renews an attestation, or corrects a renewal that was refused. */
 export function EngineerCredentialScreen() {
   const { text } = useTheme();
@@ -54,15 +59,16 @@ export function EngineerCredentialScreen() {
   const [photo, setPhoto] = useState<PickedPhoto | null>(null);
   const form = useForm({ number: "", validUntil: "" });
   const save = useChange({
-    send: async (fields: NonNullable<ReturnType<typeof credentialFields>>) => {
+    send: async ({ fields, photo: scan }: CredentialInput, { key }) => {
       const body = await formOf(
         { kind, renewalOfId: editId ? null : renewalOfId, ...fields },
-        { file: photo && photoPart(photo, "document") },
+        { file: scan && photoPart(scan, "document") },
       );
       const own = editId ? at("me", "credentials", editId) : at("me", "credentials");
       return api<Credential>(isCompanyKind(kind) && !editId ? at("company", "credentials") : own, {
         method: editId ? "PATCH" : "POST",
         form: body,
+        idempotencyKey: key,
       });
     },
     refresh: CREDENTIAL_KEYS,
@@ -82,7 +88,10 @@ export function EngineerCredentialScreen() {
       </Text>
       <Form
         of={form}
-        body={(typed) => credentialFields(typed, { kind, brand, title, hasPhoto: !!photo })}
+        body={(typed) => {
+          const fields = credentialFields(typed, { kind, brand, title, hasPhoto: !!photo });
+          return fields && { fields, photo };
+        }}
         change={save}
         save={isVerified ? "Отправить на проверку" : "Сохранить"}
       >

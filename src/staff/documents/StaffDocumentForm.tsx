@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
 import { ScanControls } from "@/media/ScanControls";
@@ -21,7 +22,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { LicenceCategories } from "./LicenceCategories";
-import { openScan, staffDocumentsKey } from "./staffDocumentQueries";
+import { openScan, staffDocuments, staffDocumentsKey } from "./staffDocumentQueries";
 import {
   STAFF_DOCUMENT_KIND_LABELS,
   STAFF_DOCUMENT_KINDS,
@@ -36,6 +37,11 @@ interface Props {
   /** The document to change; nothing for a new one. */
   document: StaffDocument | null;
 }
+
+type DocumentInput = NonNullable<ReturnType<typeof staffDocumentFields>> & {
+  scan: PickedPhoto | null;
+  removeFile: true | null;
+};
 
 const REFUSED = ["Не сохранено", "Проверьте связь"] as const;
 const typedDay = (day: string | null | undefined) => (day ? formatDateInput(day) : "");
@@ -59,13 +65,15 @@ export function StaffDocumentForm({ userId, document }: Props) {
 
   const save = useChange({
     refresh,
-    send: async (fields: NonNullable<ReturnType<typeof staffDocumentFields>>) => {
-      const scan = staffDocumentHasFile(fields.kind) ? photo : null;
-      const removeFile = document && !scan && isRemoved ? true : null;
-      const body = await formOf({ ...fields, removeFile }, { file: scan && photoPart(scan, "document") });
+    send: async ({ scan, ...fields }: DocumentInput, { key }) => {
+      const body = await formOf(fields, { file: scan && photoPart(scan, "document") });
       return document
         ? api<StaffDocument>(at("staff-documents", document.id), { method: "PATCH", form: body })
-        : api<StaffDocument>(at("users", userId, "documents"), { method: "POST", form: body });
+        : api<StaffDocument>(at("users", userId, "documents"), {
+            method: "POST",
+            form: body,
+            idempotencyKey: key,
+          });
     },
     fields: ["categories", "title", "number", "issuedAt", "validUntil", "file"],
     refused: REFUSED,
@@ -75,9 +83,16 @@ export function StaffDocumentForm({ userId, document }: Props) {
     },
   });
 
+  const bodyOf = (typed: Parameters<typeof staffDocumentFields>[0]): DocumentInput | null => {
+    const fields = staffDocumentFields(typed);
+    if (!fields) return null;
+    const scan = staffDocumentHasFile(fields.kind) ? photo : null;
+    return { ...fields, scan, removeFile: document && !scan && isRemoved ? true : null };
+  };
+
   return (
     <>
-      <Form of={form} body={staffDocumentFields} change={save} save="Сохранить">
+      <Form of={form} body={bodyOf} change={save} save="Сохранить">
         <Group gap="sm">
           <Text style={text.secondary}>Вид документа</Text>
           {STAFF_DOCUMENT_KINDS.map((offered) => (
@@ -129,6 +144,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
             destructive: true,
           })}
           send={() => api(at("staff-documents", document.id), { method: "DELETE" })}
+          taken={() => vanishes(staffDocuments(userId, false), (all) => all, document.id)}
           refresh={refresh}
           refused={REFUSED}
           done={() => {

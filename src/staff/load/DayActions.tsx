@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
+import { readAgain } from "@/core/readAgain";
 import { useSession } from "@/core/session";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -30,9 +31,14 @@ export function DayActions({ day, usual, isOpen, toggle, close }: Props) {
   const save = useChange({
     send: async (entry: EngineerDayEntry) => {
       if (!user) return;
-      await api(at("engineer-days", user.id, date), { method: "PUT", body: entry }).catch(unanswered);
+      const showAgain = () => readAgain(queries, ["engineer-days"]);
+      await api(at("engineer-days", user.id, date), { method: "PUT", body: entry }).catch((failure) => {
+        void showAgain();
+        // A failure without an answer has its own text here, which an error of the connection would replace.
+        throw failure instanceof ApiError ? failure : new Error("Нет ответа", { cause: failure });
+      });
       // The day stays busy until its new load is on the screen.
-      await queries.invalidateQueries({ queryKey: ["engineer-days"] });
+      await showAgain();
     },
     fields: isOpen ? shown : [],
     refused: ["Не сохранено", "Нет связи — попробуйте ещё раз"],
@@ -57,11 +63,6 @@ export function DayActions({ day, usual, isOpen, toggle, close }: Props) {
       {isOpen && <DayEditor day={day} usual={usual} save={save} />}
     </>
   );
-}
-
-/** A failure without an answer has its own text here, which an error of the connection would replace. */
-function unanswered(failure: unknown): never {
-  throw failure instanceof ApiError ? failure : new Error("Нет ответа", { cause: failure });
 }
 
 function DayEditor({ day, usual, save }: Pick<Props, "day" | "usual"> & { save: Change<EngineerDayEntry> }) {

@@ -52,12 +52,13 @@ function EditStaff() {
 }
 
 function EditForm({ user }: { user: StaffUser }) {
-  // As the form was opened: a role changed elsewhere since then is not set back.
-  const [{ id, email, fullName, phone, role, equipmentIds }] = useState(user);
+  const { id, email, fullName, phone, role, equipmentIds } = user;
   const { user: viewer } = useSession();
   const isOwn = id === viewer?.id;
   const leave = useLeave();
-  const [machines, setMachines] = useState<string[]>(equipmentIds ?? []);
+  // What the administrator has not touched goes out as it was last read.
+  const [chosenMachines, setMachines] = useState<string[]>();
+  const machines = chosenMachines ?? equipmentIds ?? [];
   const form = useForm({ fullName, phone: phone ?? "", role });
   const chosen = useRule(form, (typed) => typed.role);
   const save = useChange({
@@ -67,7 +68,7 @@ function EditForm({ user }: { user: StaffUser }) {
         // An owner's role can't be sent at all: nobody is made one here.
         body: next === role ? body : { ...body, role: next },
       }),
-    refresh: [["users"]],
+    refresh: [["users"], ["equipment"]],
     fields: ["fullName", "phone", "role"],
     refused: ["Не сохранено", "Повторите"],
     done: (saved) => {

@@ -44,8 +44,9 @@ export function EngineerProfileScreen() {
 function Profile({ user, profile, stats, credentials }: EngineerProfile) {
   const { text } = useTheme();
   const queries = useQueryClient();
-  const [brands, setBrands] = useState(profile.brands);
-  const [workKinds, setWorkKinds] = useState(profile.workKinds);
+  // What he has not touched goes out as it was last read.
+  const [chosen, choose] = useState<Partial<Pick<typeof profile, "brands" | "workKinds">>>({});
+  const { brands, workKinds } = { ...profile, ...chosen };
   const form = useForm({ experienceSince: String(profile.experienceSince ?? "") });
   const save = useChange({
     send: ({ experienceSince }: { experienceSince: string | null }) =>
@@ -53,6 +54,7 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
         method: "PATCH",
         body: { experienceSince, brands, workKinds },
       }),
+    refresh: [engineerProfile().queryKey],
     fields: ["experienceSince"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
@@ -86,7 +88,7 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
         <TagField
           label="Марки, с которыми работаете"
           values={brands}
-          onChange={setBrands}
+          onChange={(brands) => choose({ ...chosen, brands })}
           suggestions={BRANDS}
           max={PROFILE_LIMITS.BRANDS}
           placeholder="ЧТЗ, Komatsu…"
@@ -94,7 +96,7 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
         <TagField
           label="Виды работ"
           values={workKinds}
-          onChange={setWorkKinds}
+          onChange={(workKinds) => choose({ ...chosen, workKinds })}
           suggestions={WORK_KINDS}
           max={PROFILE_LIMITS.WORK_KINDS}
           placeholder="Гидравлика…"

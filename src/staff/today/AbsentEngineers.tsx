@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import type { AbsentEngineer } from "@/model/staff/absences";
@@ -8,7 +7,7 @@ import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { BriefRequestLines } from "../absences/BriefRequestLines";
-import { openAbsenceReassign, useCanReassign } from "../absences/openAbsenceReassign";
+import { useCanReassign, useOpenAbsenceReassign } from "../absences/useOpenAbsenceReassign";
 
 /** Who is away while requests wait for him. */
 export function AbsentEngineers({ engineers }: { engineers: readonly AbsentEngineer[] }) {
@@ -28,7 +27,7 @@ export function AbsentEngineers({ engineers }: { engineers: readonly AbsentEngin
 
 function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
   const { text, tone } = useTheme();
-  const queries = useQueryClient();
+  const openReassign = useOpenAbsenceReassign();
   const canReassign = useCanReassign();
   return (
     <Section>
@@ -37,11 +36,7 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
         <Text style={tone.warn}> · {label}</Text>
       </Text>
       {canReassign && (
-        <ChangeButton
-          secondary
-          title="Переназначить заявки"
-          send={() => openAbsenceReassign(queries, absenceId)}
-        />
+        <ChangeButton secondary title="Переназначить заявки" send={() => openReassign(absenceId)} />
       )}
       {requests.map((request) => (
         <Entry key={request.id}>
