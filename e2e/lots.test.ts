@@ -51,6 +51,9 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
   await page.getByLabel("Номер отправки").fill("ТК-77");
   await page.getByLabel("Поставщик принял").fill("1");
   await attach(page, "Приложить накладную");
+  await demo.fault({ path: "/stock/lots/*/supplier-returns/*", lostAnswer: true });
+  await press(page, "Сохранить возврат");
+  await expect(page.getByRole("alert")).toBeVisible();
   await press(page, "Сохранить возврат");
   await expect(page.getByText("Отправлено 2 · принято 1 · ждём подтверждения 1 шт")).toBeVisible();
   const paper = page.waitForEvent("download");
@@ -145,6 +148,9 @@ test("a cell is counted, counted again, and the difference approved", async ({ p
   await page.getByTestId("tab-stock").click();
   await press(page, "Пересчёт по ячейкам");
   await page.getByLabel("Артикул или название детали").fill("ФТ-0412");
+  await demo.fault({ method: "POST", path: "/stock/cell-counts", lostAnswer: true });
+  await press(page, "ФТ-0412 · Фильтр топливный · Главный склад");
+  await answer(page);
   await press(page, "ФТ-0412 · Фильтр топливный · Главный склад");
   await page.getByLabel("Код ячейки").fill("C7");
   await page.getByLabel("Фактическое количество, шт").fill("1,005");
@@ -158,6 +164,7 @@ test("a cell is counted, counted again, and the difference approved", async ({ p
   await expect(page.getByLabel("Код ячейки")).toHaveValue("C8");
   await page.getByLabel("Код ячейки").fill("");
   await page.getByLabel("Фактическое количество, шт").fill("");
+  await demo.fault({ method: "PUT", path: "/stock/cell-counts/*", lostAnswer: true });
   await press(page, "Передать на проверку");
   await answer(page, "Передать");
   await expect(page.getByRole("heading", { name: "ФТ-0412 · На проверке" })).toBeVisible();
@@ -195,6 +202,7 @@ test("a factory finds where its lot works and asks the owner to look at the mach
   await page.getByLabel("Номер партии").fill("гн-300");
   await press(page, "Запросить проверку машины");
   await page.getByLabel("Что проверить").fill("Люфт вала насоса");
+  await demo.fault({ path: "/stock/lots/shared/*/check", lostAnswer: true });
   await press(page, "Отправить владельцу");
   await expect(page.getByText("Ждём осмотра")).toBeVisible();
 });

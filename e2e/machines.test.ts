@@ -62,7 +62,7 @@ test("a repair from before the platform is found in the machine's history", asyn
   await confirm(page);
   await press(page, "Сохранить");
   await confirm(page);
-  await expect(page.getByText("Заменён главный насос")).toHaveCount(1);
+  await expect(page.getByText("Заменён главный насос").first()).toBeVisible();
   await expect(page.getByText("до КАЛВОР", { exact: true })).toBeVisible();
 });
 

@@ -38,8 +38,14 @@ test("a temporary password leads to a new one", async ({ page }) => {
   await page.getByTestId("login-email").fill("new@service.example.com");
   await page.getByTestId("login-password").fill(PASSWORD);
   await page.getByTestId("login-submit").click();
+  // The new code may be typed before the app hears that it was sent.
+  await demo.fault({ path: "/auth/login/resend", delayMs: 1500 });
+  await page.getByTestId("login-code-resend").click();
   await page.getByTestId("login-code").fill("123456");
+  await expect(page.getByText(/^Новый код отправлен/)).toBeVisible();
   await page.getByTestId("login-submit").click();
+  // The answer is lost on the way: the old password is refused from then on.
+  await demo.fault({ path: "/auth/change-password", lostAnswer: true });
   await page.getByLabel("Временный пароль").fill(PASSWORD);
   await page.getByLabel("Новый пароль", { exact: true }).fill("ekskavator-77");
   await page.getByLabel("Новый пароль ещё раз").fill("ekskavator-77");

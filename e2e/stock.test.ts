@@ -22,12 +22,12 @@ test("a part is reserved, taken over, built in, and the damaged one comes back",
   await page.getByLabel("Количество, шт").fill("2,5");
   await page.getByRole("radio", { name: /Главный склад/ }).click();
   await page.getByLabel("Количество, шт").fill("2");
-  // A colleague changed the request meanwhile: the typed quantity stays, and the next press goes through.
+  // A colleague changes something else of the request meanwhile, and then the answer is lost.
   await demo.fault({ method: "PUT", path: "/requests/*/planned-parts", stale: true });
-  await press(page, "Зарезервировать под заявку");
-  await expect(page.getByRole("alert")).toBeVisible();
+  await demo.fault({ method: "PUT", path: "/requests/*/planned-parts", lostAnswer: true });
   await press(page, "Зарезервировать под заявку");
   await answer(page);
+  await demo.fault({ path: "/requests/*/stock-custody", method: "POST", lostAnswer: true, times: 2 });
   await press(page, "Отметить выдачу");
   await expect(page.getByText("Выдано 2 · получено 0 · к возврату 0 · принято на склад 0 шт")).toBeVisible();
 
@@ -62,6 +62,7 @@ test("a part is reserved, taken over, built in, and the damaged one comes back",
   await press(store, "Принять возврат на склад");
   await expect(store.getByText("Отправлено в карантин 1 шт · Трещина в оплётке")).toBeVisible();
   await expect(store.getByText("В резерве было 1 · использовано 1 шт")).toBeVisible();
+  await demo.fault({ path: "/requests/*/stock-reconciliation/confirm", lostAnswer: true });
   await press(store, "Подтвердить сверку запчастей");
   await expect(store.getByText("Сверка подтверждена")).toBeVisible();
 });
@@ -93,6 +94,7 @@ test("an engineer asks for parts into his van, and the dispatcher sends fewer", 
   await dispatcher.getByRole("radio", { name: /Главный склад/ }).click();
   await expect(dispatcher.getByText("на складе 12 шт")).toBeVisible();
   await dispatcher.getByLabel("Сколько отправить: Фильтр масляный").fill("2");
+  await demo.fault({ path: "/stock/refills/*/fulfil", lostAnswer: true });
   await press(dispatcher, "Пополнить");
   await answer(dispatcher);
 

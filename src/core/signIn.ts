@@ -1,5 +1,6 @@
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
+import { ApiError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, TIMEOUT_MS } from "./server";
 import {
@@ -60,15 +61,28 @@ export function endSignIns(): void {
   round += 1;
 }
 
+async function keepDevice({ deviceToken: token, user }: TokenAnswer): Promise<void> {
+  if (token) await writeSecret(deviceKey(user.email), token).catch(() => {});
+}
+
 /** Takes a sign-in over, unless it was begun in an earlier round. */
 async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser | null> {
   if (begunIn !== round) return null;
   endSignIns();
   const begun = beginTurn(answer);
   const turn = currentTurn();
-  if (answer.deviceToken) await writeSecret(deviceKey(answer.user.email), answer.deviceToken).catch(() => {});
+  await keepDevice(answer);
   await begun;
   return turn === currentTurn() ? answer.user : null;
+}
+
+async function askLogin(email: string, password: string) {
+  const known = await deviceToken(email);
+  return post<{ challenge: LoginChallenge } | TokenAnswer>("/auth/login", {
+    email,
+    password,
+    ...(known && { deviceToken: known }),
+  });
 }
 
 /** Like all sign-ins it gives no user when another one has come first. */
@@ -77,13 +91,22 @@ export async function login(
   password: string,
 ): Promise<{ challenge: LoginChallenge } | { user: SessionUser | null }> {
   const begunIn = round;
-  const known = await deviceToken(email);
-  const answer = await post<{ challenge: LoginChallenge } | TokenAnswer>("/auth/login", {
-    email,
-    password,
-    ...(known && { deviceToken: known }),
-  });
+  const answer = await askLogin(email, password);
   return "challenge" in answer ? { challenge: answer.challenge } : { user: await accept(answer, begunIn) };
+}
+
+/** Whether somebody could sign in so. Nobody is signed in by asking. */
+export async function isPasswordOf(email: string, password: string): Promise<boolean> {
+  try {
+    const answer = await askLogin(email, password);
+    if ("challenge" in answer) return true;
+    await keepDevice(answer);
+    await post("/auth/logout", { refreshToken: answer.refreshToken }).catch(() => {});
+    return true;
+  } catch (failure) {
+    if (failure instanceof ApiError && failure.code === "INVALID_CREDENTIALS") return false;
+    throw failure;
+  }
 }
 
 export async function verifyLogin(challengeId: string, code: string): Promise<SessionUser | null> {

@@ -16,19 +16,24 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { type Change, useChange } from "@/ui/useChange";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { type ExchangeActReconciliation, reconcileExchangeAct } from "./reconcileAct";
 
 /** Before the act of works won on the exchange: what the agreed price covers. */
 export function ActReconciliation({ request }: { request: RequestDetail }) {
   const mayAssign = useCan()("request:assign");
-  const { id, status, source, parts, additions, includedActParts = [], updatedAt } = request;
+  const { id, status, source, parts, additions, includedActParts = [] } = request;
+  // A photo that arrives meanwhile refuses no mark.
+  const withVersion = useFormVersion(
+    requestDetail(id),
+    (seen) => ({ version: seen.updatedAt, sent: [seen.parts, seen.additions, seen.includedActParts] }),
+    false,
+  );
   const mark = useChange({
     send: (body: IncludedActPart) =>
-      api(at("requests", id, "repair-record", "included-part"), {
-        method: "PATCH",
-        body,
-        ifMatch: updatedAt,
-      }),
+      withVersion((ifMatch) =>
+        api(at("requests", id, "repair-record", "included-part"), { method: "PATCH", body, ifMatch }),
+      ),
     refresh: [requestDetail(id).queryKey],
     refused: "here",
   });

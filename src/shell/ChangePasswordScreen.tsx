@@ -3,6 +3,7 @@ import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { isPasswordOf } from "@/core/signIn";
 import { tell } from "@/device/dialogs";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Form } from "@/ui/Form";
@@ -29,6 +30,12 @@ export function ChangePasswordScreen() {
         method: "POST",
         body: { currentPassword: current, newPassword: next },
       }),
+    // The old password is refused from then on, and nothing but the new one tells why.
+    taken:
+      ({ next }) =>
+      () =>
+      async () =>
+        user && (await isPasswordOf(user.email, next)) ? "changed" : undefined,
     refused: ["here", "Пароль не изменён"],
     refusedAs: { INVALID_CREDENTIALS: ["current", `${currentName} указан неверно`] },
     // The old password is gone from here on: whatever goes wrong now must not lead back to the form.

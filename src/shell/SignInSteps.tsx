@@ -20,14 +20,12 @@ interface Props {
 export function SignInSteps({ email = "", error, setError }: Props) {
   const { signIn, verifyCode, resendCode } = useSession();
   const form = useForm({ email, password: "", code: "" });
-  const [challenge, setChallenge] = useState<LoginChallenge | null>(null);
-  const [notice, setNotice] = useState("");
+  const [challenge, setChallenge] = useState<(LoginChallenge & { notice?: string }) | null>(null);
   const showError = (fallback: string) => (failure: Error) => setError(messageOf(failure, fallback));
 
-  const openChallenge = (next: LoginChallenge | null, news = "") => {
+  const openChallenge = (next: LoginChallenge | null) => {
     setChallenge(next);
     form.fill({ password: "", code: "" });
-    setNotice(news);
   };
   const enter = useChange({
     send: (typed: Credentials) => signIn(typed.email.trim(), typed.password),
@@ -42,7 +40,11 @@ export function SignInSteps({ email = "", error, setError }: Props) {
   });
   const resend = useChange({
     send: ({ id }: LoginChallenge) => resendCode(id),
-    done: (next, shown) => openChallenge(next, `Новый код отправлен на ${shown.email}`),
+    // He may have gone back to his password by now, or have typed the new code already.
+    done: (next, { id, email: to }) =>
+      setChallenge((shown) =>
+        shown?.id === id ? { ...next, notice: `Новый код отправлен на ${to}` } : shown,
+      ),
     refused: showError("Не удалось отправить код"),
   });
 
@@ -63,11 +65,11 @@ export function SignInSteps({ email = "", error, setError }: Props) {
         <CodeStep
           form={form}
           email={challenge.email}
-          notice={error ? "" : notice}
+          notice={error ? "" : (challenge.notice ?? "")}
           onSubmit={submit}
           onResend={() => {
             setError("");
-            setNotice("");
+            setChallenge({ ...challenge, notice: "" });
             resend.run(challenge);
           }}
           onBack={() => {

@@ -39,6 +39,10 @@ export const pendingRefills = () =>
     query: { status: "PENDING" },
   });
 
+/** The answered ones as well. */
+export const allRefills = () =>
+  read<StockRefill[]>(["stock", "refills", "ALL"], at("stock", "refills"), { query: { status: "ALL" } });
+
 /** Where the parts of a request, or of one follow-up visit, are. */
 export const stockCustody = (requestId: string, visitId?: string) =>
   read<StockCustody>(

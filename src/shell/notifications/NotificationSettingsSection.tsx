@@ -24,6 +24,7 @@ export function NotificationSettingsSection() {
   const { data: settings } = useQuery(notificationSettings());
   const save = useChange({
     send: (body: SettingsChange) => api<NotificationSettings>(SETTINGS_PATH, { method: "PUT", body }),
+    refresh: [notificationSettings().queryKey],
     done: (answer) => putAnswer(queries, notificationSettings().queryKey, answer),
   });
   if (!settings) return null;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { StockCellCount } from "@/model/parts/cellCounts";
-import { cellEdit, isCounted, sheetLines } from "./countRules";
+import type { StockCellCount, StockCellCountEdit } from "@/model/parts/cellCounts";
+import { cellEdit, isChangedSo, isCounted, sheetLines } from "./countRules";
 
 const sheet = (more: Partial<StockCellCount> = {}): StockCellCount => ({
   id: "sheet",
@@ -63,4 +63,34 @@ test("after a return only the named cells are counted, and all of them", () => {
 
 test("the difference has no more decimals than the quantities", () => {
   expect(sheetLines(sheet())[1]).toBe("По учёту 10 · По ячейкам 10.1 · Разница 0.1 шт");
+});
+
+test.each<[string, StockCellCountEdit, Partial<StockCellCount>, boolean]>([
+  [
+    "handed in",
+    { action: "SUBMIT", version: 4, lines: [], allCellsCounted: true },
+    { status: "SUBMITTED" },
+    true,
+  ],
+  ["approved before the press", { action: "APPROVE", version: 5 }, { status: "APPROVED" }, false],
+  [
+    "saved",
+    { action: "SAVE", version: 4, lines: [{ code: "c9", quantity: 1 }] },
+    { lines: [{ code: "C9", quantity: 1 }] },
+    true,
+  ],
+  [
+    "saved otherwise by a colleague",
+    { action: "SAVE", version: 4, lines: [{ code: "C9", quantity: 1 }] },
+    {},
+    false,
+  ],
+  [
+    "sent back",
+    { action: "RETURN", version: 4, reason: "Ещё раз ", codes: ["C8"] },
+    { recounts: recounts(null) },
+    true,
+  ],
+])("a change whose answer was lost shows in the sheet: %s", (_, edit, now, shows) => {
+  expect(isChangedSo(sheet({ version: 5, ...now }), edit)).toBe(shows);
 });

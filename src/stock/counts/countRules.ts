@@ -3,6 +3,7 @@ import {
   type StockCellCount,
   type StockCellCountEdit,
   type StockCellCountStart,
+  type StockCellLine,
   stockCellLines,
   stockCellTotal,
 } from "@/model/parts/cellCounts";
@@ -67,6 +68,34 @@ export function cellEdit(
     ? { action: "RECOUNT", version, code, quantity }
     : null;
 }
+
+const holds = ({ lines }: StockCellCount, { code, quantity }: StockCellLine) =>
+  lines.some((line) => isSameCode(line.code, code.trim()) && line.quantity === quantity);
+
+/** Whether the sheet has a cell as it is typed. */
+export function isKept(
+  sheet: StockCellCount,
+  { code, quantity: typed }: Typed<"code" | "quantity">,
+): boolean {
+  const quantity = measurementNumber(typed);
+  return quantity !== null && holds(sheet, { code, quantity });
+}
+
+/** Whether a change shows in the sheet as it is now. */
+export function isChangedSo(sheet: StockCellCount, edit: StockCellCountEdit): boolean {
+  if (sheet.version <= edit.version) return false;
+  switch (edit.action) {
+    case "SAVE":
+      return sheet.lines.length === edit.lines.length && edit.lines.every((line) => holds(sheet, line));
+    case "RECOUNT":
+      return holds(sheet, edit);
+    case "RETURN":
+      return lastRecount(sheet)?.reason === edit.reason.trim();
+    default:
+      return sheet.status === STATUS_AFTER[edit.action];
+  }
+}
+const STATUS_AFTER = { SUBMIT: "SUBMITTED", APPROVE: "APPROVED", CANCEL: "CANCELLED" } as const;
 
 /** Whether a manager may get the sheet: nothing is left to count. */
 export const isCounted = (sheet: StockCellCount): boolean =>

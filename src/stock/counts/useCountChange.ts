@@ -3,10 +3,12 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
 import { read } from "@/core/read";
+import { taken } from "@/core/taken";
 import type { Question } from "@/device/dialogType";
 import type { StockCellCount, StockCellCountEdit, StockCellCountStart } from "@/model/parts/cellCounts";
 import type { FormStore } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
+import { isChangedSo, isKept } from "./countRules";
 
 const PATH = at("stock", "cell-counts");
 
@@ -40,19 +42,20 @@ export function useCountChange(
   return useChange({
     ask: (body: StockCellCountStart | StockCellCountEdit) =>
       ("action" in body && QUESTIONS[body.action]) || false,
-    send: async (body) => {
-      const typed = cell?.get();
-      const sheet = await (sheetId === undefined
-        ? api<StockCellCount>(PATH, { method: "POST", body })
-        : api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }));
-      // Whoever stands at the shelves may have begun with the next cell.
-      if (cell?.get() === typed) cell?.fill(NO_CELL);
-      return sheet;
-    },
+    send: (body, { key }) =>
+      sheetId === undefined
+        ? api<StockCellCount>(PATH, { method: "POST", body, idempotencyKey: key })
+        : api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }),
+    taken: (body) =>
+      "action" in body
+        ? taken(cellCounts(), (sheets) => sheets.find((one) => one.id === sheetId && isChangedSo(one, body)))
+        : undefined,
     // A refused one may mean that a colleague was first: the next press sends the version on the screen.
     refresh: [["stock"]],
     refused: ["Пересчёт по ячейкам", "Проверьте связь"],
     done: (sheet) => {
+      // Whoever stands at the shelves may have begun with the next cell.
+      if (cell && isKept(sheet, cell.get())) cell.fill(NO_CELL);
       const { queryKey } = cellCounts();
       const others = queries.getQueryData(queryKey)?.filter(({ id }) => id !== sheet.id) ?? [];
       putAnswer(queries, queryKey, [sheet, ...others]);

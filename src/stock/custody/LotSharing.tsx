@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { InstallationConsent, InstalledLotAccess } from "@/model/parts/lotCheckBodies";
 import { dots } from "@/model/text/texts";
 import { Entry, endLists } from "@/ui/Entry";
@@ -32,6 +33,14 @@ export function LotSharing({ id }: { id: string }) {
           granted: !factory.granted,
         } satisfies InstallationConsent,
       }),
+    taken: ({ stockMoveId, factory }) =>
+      becomes(lotSharing(id), ({ installations }) =>
+        installations.some(
+          (one) =>
+            one.stockMoveId === stockMoveId &&
+            one.factories.some((known) => known.id === factory.id && known.granted !== factory.granted),
+        ),
+      ),
     refresh: [lotSharing(id).queryKey],
     refused: ["Доступ не изменён", "Проверьте связь"],
   });

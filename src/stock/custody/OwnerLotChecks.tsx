@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
+import { becomes } from "@/core/taken";
 import type { StockLotCheck, StockLotCheckAction } from "@/model/parts/lotCheckBodies";
 import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
 import { dots } from "@/model/text/texts";
@@ -41,6 +42,14 @@ export function OwnerLotChecks(props: Props) {
   );
 }
 
+const isCheckedSo = (
+  { status, resultNote, replacementRequestId }: StockLotCheck,
+  body: StockLotCheckAction,
+) =>
+  body.action === "COMPLETE"
+    ? status === body.status && resultNote === body.note.trim()
+    : replacementRequestId !== null;
+
 function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotCheck }) {
   const { text, tone } = useTheme();
   const queries = useQueryClient();
@@ -49,6 +58,8 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
   const change = useChange({
     send: (body: StockLotCheckAction) =>
       api<StockLotCheck[]>(at("requests", id, "lot-checks", check.id), { method: "PATCH", body }),
+    taken: (body) =>
+      becomes(lotChecks(id), (all) => all.some((one) => one.id === check.id && isCheckedSo(one, body))),
     // Also after a lost answer: a replacement request that came into being is not created again.
     refresh: [["requests"]],
     done: (answer) => putAnswer(queries, lotChecks(id).queryKey, answer),

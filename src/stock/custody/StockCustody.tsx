@@ -5,6 +5,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { putAnswer } from "@/core/putAnswer";
+import { taken } from "@/core/taken";
 import { removeTemporary, type takePhoto } from "@/media/takePhoto";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
 import { followUpPartKey } from "@/model/requests/followUpRules";
@@ -19,7 +20,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { stockCustody } from "../queries";
 import { CustodyRow } from "./CustodyRow";
-import { visitsToPrepare } from "./custodyRules";
+import { isMovedSo, visitsToPrepare } from "./custodyRules";
 import { useCustodyDrafts } from "./useCustodyDrafts";
 
 interface Props {
@@ -44,6 +45,8 @@ export function StockCustody({ id, visitId }: Props) {
         body: { ...body, visitId },
         ifMatch: custody.data?.version,
       }),
+    taken: (body) =>
+      taken(stockCustody(id, visitId), (now, before) => (isMovedSo(now, before, body) ? now : undefined)),
     refresh: [["requests"], ["stock"], ["follow-up-visits"]],
     done: (answer) => {
       putAnswer(queries, stockCustody(id, visitId).queryKey, answer);
@@ -52,16 +55,18 @@ export function StockCustody({ id, visitId }: Props) {
     refused: "here",
   });
   const photo = useChange({
-    send: async ({ source }: { row: string; source: typeof takePhoto }) => {
-      const taken = await source();
-      if (!taken) return null;
-      const file = photoPart(taken, `return-${Date.now()}.jpg`);
+    send: async ({ source }: { row: string; source: typeof takePhoto }, { key, user }) => {
+      const picture = await source();
+      if (!picture) return null;
+      const file = photoPart(picture, `return-${Date.now()}.jpg`);
       const form = await formOf({ kind: "REPAIR_PHOTO" }, { file });
       const { id: photoId } = await api<{ id: string }>(at("requests", id, "archive-files"), {
         method: "POST",
         form,
+        idempotencyKey: key,
+        user,
       });
-      await removeTemporary(taken.uri);
+      await removeTemporary(picture.uri);
       return photoId;
     },
     done: (photoId, { row }) => photoId && drafts.attach(row, photoId),

@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
+import { becomes } from "@/core/taken";
 import type { StockReconciliationRecord } from "@/model/parts/requestStockBodies";
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import { formatNumber } from "@/model/text/numbers";
@@ -13,6 +14,7 @@ import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { stockReconciliation } from "./queries";
 
 type Review = NonNullable<StockReconciliationRecord["review"]>;
@@ -21,13 +23,21 @@ type Review = NonNullable<StockReconciliationRecord["review"]>;
 export function StockReconciliation({ id }: { id: string }) {
   const queries = useQueryClient();
   const record = useQuery(stockReconciliation(id));
+  // A press confirms the rows on the screen: only a change of theirs refuses it.
+  const withVersion = useFormVersion(
+    stockReconciliation(id),
+    ({ version, review }) => ({ version, sent: review?.rows }),
+    false,
+  );
   const confirm = useChange({
-    // The record is read again after a refusal, and the next press confirms what it shows then.
     send: () =>
-      api<StockReconciliationRecord>(at("requests", id, "stock-reconciliation", "confirm"), {
-        method: "POST",
-        ifMatch: record.data?.version,
-      }),
+      withVersion((ifMatch) =>
+        api<StockReconciliationRecord>(at("requests", id, "stock-reconciliation", "confirm"), {
+          method: "POST",
+          ifMatch,
+        }),
+      ),
+    taken: () => becomes(stockReconciliation(id), ({ review }) => !!review?.confirmedAt),
     refresh: [["requests"], ["stock"]],
     done: (answer) => putAnswer(queries, stockReconciliation(id).queryKey, answer),
     refused: "here",

@@ -1,6 +1,7 @@
 import { round2 } from "@/model/money/rounding";
-import type { StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
+import type { StockCustody, StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
+import { followUpPartKey } from "@/model/requests/followUpRules";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
@@ -93,4 +94,22 @@ export function disputedQuantity(
   const quantity = readNumber(received) ?? -1;
   const isLess = quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
   return isLess && isReason(note) ? quantity : null;
+}
+
+/** Whether a row has got such an event since the press, with the quantity that it was to have. */
+export function isMovedSo(
+  now: StockCustody,
+  before: StockCustody | undefined,
+  body: StockCustodyInput,
+): boolean {
+  const eventsIn = (custody: StockCustody | undefined) =>
+    custody?.rows.find((row) => followUpPartKey(row) === followUpPartKey(body))?.events ?? [];
+  const added = eventsIn(now).slice(eventsIn(before).length);
+  return (
+    !!before &&
+    added.some(
+      ({ action, quantity }) =>
+        action === body.action && (body.quantity === undefined || quantity === body.quantity),
+    )
+  );
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { ReserveForecastStockInput } from "@/model/parts/requestStockBodies";
 import type { IssueQueue } from "@/model/parts/stockForecast";
 import { formatNumber } from "@/model/text/numbers";
@@ -18,7 +19,8 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { reservable, reserveLimit } from "./forecastRules";
+import { stockForecast } from "../queries";
+import { isReservedSo, LONGEST, reservable, reserveLimit } from "./forecastRules";
 
 interface Props {
   partId: string;
@@ -48,8 +50,13 @@ function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
   const limit = reserveLimit(row, source);
   const ready = useRule(form, ({ quantity }) => reservable(quantity, limit) !== null);
   const reserve = useChange({
-    send: ({ requestId, ...body }: ReserveForecastStockInput & { requestId: string }) =>
-      api(at("requests", requestId, "planned-parts", "reserve"), { method: "POST", body }),
+    send: ({ requestId, ...body }: ReserveForecastStockInput & { requestId: string }, { key }) =>
+      api(at("requests", requestId, "planned-parts", "reserve"), {
+        method: "POST",
+        body,
+        idempotencyKey: key,
+      }),
+    taken: (body) => becomes(stockForecast(LONGEST), (forecast) => isReservedSo(forecast, body)),
     refresh: [["requests"], ["stock"]],
     done: () => form.fill({ quantity: "" }),
     refused: "here",

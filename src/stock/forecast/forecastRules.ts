@@ -1,4 +1,12 @@
-import type { ForecastItem, ForecastRepair, IssueQueue, SupplyOption } from "@/model/parts/stockForecast";
+import { round2 } from "@/model/money/rounding";
+import type { ReserveForecastStockInput } from "@/model/parts/requestStockBodies";
+import type {
+  ForecastItem,
+  ForecastRepair,
+  IssueQueue,
+  StockForecastAnswer,
+  SupplyOption,
+} from "@/model/parts/stockForecast";
 import type { StockLot } from "@/model/parts/stockLots";
 import type { Warehouse } from "@/model/parts/stockRecords";
 import { parseDecimal } from "@/model/text/decimals";
@@ -9,6 +17,8 @@ import type { Line } from "@/ui/Lines";
 
 export const HORIZONS = [7, 30, 60, 90] as const;
 export type Horizon = (typeof HORIZONS)[number];
+/** What stands in any of them stands in this one. */
+export const LONGEST: Horizon = 90;
 
 export function itemLines({ shortage, unit, neededOn, free }: ForecastItem): Line[] {
   return [
@@ -57,4 +67,13 @@ export function lotChoices(fromId: string, lots: readonly StockLot[]) {
     return [{ value: id, label: dots(code, formatNumber(balance.quantity)) }];
   });
   return movable.length > 0 ? [{ value: "", label: "Без партии" }, ...movable] : [];
+}
+
+/** Whether a planned line waits for as much less as was reserved for it. */
+export function isReservedSo(
+  { items }: StockForecastAnswer,
+  { lineId, quantity, expectedQuantity }: ReserveForecastStockInput,
+): boolean {
+  const row = items.flatMap(({ queue }) => queue?.rows ?? []).find(({ id }) => id === lineId);
+  return (row?.quantity ?? 0) === round2(expectedQuantity - quantity);
 }

@@ -67,8 +67,8 @@ export function FactoryLotCheck({ row, canRequest }: { row: SharedLotInstallatio
 function CheckRequest({ stockMoveId, close }: { stockMoveId: string; close(): void }) {
   const form = useForm({ instructions: "" });
   const ask = useChange({
-    send: (body: { instructions: string }) =>
-      api(at("stock", "lots", "shared", stockMoveId, "check"), { method: "POST", body }),
+    send: (body: { instructions: string }, { key }) =>
+      api(at("stock", "lots", "shared", stockMoveId, "check"), { method: "POST", body, idempotencyKey: key }),
     // Also after a lost answer: the request may have reached the owner.
     refresh: [["stock", "shared-installations"]],
     refused: "here",

@@ -4,11 +4,13 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { messageOf } from "@/core/errors";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { TransferInput } from "@/model/parts/stockBodies";
 import { type StockRow, WAREHOUSE_KIND_LABELS, type Warehouse } from "@/model/parts/stockRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
+import { requestDetail } from "@/requests/queries";
 import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
@@ -18,11 +20,14 @@ import { Row } from "@/ui/Row";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
+import { movedAs } from "../movedAs";
 import { partStock, warehouses } from "../queries";
 import type { StockRequest } from "./RequestStock";
 import {
   type ChosenPart,
+  isReservation,
   offeredRows,
   plannedWith,
   presetFor,
@@ -48,14 +53,25 @@ export function ReservePart({ part, request, back }: Props) {
   const all = useQuery(warehouses());
   const stock = useQuery(partStock(part.id));
 
+  // The other parts go out as the card shows them: only a change of the parts refuses the reservation.
+  const withVersion = useFormVersion(
+    requestDetail(request.id),
+    ({ updatedAt, parts }) => ({ version: updatedAt, sent: parts }),
+    false,
+  );
   const reserve = useChange({
-    // The card reads the request again after a refusal, and the next press means what it shows then.
     send: (reservation: Reservation) =>
-      api(at("requests", request.id, "planned-parts"), {
-        method: "PUT",
-        body: { parts: plannedWith(reservation, request.parts) },
-        ifMatch: request.updatedAt,
-      }),
+      withVersion((ifMatch) =>
+        api(at("requests", request.id, "planned-parts"), {
+          method: "PUT",
+          body: { parts: plannedWith(reservation, request.parts) },
+          ifMatch,
+        }),
+      ),
+    taken: (reservation) =>
+      becomes(requestDetail(request.id), ({ parts }) =>
+        parts.some((line) => isReservation(line, reservation)),
+      ),
     refresh: [["requests"], ["stock"]],
     done: () => {
       setError(null);
@@ -66,6 +82,7 @@ export function ReservePart({ part, request, back }: Props) {
   const move = useChange({
     send: (body: TransferInput, { key }) =>
       api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) => movedAs(body, part.id),
     // Also after a lost answer: what has moved must not look as if it had not.
     refresh: [["stock"]],
     done: (_, { toId }) => {

@@ -67,12 +67,20 @@ export interface Reservation {
   quantity: number;
 }
 
+const isPlacedSo = (line: RequestPart, { partId, warehouseId, lotId }: Reservation) =>
+  line.source === "STOCK" &&
+  line.partId === partId &&
+  line.warehouseId === warehouseId &&
+  (line.lotId ?? null) === lotId;
+
+/** Whether a line of the request is this reservation. */
+export const isReservation = (line: RequestPart, reservation: Reservation) =>
+  isPlacedSo(line, reservation) && line.quantity === reservation.quantity;
+
 /** The line that a reservation takes the place of: the one it repeats, else the part's only one. */
-function replacedLine({ partId, warehouseId, lotId }: Reservation, parts: readonly RequestPart[]) {
-  const lines = linesOf(partId, parts);
-  const same = lines.find(
-    (line) => line.source === "STOCK" && line.warehouseId === warehouseId && (line.lotId ?? null) === lotId,
-  );
+function replacedLine(reservation: Reservation, parts: readonly RequestPart[]) {
+  const lines = linesOf(reservation.partId, parts);
+  const same = lines.find((line) => isPlacedSo(line, reservation));
   return same ?? (lines.length === 1 ? lines[0] : undefined);
 }
 

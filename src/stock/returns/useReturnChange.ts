@@ -4,7 +4,7 @@ import { formOf } from "@/core/formOf";
 import { tell } from "@/device/dialogs";
 import type { FilePart } from "@/device/diskType";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { type ChangeOptions, useChange } from "@/ui/useChange";
+import { type Change, type ChangeOptions, useChange } from "@/ui/useChange";
 
 /** What every change of a shipment shares: a refused one may mean that a colleague was first. */
 export const RETURN_CHANGE = {
@@ -24,16 +24,25 @@ export async function sendReturnChange(path: string, options: ApiOptions): Promi
 }
 
 /** Sends a form about a shipment, with the version that the user saw when he opened it. */
-export const useReturnChange = (
+export function useReturnChange(
   path: string,
   { version }: SupplierReturnShipment,
   file: FilePart | null,
   done: () => void,
-) =>
-  useChange({
+): Change<Record<string, string>> {
+  const change = useChange({
     ...RETURN_CHANGE,
     version,
-    send: async (fields: Record<string, string>, { version: previousVersion }) =>
-      sendReturnChange(path, { form: await formOf({ ...fields, previousVersion }, { file }) }),
+    send: async ({ fields, file: paper }: ReturnInput, { version: previousVersion, key }) => {
+      const form = await formOf({ ...fields, previousVersion }, { file: paper });
+      return sendReturnChange(path, { form, idempotencyKey: key });
+    },
     done,
   });
+  return { ...change, run: (fields) => change.run({ fields, file }) };
+}
+
+interface ReturnInput {
+  fields: Record<string, string>;
+  file: FilePart | null;
+}

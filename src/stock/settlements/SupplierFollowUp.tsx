@@ -68,9 +68,10 @@ export function SupplierFollowUp({ path, shipment }: Props) {
 function Approval({ title, path, shipment }: Props & { title: string }) {
   const approve = useChange({
     ...RETURN_CHANGE,
-    send: () =>
+    send: (_, { key }) =>
       sendReturnChange(path, {
         method: "PUT",
+        idempotencyKey: key,
         body: { action: "APPROVE", previousVersion: shipment.version },
       }),
   });
@@ -94,8 +95,12 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
   const change = useChange({
     ...RETURN_CHANGE,
     version: shipment.version,
-    send: (body: FollowUpBody, { version: previousVersion }) =>
-      sendReturnChange(path, { method: "PUT", body: { ...body, previousVersion } }),
+    send: (body: FollowUpBody, { version: previousVersion, key }) =>
+      sendReturnChange(path, {
+        method: "PUT",
+        body: { ...body, previousVersion },
+        idempotencyKey: key,
+      }),
     done: close,
   });
   return (

@@ -4,8 +4,9 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
-import type { StockRefill } from "@/model/parts/stockRecords";
+import type { StockRefill, StockRow } from "@/model/parts/stockRecords";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { Entry, endLists } from "@/ui/Entry";
@@ -25,9 +26,16 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { isReason } from "../isReason";
-import { pendingRefills, warehouseStock, warehouses } from "../queries";
+import { allRefills, pendingRefills, warehouseStock, warehouses } from "../queries";
 import { useCompanyStockRights } from "../useCompanyStockRights";
-import { answeredLines, askedLines, sourcesOf } from "./refillAnswer";
+import {
+  type AnsweredLines,
+  answeredLines,
+  askedLines,
+  isAnsweredSo,
+  isShort,
+  sourcesOf,
+} from "./refillAnswer";
 
 const REFUSED = ["Не получилось", "Проверьте связь и повторите"] as const;
 
@@ -103,7 +111,7 @@ function Refill({ of: refill }: { of: StockRefill }) {
           <Entry key={line.part.id}>
             <View style={styles.line}>
               <View style={styles.words}>
-                <Lines of={askedLines(line, sourceId === null ? undefined : source.data)} />
+                <Asked line={line} source={sourceId === null ? undefined : source.data} typed={form} />
               </View>
               {write && (
                 <QuantityInput
@@ -122,6 +130,17 @@ function Refill({ of: refill }: { of: StockRefill }) {
   );
 }
 
+interface AskedProps {
+  line: StockRefill["lines"][number];
+  source: readonly StockRow[] | undefined;
+  typed: FormStore;
+}
+
+function Asked({ line, source, typed }: AskedProps) {
+  const short = useRule(typed, (quantities) => isShort(line, quantities, source));
+  return <Lines of={askedLines(line, source, short)} />;
+}
+
 interface AnswerProps {
   to: StockRefill;
   sourceId: string | null;
@@ -137,8 +156,10 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
   const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
   const refresh = [["stock"]] as const;
   const fulfil = useChange({
-    send: (body: { fromId: string; lines: NonNullable<ReturnType<typeof answeredLines>> }, { key }) =>
+    send: (body: { fromId: string; lines: AnsweredLines }, { key }) =>
       api(at("stock", "refills", id, "fulfil"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
+      taken(allRefills(), (all) => all.find((one) => one.id === id && isAnsweredSo(one, body.lines))),
     refresh,
     done: () => {
       tell("Отправлено", `«${warehouse.name}» пополнена — инженеру придёт уведомление`);
@@ -149,6 +170,10 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
   const reject = useChange({
     send: (comment: string) =>
       api(at("stock", "refills", id, "reject"), { method: "POST", body: { comment } }),
+    taken: (comment) =>
+      taken(allRefills(), (all) =>
+        all.find((one) => one.id === id && one.status === "REJECTED" && one.comment === comment),
+      ),
     refresh,
     done: () => {
       tell("Отклонено", "Инженеру придёт уведомление с причиной");
