@@ -25,22 +25,17 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
   await press(page, "Сохранить срок");
   await expect(page.getByText("Принять решение · до 20.01.2030")).toBeVisible();
 
-  // The answer is lost on the way, and he gives up: the lot tells that the decision was taken.
+  // The answers are lost on the way: the lot tells that the decisions were taken.
   await press(page, "Отправить на восстановление");
   await page.getByLabel("Количество решения").fill("1");
   await page.getByLabel("Основание решения").fill("Заменить обжим");
   await demo.fault({ method: "PATCH", path: "/stock/lots/*", lostAnswer: true });
   await press(page, "Отправить на восстановление");
-  await expect(page.getByRole("alert")).toBeVisible();
-  await press(page, "Отмена");
   await expect(page.getByText("Осталось в карантине · 2 шт · На восстановлении 1")).toBeVisible();
 
-  // Pressed again, it is the same decision.
   await press(page, "Вернуть поставщику");
   await page.getByLabel("Основание решения").fill("Заводской брак");
   await demo.fault({ method: "PATCH", path: "/stock/lots/*", lostAnswer: true });
-  await press(page, "Вернуть поставщику");
-  await expect(page.getByRole("alert")).toBeVisible();
   await press(page, "Вернуть поставщику");
   await expect(page.getByText("Карантин пуст.")).toBeVisible();
 

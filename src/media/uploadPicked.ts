@@ -18,17 +18,21 @@ interface PhotoOptions {
 const keys = new WeakMap<PickedPhoto, string>();
 
 /** Sends a photo, and once more when the line broke: the server may have it already. */
-export async function sendPhoto(path: string, photo: PickedPhoto, options: PhotoOptions = {}): Promise<void> {
+export async function sendPhoto<Answer = unknown>(
+  path: string,
+  photo: PickedPhoto,
+  options: PhotoOptions = {},
+): Promise<Answer> {
   const { fields = {}, name, user } = options;
   const idempotencyKey = keys.get(photo) ?? newIdempotencyKey();
   keys.set(photo, idempotencyKey);
   const send = async () =>
-    api(path, { form: await formOf(fields, { file: photoPart(photo, name) }), user, idempotencyKey });
+    api<Answer>(path, { form: await formOf(fields, { file: photoPart(photo, name) }), user, idempotencyKey });
   try {
-    await send();
+    return await send();
   } catch (failure) {
     if (!(failure instanceof OfflineError)) throw failure;
-    await send();
+    return send();
   }
 }
 

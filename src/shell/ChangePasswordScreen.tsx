@@ -13,6 +13,7 @@ import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useGoOn } from "@/ui/useGoOn";
 import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./passwordRules";
 import { startOver } from "./startOver";
 
@@ -20,6 +21,7 @@ import { startOver } from "./startOver";
 export function ChangePasswordScreen() {
   const { text } = useTheme();
   const { user, ready, signIn, signOut } = useSession();
+  const goOn = useGoOn();
   const form = useForm({ current: "", next: "", repeat: "" });
   const temporary = user?.mustChangePassword ?? false;
   const currentName = temporary ? "Временный пароль" : "Текущий пароль";
@@ -46,7 +48,7 @@ export function ChangePasswordScreen() {
         return "failed";
       });
       if (challenge) await signOut();
-      else startOver("/(tabs)");
+      else goOn(() => startOver("/(tabs)"));
     },
   });
   // The sign-in with the new password is still under way after the change.

@@ -2,11 +2,10 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { formOf } from "@/core/formOf";
-import { photoPart } from "@/core/photoPart";
 import { putAnswer } from "@/core/putAnswer";
 import { taken } from "@/core/taken";
 import { removeTemporary, type takePhoto } from "@/media/takePhoto";
+import { sendPhoto } from "@/media/uploadPicked";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import { visitBoard } from "@/requests/visits/visitQueries";
@@ -55,15 +54,12 @@ export function StockCustody({ id, visitId }: Props) {
     refused: "here",
   });
   const photo = useChange({
-    send: async ({ source }: { row: string; source: typeof takePhoto }, { key, user }) => {
+    send: async ({ source }: { row: string; source: typeof takePhoto }, { user }) => {
       const picture = await source();
       if (!picture) return null;
-      const file = photoPart(picture, `return-${Date.now()}.jpg`);
-      const form = await formOf({ kind: "REPAIR_PHOTO" }, { file });
-      const { id: photoId } = await api<{ id: string }>(at("requests", id, "archive-files"), {
-        method: "POST",
-        form,
-        idempotencyKey: key,
+      const { id: photoId } = await sendPhoto<{ id: string }>(at("requests", id, "archive-files"), picture, {
+        fields: { kind: "REPAIR_PHOTO" },
+        name: `return-${Date.now()}.jpg`,
         user,
       });
       await removeTemporary(picture.uri);

@@ -9,13 +9,13 @@ import { isReason } from "../isReason";
 import { useLotChange, useLotForm } from "./useLotChange";
 
 /** Stops the issue of a lot, and allows it again. */
-export function LotIssue({ lot: { id, blockedAt } }: { lot: StockLot }) {
-  if (blockedAt) return <Unblock lotId={id} />;
-  return <InPlace title="Заблокировать выдачу">{(close) => <BlockForm lotId={id} close={close} />}</InPlace>;
+export function LotIssue({ lot }: { lot: StockLot }) {
+  if (lot.blockedAt) return <Unblock lot={lot} />;
+  return <InPlace title="Заблокировать выдачу">{(close) => <BlockForm lot={lot} close={close} />}</InPlace>;
 }
 
-function Unblock({ lotId }: { lotId: string }) {
-  const change = useLotChange(lotId);
+function Unblock({ lot }: { lot: StockLot }) {
+  const change = useLotChange(lot);
   return (
     <>
       <PrimaryButton
@@ -29,11 +29,11 @@ function Unblock({ lotId }: { lotId: string }) {
   );
 }
 
-function BlockForm({ lotId, close }: { lotId: string; close(): void }) {
+function BlockForm({ lot, close }: { lot: StockLot; close(): void }) {
   const form = useForm({ reason: "" });
   return (
     <Form
-      {...useLotForm(lotId, close)}
+      {...useLotForm(lot, close)}
       of={form}
       body={({ reason }) => (isReason(reason) ? ({ action: "BLOCK", reason } as const) : null)}
       save="Заблокировать выдачу"

@@ -37,7 +37,7 @@ function DecisionForm({ lot, action, close }: Props) {
   const form = useForm({ quantity: withComma(most), reason: "" });
   return (
     <Form
-      {...useLotForm(lot.id, close)}
+      {...useLotForm(lot, close)}
       of={form}
       body={(typed) => decisionBody(action, most, typed, operationId)}
       save={QUARANTINE_ACTION_LABELS[action]}

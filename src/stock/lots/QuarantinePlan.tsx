@@ -21,7 +21,7 @@ export function QuarantinePlan(props: Props) {
 function PlanForm({ lot, task, owners, close }: Props & { close(): void }) {
   const form = useForm(planTexts(task, owners));
   return (
-    <Form {...useLotForm(lot.id, close)} of={form} body={planBody} save="Сохранить срок">
+    <Form {...useLotForm(lot, close)} of={form} body={planBody} save="Сохранить срок">
       <FormChoice
         of={form}
         name="ownerId"

@@ -12,10 +12,10 @@ export const RETURN_CHANGE = {
   refused: "here",
 } satisfies Partial<ChangeOptions<unknown, unknown>>;
 
-/** Sends a change of a shipment. */
-export async function sendReturnChange(path: string, options: ApiOptions): Promise<void> {
+/** Sends a change of a lot or of one of its shipments. */
+export async function sendLotChange(path: string, options: ApiOptions): Promise<unknown> {
   try {
-    await api(path, options);
+    return await api(path, options);
   } catch (failure) {
     // The lists are read again now: the card may drop out of one, and what it says of the refusal with it.
     if (statusOf(failure) === 409) await tell("Не сохранено", messageOf(failure, ""));
@@ -35,7 +35,7 @@ export function useReturnChange(
     version,
     send: async ({ fields, file: paper }: ReturnInput, { version: previousVersion, key }) => {
       const form = await formOf({ ...fields, previousVersion }, { file: paper });
-      return sendReturnChange(path, { form, idempotencyKey: key });
+      return sendLotChange(path, { form, idempotencyKey: key });
     },
     done,
   });

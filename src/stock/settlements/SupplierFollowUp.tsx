@@ -17,7 +17,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { RETURN_CHANGE, sendReturnChange } from "../returns/useReturnChange";
+import { RETURN_CHANGE, sendLotChange } from "../returns/useReturnChange";
 import {
   type FollowUpBody,
   type FollowUpForm,
@@ -69,7 +69,7 @@ function Approval({ title, path, shipment }: Props & { title: string }) {
   const approve = useChange({
     ...RETURN_CHANGE,
     send: (_, { key }) =>
-      sendReturnChange(path, {
+      sendLotChange(path, {
         method: "PUT",
         idempotencyKey: key,
         body: { action: "APPROVE", previousVersion: shipment.version },
@@ -96,7 +96,7 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
     ...RETURN_CHANGE,
     version: shipment.version,
     send: (body: FollowUpBody, { version: previousVersion, key }) =>
-      sendReturnChange(path, {
+      sendLotChange(path, {
         method: "PUT",
         body: { ...body, previousVersion },
         idempotencyKey: key,
