@@ -1,5 +1,6 @@
-import type { ApiOptions } from "@/core/api";
+import type { ApiOptions, api } from "@/core/api";
 import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
+import type { Outbox, Surroundings } from "@/core/outbox";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
 import { fieldQueues } from "./fieldQueues";
@@ -125,8 +126,18 @@ export class Server {
   }
 }
 
-/** A phone that several users share. */
-export class Phone {
+/** An outbox with the way in which a user's form keeps something there that carries a text. */
+export interface TriedQueue {
+  outbox: Outbox<{ userId: string }>;
+  keep(userId: string, text: string): Promise<void>;
+}
+
+interface AnyServer {
+  handle(user: string, path: string, options: ApiOptions): unknown;
+}
+
+/** A phone that several users share, with an app that may end at any moment. */
+abstract class FaultyPhone {
   readonly disk = new Map<string, string>();
   /** The ids and texts that a finished write has put on the disk. */
   readonly kept = new Set<string | undefined>();
@@ -135,28 +146,130 @@ export class Phone {
   hasNetwork = true;
   /** What costs the phone battery. */
   readonly work = { lightCopies: 0, writes: 0, calls: [] as string[] };
-  queues!: ReturnType<typeof fieldQueues>;
-  videos!: ReturnType<typeof fieldVideos>;
-  storage!: ReturnType<typeof queueStorage>;
   /** Counts the starts of the app: what an earlier one still had to do never happens. */
   private life = 0;
   private signIns = 0;
 
   constructor(
-    private readonly clock: Clock,
-    private readonly dice: Dice,
-    private readonly server: Server,
-  ) {
-    this.start();
-  }
+    protected readonly clock: Clock,
+    protected readonly dice: Dice,
+    private readonly server: AnyServer,
+  ) {}
+
+  /** Sets up the queues as a new start of the app does. */
+  protected abstract launch(): void;
+  /** Tells the queues who is signed in. */
+  protected abstract followUser(): void;
 
   /** Ends the app wherever it is and starts it anew. */
   start(): void {
     this.life += 1;
+    this.launch();
+    this.tellQueues();
+  }
+
+  signIn(user: string | null): void {
+    const isSame = user === this.signedIn;
+    this.signIns += 1;
+    this.signedIn = user;
+    // A user who has changed his password signs in anew without the queues hearing of it.
+    if (!isSame) this.tellQueues();
+  }
+
+  private tellQueues(): void {
+    this.later(() => this.followUser(), this.dice() * 50);
+  }
+
+  protected later = (act: () => void, ms: number): void => {
+    const { life } = this;
+    this.clock.after(() => life === this.life && act(), ms);
+  };
+
+  protected pause(most: number): Promise<void> {
+    return new Promise((resolve) => this.later(resolve, this.dice() * most));
+  }
+
+  protected call = async (path: string, options: ApiOptions = {}): Promise<unknown> => {
+    const { signedIn: user, signIns } = this;
+    if (user === null || (options.user !== undefined && options.user !== user)) throw new OfflineError();
+    const fate = this.hasFaults ? this.dice() : 1;
+    this.work.calls.push(path);
+    await this.pause(this.hasFaults && this.dice() < 0.1 ? 60_000 : 4_000);
+    if (!this.hasNetwork) throw new OfflineError();
+    if (fate < 0.25) throw fate < 0.15 ? new OfflineError() : new NoResponseError(15_000);
+    if (fate < 0.35) throw refusal(503, "SERVICE_UNAVAILABLE");
+    if (fate < 0.4) {
+      if (signIns !== this.signIns) throw new OfflineError();
+      this.signIn(null);
+      throw refusal(401, "UNAUTHENTICATED");
+    }
+    if (fate < 0.42) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
+    if (fate < 0.43) throw refusal(426, "UPGRADE_REQUIRED");
+    const answer = this.server.handle(user, path, options);
+    await this.pause(1_000);
+    if (fate < 0.57) throw new NoResponseError(30_000);
+    return answer;
+  };
+
+  protected files(): QueueFiles {
+    const { disk, dice, kept } = this;
+    const slowly =
+      <A extends unknown[], R>(work: (...args: A) => R) =>
+      async (...args: A): Promise<R> => {
+        await this.pause(dice() < 0.1 ? 2_000 : 20);
+        return work(...args);
+      };
+    // A file is written in the order of the calls.
+    const writes = new Map<string, Promise<void>>();
+    const write = slowly((uri: string, text: string) => {
+      this.work.writes += 1;
+      if (this.hasFaults && dice() < 0.03) throw new Error("Нет места");
+      disk.set(uri, text);
+      for (const item of JSON.parse(text)) kept.add(item.id).add(disk.get(item.uri));
+    });
+    return {
+      documentDir: (name = "") => `${name}/`,
+      documentFile: (name) => name,
+      isInside: (uri, folder) => uri.startsWith(folder),
+      readJson: slowly((uri) => JSON.parse(disk.get(uri) ?? "null")),
+      writeText: (uri, content) => {
+        const writing = (writes.get(uri) ?? Promise.resolve()).then(() => write(uri, String(content)));
+        writes.set(
+          uri,
+          writing.catch(() => {}),
+        );
+        return writing;
+      },
+      removeFile: slowly((uri) => void disk.delete(uri)),
+      copyFile: slowly((from, to) => void disk.set(to, from)),
+      fileExists: slowly((uri) => disk.has(uri)),
+      fileSize: slowly(() => 50_000),
+      makeFolder: slowly(() => {}),
+      appendFile: slowly((form, field, { uri }) => {
+        const content = disk.get(uri);
+        if (content === undefined) throw new Error(`Нет файла ${uri}`);
+        form.append(field, content);
+      }),
+    };
+  }
+}
+
+/** The phone of an engineer with his queues of steps, photos and videos. */
+export class Phone extends FaultyPhone {
+  queues!: ReturnType<typeof fieldQueues>;
+  videos!: ReturnType<typeof fieldVideos>;
+  storage!: ReturnType<typeof queueStorage>;
+
+  constructor(clock: Clock, dice: Dice, server: Server) {
+    super(clock, dice, server);
+    this.start();
+  }
+
+  protected launch(): void {
     const files = this.files();
     this.storage = queueStorage(files, this.later);
     this.queues = fieldQueues({
-      api: this.call as Parameters<typeof fieldQueues>[0]["api"],
+      api: this.call as typeof api,
       files,
       storage: this.storage,
       lightCopy: async (uri) => {
@@ -182,31 +295,11 @@ export class Phone {
     });
     void this.queues.start();
     void this.videos.start();
-    this.tellQueues();
   }
 
-  signIn(user: string | null): void {
-    const isSame = user === this.signedIn;
-    this.signIns += 1;
-    this.signedIn = user;
-    // A user who has changed his password signs in anew without the queues hearing of it.
-    if (!isSame) this.tellQueues();
-  }
-
-  private tellQueues(): void {
-    this.later(() => {
-      this.queues.setUser(this.signedIn);
-      this.videos.setUser(this.signedIn);
-    }, this.dice() * 50);
-  }
-
-  private later = (act: () => void, ms: number): void => {
-    const { life } = this;
-    this.clock.after(() => life === this.life && act(), ms);
-  };
-
-  private pause(most: number): Promise<void> {
-    return new Promise((resolve) => this.later(resolve, this.dice() * most));
+  protected followUser(): void {
+    this.queues.setUser(this.signedIn);
+    this.videos.setUser(this.signedIn);
   }
 
   private uploadVideo = async ({ id, uri, requestId, userId }: QueuedVideo): Promise<void> => {
@@ -216,59 +309,38 @@ export class Phone {
     if (this.hasFaults && this.dice() < 0.1) throw Object.assign(new Error("413"), { status: 413 });
     await this.call(`/requests/${requestId}/repair-videos`, { form, idempotencyKey: id, user: userId });
   };
+}
 
-  private call = async (path: string, options: ApiOptions = {}): Promise<unknown> => {
-    const { signedIn: user, signIns } = this;
-    if (user === null || (options.user !== undefined && options.user !== user)) throw new OfflineError();
-    const fate = this.hasFaults ? this.dice() : 1;
-    this.work.calls.push(path);
-    await this.pause(this.hasFaults && this.dice() < 0.1 ? 60_000 : 4_000);
-    if (!this.hasNetwork) throw new OfflineError();
-    if (fate < 0.25) throw fate < 0.15 ? new OfflineError() : new NoResponseError(15_000);
-    if (fate < 0.35) throw refusal(503, "SERVICE_UNAVAILABLE");
-    if (fate < 0.4) {
-      if (signIns !== this.signIns) throw new OfflineError();
-      this.signIn(null);
-      throw refusal(401, "UNAUTHENTICATED");
-    }
-    if (fate < 0.42) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
-    if (fate < 0.43) throw refusal(426, "UPGRADE_REQUIRED");
-    const answer = this.server.handle(user, path, options);
-    await this.pause(1_000);
-    if (fate < 0.57) throw new NoResponseError(30_000);
-    return answer;
-  };
+/** The phone of anybody, with one outbox. */
+export class OutboxPhone<Queue extends TriedQueue> extends FaultyPhone {
+  queue!: Queue;
 
-  private files(): QueueFiles {
-    const { disk, dice, kept } = this;
-    const slowly =
-      <A extends unknown[], R>(work: (...args: A) => R) =>
-      async (...args: A): Promise<R> => {
-        await this.pause(dice() < 0.1 ? 2_000 : 20);
-        return work(...args);
-      };
-    return {
-      documentDir: (name = "") => `${name}/`,
-      documentFile: (name) => name,
-      isInside: (uri, folder) => uri.startsWith(folder),
-      readJson: slowly((uri) => JSON.parse(disk.get(uri) ?? "null")),
-      writeText: slowly((uri, content) => {
-        const text = String(content);
-        this.work.writes += 1;
-        if (this.hasFaults && dice() < 0.03) throw new Error("Нет места");
-        disk.set(uri, text);
-        for (const item of JSON.parse(text)) kept.add(item.id).add(disk.get(item.uri));
-      }),
-      removeFile: slowly((uri) => void disk.delete(uri)),
-      copyFile: slowly((from, to) => void disk.set(to, from)),
-      fileExists: slowly((uri) => disk.has(uri)),
-      fileSize: slowly(() => 50_000),
-      makeFolder: slowly(() => {}),
-      appendFile: slowly((form, field, { uri }) => {
-        const content = disk.get(uri);
-        if (content === undefined) throw new Error(`Нет файла ${uri}`);
-        form.append(field, content);
-      }),
+  constructor(
+    clock: Clock,
+    dice: Dice,
+    server: AnyServer,
+    private readonly make: (surroundings: Surroundings) => Queue,
+  ) {
+    super(clock, dice, server);
+    this.start();
+  }
+
+  protected launch(): void {
+    this.queue = this.make({
+      api: this.call as typeof api,
+      files: this.files(),
+      userId: () => this.signedIn,
+      schedule: this.later,
+    });
+    const { outbox } = this.queue;
+    const flush = () => {
+      if (this.signedIn !== null) void outbox.flush();
+      this.later(flush, 60_000);
     };
+    this.later(flush, 60_000);
+  }
+
+  protected followUser(): void {
+    if (this.signedIn !== null) void this.queue.outbox.flush();
   }
 }

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { fileExists, writeText } from "@/device/files";
-import { feedbackForm, feedbackOutbox, queueFeedback } from "./feedbackOutbox";
+import { feedbackForm, feedbackOutbox, feedbackQueue, queueFeedback } from "./feedbackOutbox";
+import { surviveFaults } from "./surviveFaults";
 
 const feedback = { message: "Не открывается акт", requestId: null, screen: "Профиль" };
 
@@ -28,3 +29,11 @@ test("a message goes without a screenshot that is gone", async () => {
   const form = await feedbackForm({ ...feedback, screenshotUri: "file:///gone.jpg", mimeType: "image/jpeg" });
   expect([...form.keys()]).toEqual(["message", "screen"]);
 });
+
+test("whatever fails, a message that was kept arrives once and in order", () =>
+  surviveFaults((phone) => {
+    const { outbox, queueFeedback } = feedbackQueue(phone);
+    const keep = (userId: string, message: string) =>
+      queueFeedback({ ...feedback, userId, message, screenshotUri: "shot.png", mimeType: "image/png" });
+    return { outbox, keep };
+  }));
