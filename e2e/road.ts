@@ -37,6 +37,15 @@ function networkOf(context: BrowserContext) {
         const response = await route.fetch({ url });
         await route.fulfill({ response, json: { ...(await response.json()), ...fields } });
       }),
+    /** Puts other values into every record that the server gives from now on, but for the user's own account. */
+    rewrite: (value: (field: string, value: unknown) => unknown) =>
+      context.route(new RegExp(`^${BUILT_SERVER}/api/v1/(?!auth/)`), async (route) => {
+        const url = route.request().url().replace(BUILT_SERVER, SERVER);
+        const response = await route.fetch({ url });
+        const isRecord = response.headers()["content-type"]?.includes("json");
+        const body = isRecord ? JSON.stringify(JSON.parse(await response.text(), value)) : undefined;
+        await route.fulfill({ response, body });
+      }),
   };
 }
 

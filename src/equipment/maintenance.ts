@@ -1,13 +1,14 @@
+import { codes } from "@/model/text/codes";
 import { russianNumber } from "@/model/text/russianNumber";
 
 /** Maintenance counts as due soon within this share of the interval. */
 export const MAINTENANCE_SOON_SHARE = 0.1;
 
-export const MAINTENANCE_LABELS = {
+export const MAINTENANCE_LABELS = codes({
   OK: "В норме",
   SOON: "Скоро ТО",
   OVERDUE: "ТО просрочено",
-} as const;
+}).labels;
 
 /** In engine hours. */
 export interface MaintenanceStatus {

@@ -1,3 +1,4 @@
+import { codes } from "@/model/text/codes";
 /** The standard fee. */
 export const KALVOR_FEE_PERCENT = 7;
 /** For early companies in their first year, and for the very first ones after it. */
@@ -8,10 +9,10 @@ export const FEE_PROGRAM_SIZE = FEE_FREE_SIZE + FEE_EARLY_SIZE;
 export const FEE_PROGRAM_MONTHS = 12;
 export const FEE_OVERRIDE_MAX = 30;
 
-export const FEE_TIER_LABELS = {
+export const FEE_TIER_LABELS = codes({
   FREE: "Первые 10: 0 % первый год, потом 5 %",
   EARLY: "Следующие 20: 5 % первый год, потом 7 %",
-} as const;
+}).labels;
 export type FeeTier = keyof typeof FEE_TIER_LABELS;
 
 /** A company's place among the first ones on the platform. */

@@ -1,5 +1,6 @@
 import { ABSENCE_KIND_LABELS, type AbsenceKind } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
+import { byCode } from "@/model/text/codes";
 import { plural } from "@/model/text/texts";
 import { absenceDays } from "@/model/time/daySpans";
 import { absencePeriodShort } from "./absenceRules";
@@ -9,11 +10,14 @@ export interface Notice {
   body: string;
 }
 
-const ASKED_FOR: Record<AbsenceKind, string> = {
-  VACATION: "отпуск",
-  SICK: "больничный",
-  OTHER: "отсутствие",
-};
+const ASKED_FOR = byCode<AbsenceKind, string>(
+  {
+    VACATION: "отпуск",
+    SICK: "больничный",
+    OTHER: "отсутствие",
+  },
+  (code) => code,
+);
 
 /** To those who confirm absences. */
 export function absenceRequestText(

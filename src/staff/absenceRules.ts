@@ -1,6 +1,7 @@
 import type { CompanyMode, Role } from "@/model/company/companies";
 import type { AbsenceKind } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
+import { byCode } from "@/model/text/codes";
 import { absenceDays } from "@/model/time/daySpans";
 import { dayMonth } from "@/model/time/days";
 
@@ -23,11 +24,14 @@ export function absencePeriodProblem(
   return null;
 }
 
-const AWAY: Record<AbsenceKind, string> = {
-  VACATION: "В отпуске",
-  SICK: "На больничном",
-  OTHER: "Отсутствует",
-};
+const AWAY = byCode<AbsenceKind, string>(
+  {
+    VACATION: "В отпуске",
+    SICK: "На больничном",
+    OTHER: "Отсутствует",
+  },
+  (code) => code,
+);
 
 /** "В отпуске до 30.10", and for an absence that starts after the given day "С 20.10 в отпуске до 30.10". */
 export function absenceLabel(absence: Period & Pick<Absence, "kind">, day?: string): string {

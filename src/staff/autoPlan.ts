@@ -1,12 +1,13 @@
 import { round2 } from "@/model/money/rounding";
 import type { Priority } from "@/model/requests/requestCodes";
+import { byCode } from "@/model/text/codes";
 import { dayMonth } from "@/model/time/days";
 import { DEFAULT_WORK_HOURS_PER_DAY, hoursNumber, requestHours } from "./dayLoad";
 
 /** The most requests to hand to one run. */
 export const AUTO_PLAN_MAX_REQUESTS = 100;
 
-const PRIORITY_ORDER: Record<Priority, number> = { CRITICAL: 0, HIGH: 1, NORMAL: 2, LOW: 3 };
+const PRIORITY_ORDER = byCode<Priority, number>({ CRITICAL: 0, HIGH: 1, NORMAL: 2, LOW: 3 }, () => 2);
 
 export interface PlanCandidate {
   userId: string;

@@ -1,7 +1,8 @@
 import type { Role } from "@/model/company/companies";
 import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
 import { requestStatusLabel } from "@/model/requests/statusTexts";
-import { palettes, type Scheme } from "./palettes";
+import { byCode } from "@/model/text/codes";
+import { type Palette, palettes, type Scheme } from "./palettes";
 
 export interface PillStatus {
   status: RequestStatus;
@@ -15,18 +16,23 @@ export function statusPillText({ status, onExchange, viaContractor }: PillStatus
   return requestStatusLabel(status, { onExchange, viaContractor });
 }
 
+const TONES = byCode<RequestStatus, keyof Palette>(
+  {
+    DRAFT: "smoke",
+    ASSIGNED: "circuit",
+    IN_PROGRESS: "blazeText",
+    ON_OBJECT: "warn",
+    COMPLETED_BY_ENGINEER: "circuit",
+    CLOSED: "safe",
+    CANCELLED: "crit",
+  },
+  () => "smoke",
+);
+
 export function statusPillColor({ status, onExchange }: PillStatus, scheme: Scheme): string {
   const colors = palettes[scheme];
   if (onExchange) return colors.circuit;
-  const byStatus: Record<RequestStatus, string> = {
-    DRAFT: colors.smoke,
-    ASSIGNED: colors.circuit,
-    IN_PROGRESS: colors.blazeText,
-    ON_OBJECT: colors.warn,
-    // The status's own light blue is too pale on a light background.
-    COMPLETED_BY_ENGINEER: scheme === "dark" ? STATUS_META.COMPLETED_BY_ENGINEER.hex : colors.circuit,
-    CLOSED: colors.safe,
-    CANCELLED: colors.crit,
-  };
-  return byStatus[status];
+  // The status's own light blue is too pale on a light background.
+  if (status === "COMPLETED_BY_ENGINEER" && scheme === "dark") return STATUS_META[status].hex;
+  return colors[TONES[status]];
 }

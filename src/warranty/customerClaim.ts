@@ -1,3 +1,4 @@
+import { byCode } from "@/model/text/codes";
 import type { ClaimStatus } from "./claimStatuses";
 
 /** A claim to the maker as the customer sees it on the page of his request. */
@@ -16,13 +17,16 @@ interface Claim extends Pick<CustomerClaimView, "sentAt" | "deadlineAt" | "decid
   manufacturerName: string;
 }
 
-const LABELS: Readonly<Record<Exclude<ClaimStatus, "DRAFT">, string>> = {
-  SENT: "Гарантия: рекламация у производителя, ждём ответа",
-  INFO_REQUESTED: "Гарантия: производитель запросил дополнительные данные",
-  ACCEPTED: "Гарантия: производитель признал гарантийный случай",
-  REJECTED: "Гарантия: производитель не признал гарантийный случай",
-  WITHDRAWN: "Ремонт выполнен как коммерческий",
-};
+const LABELS = byCode<Exclude<ClaimStatus, "DRAFT">, string>(
+  {
+    SENT: "Гарантия: рекламация у производителя, ждём ответа",
+    INFO_REQUESTED: "Гарантия: производитель запросил дополнительные данные",
+    ACCEPTED: "Гарантия: производитель признал гарантийный случай",
+    REJECTED: "Гарантия: производитель не признал гарантийный случай",
+    WITHDRAWN: "Ремонт выполнен как коммерческий",
+  },
+  (code) => code,
+);
 
 /** Nothing of a claim that has not been sent. */
 export function customerClaim(claim: Claim): CustomerClaimView | null {

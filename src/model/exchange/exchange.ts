@@ -84,24 +84,24 @@ export const PRIORITY_INVITATIONS = priorityInvitations.codes;
 export const PRIORITY_INVITATION_LABELS = priorityInvitations.labels;
 export type PriorityInvitation = CodeOf<typeof PRIORITY_INVITATIONS>;
 
-export const PRIORITY_INVITATION_EVENT_LABELS = {
+export const PRIORITY_INVITATION_EVENT_LABELS = codes({
   COPIED: "Действующая ссылка запрошена для копирования",
   ISSUED: "Приглашение выпущено",
   REISSUED: "Приглашение перевыпущено",
   REVOKED: "Приглашение отозвано",
   CONFIRMED: "Заказчик подтвердил связь",
   DISABLED: "Заказчик отключил приоритет",
-} as const;
+}).labels;
 
 /** How a priority window ended. */
-export const PRIORITY_WINDOW_END_LABELS = {
+export const PRIORITY_WINDOW_END_LABELS = codes({
   ACTIVE: "Первое окно открыто",
   EXPIRED: "Открылась общая биржа по сроку",
   DECLINED: "Сервис отказался",
   OPENED_BY_CUSTOMER: "Заказчик открыл общую биржу",
   WITHDRAWN: "Заказчик снял заявку",
   AWARDED: "Исполнитель выбран",
-} as const;
+}).labels;
 
 const declineReasons = codes({
   NO_ENGINEER: "Нет свободного инженера",

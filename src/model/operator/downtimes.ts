@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "../text/codes";
+import { byCode, type CodeOf, codes } from "../text/codes";
 
 /** What a dispatcher may give as the reason of a machine's downtime. */
 export const DOWNTIME_CATEGORIES = [
@@ -17,28 +17,34 @@ export const ALL_DOWNTIME_CATEGORIES = [...DOWNTIME_CATEGORIES, ...SHIFT_ONLY_DO
 export type DowntimeCategory = CodeOf<typeof ALL_DOWNTIME_CATEGORIES>;
 
 /** For running text, after a machine's downtime days. */
-export const DOWNTIME_CATEGORY_LABELS: Readonly<Record<DowntimeCategory, string>> = {
-  REPAIR: "в ремонте",
-  PARTS: "ждёт запчасть",
-  CONTRACTOR: "ждёт подрядчика",
-  NO_OPERATOR: "нет машиниста",
-  MAINTENANCE: "на ТО",
-  OTHER: "другое",
-  NO_WORK_FRONT: "нет фронта работ",
-  WEATHER: "непогода",
-};
+export const DOWNTIME_CATEGORY_LABELS = byCode<DowntimeCategory, string>(
+  {
+    REPAIR: "в ремонте",
+    PARTS: "ждёт запчасть",
+    CONTRACTOR: "ждёт подрядчика",
+    NO_OPERATOR: "нет машиниста",
+    MAINTENANCE: "на ТО",
+    OTHER: "другое",
+    NO_WORK_FRONT: "нет фронта работ",
+    WEATHER: "непогода",
+  },
+  (code) => code,
+);
 
 /** For titles on the operator's screens and in shift reports. */
-export const SHIFT_DOWNTIME_LABELS: Readonly<Record<DowntimeCategory, string>> = {
-  NO_WORK_FRONT: "Нет фронта работ",
-  WEATHER: "Непогода",
-  MAINTENANCE: "ТО",
-  REPAIR: "Ремонт",
-  PARTS: "Ждёт запчасть",
-  CONTRACTOR: "Ждёт подрядчика",
-  NO_OPERATOR: "Нет машиниста",
-  OTHER: "Другое",
-};
+export const SHIFT_DOWNTIME_LABELS = byCode<DowntimeCategory, string>(
+  {
+    NO_WORK_FRONT: "Нет фронта работ",
+    WEATHER: "Непогода",
+    MAINTENANCE: "ТО",
+    REPAIR: "Ремонт",
+    PARTS: "Ждёт запчасть",
+    CONTRACTOR: "Ждёт подрядчика",
+    NO_OPERATOR: "Нет машиниста",
+    OTHER: "Другое",
+  },
+  (code) => code,
+);
 
 /** What a downtime recorded within a shift may be. */
 export const SHIFT_DOWNTIME_CATEGORIES = ["NO_WORK_FRONT", "WEATHER", "MAINTENANCE", "REPAIR"] as const;

@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "../text/codes";
+import { byCode, type CodeOf, codes } from "../text/codes";
 
 const actions = codes({
   RESTORE: "Принять после повторного осмотра",
@@ -12,12 +12,15 @@ export const QUARANTINE_ACTION_LABELS = actions.labels;
 export type QuarantineAction = CodeOf<typeof QUARANTINE_ACTIONS>;
 
 /** A lot on which it was decided. */
-export const QUARANTINE_STATUS_LABELS: Record<QuarantineAction, string> = {
-  RETURN_SUPPLIER: "Возвращена поставщику",
-  SEND_REPAIR: "На восстановлении",
-  WRITE_OFF: "Списана",
-  RESTORE: "Принята после повторного осмотра",
-};
+export const QUARANTINE_STATUS_LABELS = byCode<QuarantineAction, string>(
+  {
+    RETURN_SUPPLIER: "Возвращена поставщику",
+    SEND_REPAIR: "На восстановлении",
+    WRITE_OFF: "Списана",
+    RESTORE: "Принята после повторного осмотра",
+  },
+  (code) => code,
+);
 
 const steps = codes({
   DECIDE: "Принять решение",

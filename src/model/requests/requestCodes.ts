@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "../text/codes";
+import { byCode, type CodeOf, codes } from "../text/codes";
 
 interface StatusMeta {
   label: string;
@@ -20,7 +20,7 @@ export const REQUEST_STATUSES = [
 ] as const;
 export type RequestStatus = CodeOf<typeof REQUEST_STATUSES>;
 
-export const STATUS_META: Record<RequestStatus, StatusMeta> = {
+const META: Record<RequestStatus, StatusMeta> = {
   DRAFT: { label: "Черновик", token: "--smoke", hex: "#4A5D78", terminal: false },
   ASSIGNED: { label: "Назначен", token: "--circuit", hex: "#1D8CE0", terminal: false },
   IN_PROGRESS: { label: "В работе", token: "--blaze", hex: "#F07A20", terminal: false },
@@ -29,6 +29,8 @@ export const STATUS_META: Record<RequestStatus, StatusMeta> = {
   CLOSED: { label: "Закрыта", token: "--safe", hex: "#1EB87A", terminal: true },
   CANCELLED: { label: "Отменена", token: "--crit", hex: "#E04030", terminal: true },
 };
+/** A request with a status that this version does not know counts as open. */
+export const STATUS_META = byCode(META, (label) => ({ ...META.DRAFT, label }));
 
 const requestTypes = codes({
   MAINTENANCE: "Плановое ТО",

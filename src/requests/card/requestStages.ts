@@ -109,7 +109,10 @@ export function requestStages(request: Staged, { owner }: { owner: boolean }): S
     ];
   }
   const rank = REQUEST_STATUSES.indexOf(request.status);
-  const doneCount = planned.filter(({ status }) => REQUEST_STATUSES.indexOf(status) <= rank).length;
+  // A status that this version does not know tells nothing of the way; the times do.
+  const isReached = ({ status, at }: PlannedStage) =>
+    rank < 0 ? !!at : REQUEST_STATUSES.indexOf(status) <= rank;
+  const doneCount = planned.filter(isReached).length;
   return planned.map(({ key, title, at }, index): Stage => {
     if (index < doneCount) return { key, title, at, hint: null, state: "done" };
     // The hint of the last stage reached says what the next one waits for.

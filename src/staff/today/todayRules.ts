@@ -2,6 +2,7 @@ import { can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { PartsToday } from "@/model/parts/partsToday";
 import type { ListRequestsQuery } from "@/model/requests/requestQueries";
+import { codes } from "@/model/text/codes";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
@@ -87,7 +88,7 @@ export const needTitle = ({ request }: PartsToday["needs"][number]) => machineOf
 export const needWait = ({ engineer, createdAt }: PartsToday["needs"][number], openedAt: Date) =>
   `${engineer} · ждёт ${waitText(createdAt, openedAt)}`;
 
-const ON_THE_WAY = { ORDERED: "", SHIPPED: "отгружен", PARTIAL: "пришёл не весь" } as const;
+const ON_THE_WAY = codes({ ORDERED: "", SHIPPED: "отгружен", PARTIAL: "пришёл не весь" }).labels;
 
 export function orderLines(order: PartsToday["orders"][number], openedAt: Date): Line[] {
   const { quote, supplier, request, status, orderedAt, dueAt, overdue } = order;
