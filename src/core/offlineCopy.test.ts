@@ -101,6 +101,15 @@ test("other organisations' repairs of a machine are not written", async () => {
   expect(JSON.stringify(await written())).not.toContain("externalRepairs");
 });
 
+test("a copy that was cleared while it was being read is not given", async () => {
+  offlineCopy.persistClient(snapshot(["requests"], 1));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await offlineCopy.restoreClient()).toMatchObject({ buster: "anna" });
+  const reading = offlineCopy.restoreClient();
+  void clearOfflineCache();
+  expect(await reading).toBe(undefined);
+});
+
 test("clearing forgets what waits to be written and the downloads, but no update package", async () => {
   files.set(cacheFile("photo-1.img"), new Blob(["x"]));
   files.set(cacheFile("kalvor-update-2.apk"), new Blob(["x"]));

@@ -164,10 +164,13 @@ export const offlineCopy: Persister = {
     latest = snapshot;
     timer ??= setTimeout(writeLatest, WRITE_DELAY_MS);
   },
-  restoreClient: () => {
-    const copy = ahead ?? stored();
+  async restoreClient() {
+    const begun = clears;
+    const reading = ahead ?? stored();
     ahead = null;
-    return copy;
+    const copy = await reading;
+    // Cleared meanwhile, it belongs to another account or to a role that the user no longer has.
+    return begun === clears ? copy : undefined;
   },
   removeClient: clearOfflineCache,
 };

@@ -4,6 +4,7 @@ import { initialWindowMetrics } from "react-native-safe-area-context";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
+import { clearOfflineCache } from "@/core/offlineCopy";
 import { LIMITS } from "@/model/server/limits";
 import { ErrorText } from "@/ui/ErrorText";
 import { Field } from "@/ui/Field";
@@ -16,6 +17,9 @@ interface Props {
   /** Draws the failed screen again. */
   retry(): void;
 }
+
+const SOON_MS = 30_000;
+let restartedAt = Number.NEGATIVE_INFINITY;
 
 /** Stands in place of the whole tree: no theme, session or query cache exists above it. */
 export function CrashScreen(props: Props) {
@@ -30,6 +34,13 @@ function Crash({ error, retry }: Props) {
   const { colors, text, tone } = useTheme();
   // Anything can be thrown, also a plain text.
   const unavailable = (error as { code?: unknown }).code === "SERVICE_UNAVAILABLE";
+  // What the last restart brought back may be what fails: the next one begins without the data that the phone keeps.
+  const [failedAgain] = useState(() => Math.abs(Date.now() - restartedAt) < SOON_MS);
+  const restart = async () => {
+    if (failedAgain) await clearOfflineCache();
+    restartedAt = Date.now();
+    retry();
+  };
   useEffect(() => {
     if (unavailable) return;
     recordCrash(error, false);
@@ -49,7 +60,7 @@ function Crash({ error, retry }: Props) {
           ? `${SERVICE_UNAVAILABLE_MESSAGE}. Фото и действия по заявкам сохранены на телефоне и уйдут сами.`
           : "Экран не открылся. Сведения о сбое отправятся разработчикам сами. Фото и действия по заявкам сохранены на телефоне."}
       </Text>
-      <PrimaryButton title="Перезапустить экран" onPress={retry} />
+      <PrimaryButton title="Перезапустить экран" onPress={restart} />
       <CrashNote error={error} />
     </ScrollView>
   );
