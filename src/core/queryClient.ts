@@ -1,6 +1,7 @@
 import { focusManager, QueryClient } from "@tanstack/react-query";
 import { onFocusChange } from "@/device/appState";
 import { statusOf } from "./errors";
+import { freshFor } from "./freshFor";
 
 /** A refusal stays one; everything else is tried four times in all. */
 function shouldRetry(failures: number, error: unknown): boolean {
@@ -14,7 +15,7 @@ export function createQueryClient(): QueryClient {
   return new QueryClient({
     defaultOptions: {
       // Only a call tells whether there is a network, so the library must not pause by its own guess.
-      queries: { staleTime: 30_000, gcTime: 86_400_000, retry: shouldRetry, networkMode: "always" },
+      queries: { staleTime: freshFor(30_000), gcTime: 86_400_000, retry: shouldRetry, networkMode: "always" },
       mutations: { networkMode: "always" },
     },
   });

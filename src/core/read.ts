@@ -1,19 +1,27 @@
 import { type QueryKey, queryOptions, type UseQueryOptions } from "@tanstack/react-query";
 import { type ApiOptions, api } from "./api";
+import { freshFor } from "./freshFor";
 
 interface ReadOptions<T>
-  extends Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select"> {
+  extends Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select" | "staleTime"> {
   /** A function where it depends on the time of each read. */
   query?: ApiOptions["query"] | (() => ApiOptions["query"]);
+  /** In milliseconds. */
+  staleTime?: number;
 }
 
 /**
  * Names a piece of server data once: its key, its path, its type. An empty answer becomes null: say
  * `read<T | null>` where that can happen.
  */
-export function read<T>(queryKey: QueryKey, path: string, { query, ...options }: ReadOptions<T> = {}) {
+export function read<T>(
+  queryKey: QueryKey,
+  path: string,
+  { query, staleTime, ...options }: ReadOptions<T> = {},
+) {
   return queryOptions<T, Error, T, QueryKey>({
     ...options,
+    ...(staleTime !== undefined && { staleTime: freshFor(staleTime) }),
     queryKey,
     queryFn: async () => {
       await drawn();

@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { freshFor } from "@/core/freshFor";
 import { documentFile, readJson, writeText } from "@/device/files";
 import type { CatalogPart } from "@/model/parts/stockRecords";
 import type { WorkType } from "@/model/templates/templates";
@@ -40,7 +41,7 @@ const catalog = <Item>(name: string, file: string, userId: string | undefined, a
     queryKey: ["offline", name, userId],
     queryFn: () => readCatalog(documentFile(`${file}-${userId}.json`), ask),
     enabled: userId !== undefined,
-    staleTime: FRESH_MS,
+    staleTime: freshFor(FRESH_MS),
     retry: false,
   });
 
