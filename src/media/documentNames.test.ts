@@ -18,6 +18,7 @@ test.each([
   ["..", "file"],
   [".", "file"],
   ["", "file"],
+  [`${"Ж".repeat(145)}.pdf`, `${"Ж".repeat(98)}.pdf`],
 ])("a document called %j is kept as %s", (name, expected) => {
   expect(fileNameFor(name)).toBe(expected);
 });

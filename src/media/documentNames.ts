@@ -3,10 +3,18 @@ export function sanitize(name: string): string {
   return name.replace(/[^\p{L}\p{N}._-]/gu, "_");
 }
 
+/** Phones refuse longer names than 255 bytes, and a Russian letter takes two. */
+const MAX_NAME_BYTES = 200;
+const bytesIn = (text: string) => new TextEncoder().encode(text).length;
+
 /** A name that a downloaded file can be kept under. "." and ".." would name a folder. */
 export function fileNameFor(name: string): string {
   const safe = sanitize(name);
-  return /^\.{0,2}$/.test(safe) ? "file" : safe;
+  if (/^\.{0,2}$/.test(safe)) return "file";
+  const extension = /\.[^.]{1,10}$/.exec(safe)?.[0] ?? "";
+  const letters = [...safe.slice(0, safe.length - extension.length)].slice(0, MAX_NAME_BYTES);
+  while (bytesIn(letters.join("") + extension) > MAX_NAME_BYTES) letters.pop();
+  return letters.join("") + extension;
 }
 
 const actNumber = (number: string) => number.replace(/^АКТ-/, "");

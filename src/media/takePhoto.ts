@@ -1,9 +1,9 @@
 import { allowCamera, allowGallery, lostImage, openCamera, openGallery } from "@/device/camera";
 import { tell } from "@/device/dialogs";
-import { cacheFile, isInside, removeFile } from "@/device/files";
 import { saveAsJpeg } from "@/device/images";
 import type { PickedImage } from "@/device/imageType";
 import { PHOTO_MAX_DIMENSION, PHOTO_QUALITY, shrinkTo } from "./photoSizes";
+import { removeTemporary } from "./removeTemporary";
 
 /** A photo on the phone before it is sent. Its file is temporary: who keeps the photo makes a copy. */
 export interface PickedPhoto {
@@ -61,9 +61,4 @@ function isPhotoType(type: string | undefined): type is PickedPhoto["mimeType"] 
 function typeOf({ mimeType, fileName, uri }: PickedImage): PickedPhoto["mimeType"] {
   if (isPhotoType(mimeType)) return mimeType;
   return /\.png$/i.test(fileName ?? uri) ? "image/png" : "image/jpeg";
-}
-
-/** Deletes a photo's file once it isn't needed. Photos in the gallery itself are never touched. */
-export async function removeTemporary(uri: string): Promise<void> {
-  if (isInside(uri, cacheFile(""))) await removeFile(uri).catch(() => {});
 }

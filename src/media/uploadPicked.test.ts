@@ -1,13 +1,14 @@
 import { expect, test, vi } from "vitest";
 import { type ApiOptions, api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
+import { files } from "@/device/disk.memory";
 import { writeText } from "@/device/files";
 import type { PickedPhoto } from "./takePhoto";
 import { uploadPicked, uploadPickedWithRetry } from "./uploadPicked";
 
 vi.mock("@/core/api", () => ({ api: vi.fn() }));
 
-test("a refused photo doesn't stop the others", async () => {
+test("a refused photo stays on the phone and doesn't stop the others", async () => {
   const photos: PickedPhoto[] = [];
   for (const name of ["a.jpg", "b.png", "folder/"]) {
     const uri = `file:///cache/${name}`;
@@ -26,6 +27,7 @@ test("a refused photo doesn't stop the others", async () => {
     "/equipment/1/photos b.png image/png",
     "/equipment/1/photos photo.jpg image/jpeg",
   ]);
+  expect([...files.keys()]).toEqual(["file:///cache/b.png"]);
   expect(await uploadPicked("/equipment/1/photos", [])).toBe(0);
 });
 

@@ -3,6 +3,7 @@ import { OfflineError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { newIdempotencyKey } from "@/model/server/ids";
+import { removeTemporary } from "./removeTemporary";
 import { sendEach } from "./sendEach";
 import type { PickedPhoto } from "./takePhoto";
 
@@ -28,12 +29,12 @@ export async function sendPhoto<Answer = unknown>(
   keys.set(photo, idempotencyKey);
   const send = async () =>
     api<Answer>(path, { form: await formOf(fields, { file: photoPart(photo, name) }), user, idempotencyKey });
-  try {
-    return await send();
-  } catch (failure) {
+  const answer = await send().catch((failure) => {
     if (!(failure instanceof OfflineError)) throw failure;
     return send();
-  }
+  });
+  await removeTemporary(photo.uri);
+  return answer;
 }
 
 /** Sends photos to a server path, one after another. Gives those that failed. */

@@ -9,6 +9,7 @@ import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
 import { openEquipmentDocument } from "@/media/documents";
+import { removeTemporary } from "@/media/removeTemporary";
 import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
@@ -85,6 +86,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
     fields: FIELDS,
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
+      void removeTemporary(photo?.uri);
       tell(saved?.state === "EXPIRED" ? "Сохранено. Срок документа уже вышел" : "Документ сохранён");
       leave();
     },

@@ -11,6 +11,7 @@ import { tell } from "@/device/dialogs";
 import { LocalImage } from "@/media/LocalImage";
 import { PhotoButtons } from "@/media/PhotoButtons";
 import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { preconditionFailures } from "@/sync/queueTexts";
@@ -54,6 +55,7 @@ export function ExternalCompleteScreen() {
       if (message !== null) void tell("Не сохранено", unmet.join("\n") || message);
     },
     done: () => {
+      void removeTemporary(photo?.uri);
       void tell("Работы сданы", "Проверьте и примите работы в карточке заявки");
       leave();
     },

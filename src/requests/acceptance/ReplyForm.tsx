@@ -6,6 +6,7 @@ import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { putAnswer } from "@/core/putAnswer";
 import { PickedPhotos } from "@/media/PickedPhotos";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -43,7 +44,10 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
     },
     refresh: [acceptanceReviews(requestId).queryKey],
     refused: ["Ответ не сохранён", "Проверьте связь"],
-    done: (list) => putAnswer(queries, acceptanceReviews(requestId).queryKey, list),
+    done: (list) => {
+      void removeTemporary(photo?.uri);
+      putAnswer(queries, acceptanceReviews(requestId).queryKey, list);
+    },
   });
   const unit = remark.measurement?.tolerance.unit;
   return (

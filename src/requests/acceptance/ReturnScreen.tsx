@@ -7,6 +7,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { appendReturnReason, RETURN_REASON_PRESETS } from "@/model/requests/requestPhotos";
 import { FormField } from "@/ui/FormField";
@@ -79,6 +80,7 @@ function ReturnForm({ request }: { request: RequestDetail }) {
     refresh: [["requests"], acceptanceReviews(id).queryKey],
     refused: (failure) => void tellRefusal(failure, "Заявка не возвращена"),
     done: () => {
+      for (const { photo } of Object.values(ticked)) void removeTemporary(photo?.uri);
       void tell("Возвращено", `Заявка ${number} возвращена на доработку`);
       leave();
     },

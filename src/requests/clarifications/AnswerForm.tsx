@@ -3,6 +3,7 @@ import { Text } from "react-native";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { PickedPhotos } from "@/media/PickedPhotos";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestClarification } from "@/model/requests/clarifications";
 import { Failure } from "@/ui/Failure";
@@ -42,7 +43,10 @@ export function AnswerForm({ requestId, item, close }: Props & { close(): void }
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [photo] = photos;
   const ready = useRule(form, ({ answer }) => answerIsReady(item, answer, !!photo));
-  const send = useAnswer(requestId, item.id, close);
+  const send = useAnswer(requestId, item.id, () => {
+    void removeTemporary(photo?.uri);
+    close();
+  });
   return (
     <>
       {item.textAnswer === "HOURS" && (

@@ -1,5 +1,6 @@
 import { documentFile, readJson, removeFile, writeText } from "@/device/files";
-import { type PickedPhoto, recoverPhoto, removeTemporary } from "@/media/takePhoto";
+import { removeTemporary } from "@/media/removeTemporary";
+import { type PickedPhoto, recoverPhoto } from "@/media/takePhoto";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 
 // A phone short of memory ends the app while its camera is open, and would do so at every photo. What the photo was

@@ -1,6 +1,7 @@
 import { useSession } from "@/core/session";
 import { ask } from "@/device/dialogs";
-import { PHOTO_NOT_KEPT, type PickedPhoto, removeTemporary } from "@/media/takePhoto";
+import { removeTemporary } from "@/media/removeTemporary";
+import { PHOTO_NOT_KEPT, type PickedPhoto } from "@/media/takePhoto";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { useEnqueuePhoto, useUploadQueue } from "@/sync/uploadProvider";
 import { useChange } from "@/ui/useChange";

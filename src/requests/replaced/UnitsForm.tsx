@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -59,7 +60,8 @@ export function UnitsForm({ request, photograph, close }: Props) {
       return api<{ id: string }>(at("requests", id, "photos"), { form: await formOf(fields, { file }) });
     },
     refused: "here",
-    done: (photo, { key }) => {
+    done: (photo, { key, photo: { uri } }) => {
+      void removeTemporary(uri);
       choosePhoto(key, photo.id);
       pick(key, undefined);
       void readAgain();

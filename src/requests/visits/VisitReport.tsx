@@ -5,6 +5,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { PickedPhotos } from "@/media/PickedPhotos";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { VisitCheck } from "@/model/requests/followUpBodies";
 import {
@@ -44,6 +45,9 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
     taken: ({ body }) => visitBecomes(visit, ({ report }) => report === body.report),
     refresh: [VISITS],
     refused: "here",
+    done: (_, { files }) => {
+      for (const { uri } of files) void removeTemporary(uri);
+    },
   });
   const send = () => {
     const report = reportBody(draft.get(), visit);

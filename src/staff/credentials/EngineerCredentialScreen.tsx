@@ -7,6 +7,7 @@ import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { tell } from "@/device/dialogs";
 import { DocumentPhoto } from "@/media/DocumentPhoto";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { BRANDS } from "@/model/equipment/brands";
 import {
@@ -75,6 +76,7 @@ export function EngineerCredentialScreen() {
     fields: ["brand", "title", "number", "validUntil", "file"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
+      void removeTemporary(photo?.uri);
       if (saved?.status === "PENDING") tell("Отправлено на проверку", "Решение придёт уведомлением");
       else tell("Сохранено", "Допуск добавлен");
       leave();

@@ -7,6 +7,7 @@ import { photoPart } from "@/core/photoPart";
 import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
+import { removeTemporary } from "@/media/removeTemporary";
 import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { formatDateInput } from "@/model/time/dateInput";
@@ -78,6 +79,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
     fields: ["categories", "title", "number", "issuedAt", "validUntil", "file"],
     refused: REFUSED,
     done: (saved) => {
+      void removeTemporary(photo?.uri);
       tell(saved?.state === "EXPIRED" ? "Сохранено. Срок документа уже вышел" : "Документ сохранён");
       leave();
     },

@@ -4,7 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
 import { taken } from "@/core/taken";
-import { removeTemporary, type takePhoto } from "@/media/takePhoto";
+import type { takePhoto } from "@/media/takePhoto";
 import { sendPhoto } from "@/media/uploadPicked";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
 import { followUpPartKey } from "@/model/requests/followUpRules";
@@ -62,7 +62,6 @@ export function StockCustody({ id, visitId }: Props) {
         name: `return-${Date.now()}.jpg`,
         user,
       });
-      await removeTemporary(picture.uri);
       return photoId;
     },
     done: (photoId, { row }) => photoId && drafts.attach(row, photoId),

@@ -3,6 +3,7 @@ import { messageOf, statusOf } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { tell } from "@/device/dialogs";
 import type { FilePart } from "@/device/diskType";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
 import { type Change, type ChangeOptions, useChange } from "@/ui/useChange";
 
@@ -37,7 +38,10 @@ export function useReturnChange(
       const form = await formOf({ ...fields, previousVersion }, { file: paper });
       return sendLotChange(path, { form, idempotencyKey: key });
     },
-    done,
+    done: (_, { file: paper }) => {
+      void removeTemporary(paper?.uri);
+      done();
+    },
   });
   return { ...change, run: (fields) => change.run({ fields, file }) };
 }
