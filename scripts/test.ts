@@ -12,10 +12,15 @@ const STEPS: [name: string, command: string, ...args: string[]][] = [
   ["Roads in the browser", "playwright", "test", "--config", "e2e/playwright.config.ts"],
 ];
 
+/** The roads to walk alone, by the names of their files. */
+const roads = process.argv.slice(2);
+const steps = roads.length > 0 ? STEPS.slice(-2) : STEPS;
+steps.at(-1)?.push(...roads);
+
 const chromium = findChromium();
 const env = { ...process.env, CI: "1", EXPO_OFFLINE: "1", CHROMIUM_PATH: chromium };
 
-for (const [name, command, ...args] of STEPS) {
+for (const [name, command, ...args] of steps) {
   console.log(`\n— ${name}`);
   const { status } = spawnSync(command, args, { stdio: "inherit", env });
   if (status !== 0) {
