@@ -70,9 +70,10 @@ export const feedbackWork = outboxWork(feedbackOutbox, {
   atSignOut: "сообщений о проблеме",
   sendEvery: 60_000,
   changes: ["feedback"],
-  refusal: ({ id, queuedAt, message }) => ({
+  describe: ({ id, queuedAt, message }) => ({
     key: id,
-    lines: [{ text: `Сообщение о проблеме от ${formatDateTime(queuedAt)}`, tone: "crit" }, message],
+    title: `Сообщение о проблеме от ${formatDateTime(queuedAt)}`,
+    details: [message],
   }),
 });
 

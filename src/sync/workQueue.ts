@@ -42,10 +42,17 @@ type Words = Pick<
   "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused" | "sendEvery" | "changes"
 >;
 
-/** An outbox as such a queue. `refusal` tells what a refused item is; the server's reason follows it. */
+/** What a refused item is, and what its user wrote there. */
+interface Described {
+  key: string;
+  title: string;
+  details: string[];
+}
+
+/** An outbox as such a queue. */
 export function outboxWork<Item extends { userId: string }>(
   outbox: Outbox<Item>,
-  { refusal, ...words }: Words & { refusal(item: Item): { key: string; lines: Line[] } },
+  { describe, ...words }: Words & { describe(item: Item): Described },
 ): WorkQueue {
   return {
     ...words,
@@ -61,8 +68,10 @@ export function outboxWork<Item extends { userId: string }>(
         .refused()
         .filter(({ userId }) => userId === user)
         .map((item) => {
-          const { key, lines } = refusal(item);
-          return { key, lines: [...lines, item.refusal], ways: outboxWays(outbox, item) };
+          const { key, title, details } = describe(item);
+          const written = details.map((text): Line => ({ text, kind: "secondary" }));
+          const lines = [{ text: title, tone: "crit" } as const, item.refusal, ...written];
+          return { key, lines, ways: outboxWays(outbox, item) };
         }),
   };
 }
