@@ -37,12 +37,13 @@ export function SendEstimate({ id, form, rows }: Props) {
   const [options, setOptions] = useState<readonly EstimateOptionInput[]>([]);
   const leave = useLeave();
   const send = useChange({
-    send: (sent: EstimateInput | { options: readonly EstimateOptionInput[] }) =>
+    send: (sent: EstimateInput | { options: readonly EstimateOptionInput[] }, { key }) =>
       api<Estimate | Estimate[]>(at("requests", id, "options" in sent ? "estimate-options" : "estimates"), {
         method: "POST",
         body: sent,
+        idempotencyKey: key,
       }),
-    refresh: [requestEstimates(id).queryKey],
+    refresh: [requestEstimates(id).queryKey, ["requests"]],
     refused: ["Не отправлено", "Проверьте связь"],
     done: (made) => {
       if ("total" in made) void tell("Смета отправлена", formatRub(made.total));

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { becomes } from "@/core/taken";
 import { Entry, endLists } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
@@ -14,6 +15,7 @@ import { useFormVersion } from "@/ui/useFormVersion";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
 import {
+  type ActDecision,
   additionLines,
   type DecisionPoint,
   type EstimateActReconciliation,
@@ -110,19 +112,25 @@ function DecisionForm(props: DecisionProps & { decisionKey: string }) {
     version: read?.updatedAt,
     sent: [pointOf(read, key), read?.actualTotal],
   }));
-  const decide = useChange({
-    send: (decision: "APPROVED" | "RETURNED") =>
+  const decide = useChange<ActDecision, unknown>({
+    send: (decision) =>
       withVersion((ifMatch) =>
         api(at("requests", id, "estimate-reconciliation", "decisions"), {
           method: "POST",
-          body: { key, decision, comment: form.get().comment },
+          body: { key, ...decision },
           ifMatch,
         }),
       ),
+    taken: ({ decision, comment }) =>
+      becomes(reconciliation(id), (read) => {
+        const made = pointOf(read, key)?.decision;
+        return made?.decision === decision && made.comment === comment.trim();
+      }),
     refresh: [["requests"]],
     refused: "here",
-    done: open.close,
+    done: () => open.closeOne(key),
   });
+  const run = (decision: ActDecision["decision"]) => decide.run({ decision, comment: form.get().comment });
   const isShort = useRule(form, ({ comment }) => comment.trim().length < 3);
   return (
     <>
@@ -133,14 +141,14 @@ function DecisionForm(props: DecisionProps & { decisionKey: string }) {
         title="Согласовать отклонение"
         busy={decide.busy}
         disabled={isShort}
-        onPress={() => decide.run("APPROVED")}
+        onPress={() => run("APPROVED")}
       />
       {mayReturn && (
         <PrimaryButton
           secondary
           title="Вернуть строку на уточнение"
           disabled={isShort || decide.busy}
-          onPress={() => decide.run("RETURNED")}
+          onPress={() => run("RETURNED")}
         />
       )}
       <PrimaryButton secondary title="Отмена" disabled={decide.busy} onPress={open.close} />

@@ -9,7 +9,7 @@ import {
   estimateActualText,
 } from "../actComparison";
 
-interface ActDecision {
+export interface ActDecision {
   decision: "APPROVED" | "RETURNED";
   comment: string;
 }

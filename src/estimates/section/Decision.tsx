@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatRub } from "@/model/money/roubles";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -14,8 +15,15 @@ import { requestEstimates } from "../queries";
 import type { EstimateProps, SectionForms } from "./EstimateEntry";
 import { decisionsOn, refreshBody, refreshForm } from "./sectionRules";
 
-/** A decision also changes what is left of the agreement's budget. */
-const touchedBy = (requestId: string) => [requestEstimates(requestId).queryKey, ["agreements"]];
+/** A decision also changes what is left of the agreement's budget, and what the request waits for. */
+const touchedBy = (requestId: string) => [requestEstimates(requestId).queryKey, ["agreements"], ["requests"]];
+
+/** The estimate shows a decision that it did not show at the press. */
+const decided = (requestId: string, id: string, is: (estimate: Estimate) => boolean) =>
+  taken(requestEstimates(requestId), (now, before) => {
+    const isDecided = (estimate: Estimate) => estimate.id === id && is(estimate);
+    return before?.some(isDecided) ? undefined : now.find(isDecided);
+  });
 
 /** How the customer answers an estimate. */
 export function Decision({ requestId, estimate, access, limit, forms }: EstimateProps) {
@@ -31,6 +39,7 @@ export function Decision({ requestId, estimate, access, limit, forms }: Estimate
           // Remarks or reasons that are being typed have a main button of their own.
           secondary={refresh.isOpen(id) || rejection.isOpen(id)}
           send={() => api<Estimate>(at("estimates", id, "approve"), { method: "POST", body: {} })}
+          taken={() => decided(requestId, id, ({ status }) => status === "APPROVED")}
           refresh={touchedBy(requestId)}
           done={({ total }) =>
             void tell("Согласовано", `Смета на ${formatRub(total)} — подрядчик получит уведомление`)
@@ -42,7 +51,7 @@ export function Decision({ requestId, estimate, access, limit, forms }: Estimate
       )}
       {decisions.mayAskAnew &&
         (refresh.isOpen(id) ? (
-          <AskAnew requestId={requestId} estimate={estimate} close={refresh.close} />
+          <AskAnew requestId={requestId} estimate={estimate} close={() => refresh.closeOne(id)} />
         ) : (
           <PrimaryButton
             secondary
@@ -68,9 +77,9 @@ interface AskProps {
 /** Sends the estimate back with notes, in general and to its lines. */
 function AskAnew({ requestId, estimate, close }: AskProps) {
   const form = useForm(refreshForm(estimate));
-  const ask = useChange({
-    send: (body: EstimateRefresh) =>
-      api(at("estimates", estimate.id, "request-refresh"), { method: "POST", body }),
+  const ask = useChange<EstimateRefresh, unknown>({
+    send: (body) => api(at("estimates", estimate.id, "request-refresh"), { method: "POST", body }),
+    taken: () => decided(requestId, estimate.id, ({ refreshRequestedAt }) => !!refreshRequestedAt),
     refresh: touchedBy(requestId),
     done: close,
   });
@@ -101,11 +110,13 @@ function AskAnew({ requestId, estimate, close }: AskProps) {
 
 function Reject({ requestId, id, forms }: { requestId: string; id: string; forms: SectionForms }) {
   const { reason: form, rejection } = forms;
-  const reject = useChange({
-    send: (reason: string) => api(at("estimates", id, "reject"), { method: "POST", body: { reason } }),
+  const reject = useChange<string, unknown>({
+    send: (reason) => api(at("estimates", id, "reject"), { method: "POST", body: { reason } }),
+    taken: (reason) =>
+      decided(requestId, id, ({ status, rejectReason }) => status === "REJECTED" && rejectReason === reason),
     refresh: touchedBy(requestId),
     done: () => {
-      rejection.close();
+      rejection.closeOne(id);
       form.fill({ reason: "" });
     },
   });

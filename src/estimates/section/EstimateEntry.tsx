@@ -47,7 +47,7 @@ export function EstimateEntry(props: EstimateProps & { previous: Estimate | unde
       <Lines of={headLines(estimate)} />
       {awaitsRevision &&
         (forms.revision.isOpen(id) ? (
-          <ReviseOption requestId={requestId} estimate={estimate} close={forms.revision.close} />
+          <ReviseOption requestId={requestId} estimate={estimate} close={() => forms.revision.closeOne(id)} />
         ) : (
           <PrimaryButton secondary title="Доработать вариант" onPress={() => forms.revision.toggle(id)} />
         ))}

@@ -31,9 +31,13 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
     validUntil: validUntil ? formatDateInput(validUntil) : "",
   });
   const revise = useChange({
-    send: (body: EstimateOptionRevision) =>
-      api(at("requests", requestId, "estimate-options", id, "revise"), { method: "POST", body }),
-    refresh: [requestEstimates(requestId).queryKey],
+    send: (body: EstimateOptionRevision, { key }) =>
+      api(at("requests", requestId, "estimate-options", id, "revise"), {
+        method: "POST",
+        body,
+        idempotencyKey: key,
+      }),
+    refresh: [requestEstimates(requestId).queryKey, ["requests"]],
     refused: "here",
     done: close,
   });

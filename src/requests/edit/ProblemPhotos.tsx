@@ -3,6 +3,7 @@ import { useState } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { AuthImage } from "@/media/AuthImage";
 import { PickedPhotos } from "@/media/PickedPhotos";
@@ -38,7 +39,7 @@ export function ProblemPhotos({ request: { id, photos } }: { request: RequestDet
     setPicked(now);
     if (added.length > 0) void upload(added);
   };
-  const remove = useChange({
+  const remove = useChange<string, unknown>({
     ask: () => ({
       title: "Удалить фото?",
       text: "Инженер его больше не увидит.",
@@ -46,7 +47,9 @@ export function ProblemPhotos({ request: { id, photos } }: { request: RequestDet
       no: "Оставить",
       destructive: true,
     }),
-    send: (photoId: string) => api(`${path}${at(photoId)}`, { method: "DELETE" }),
+    send: (photoId) => api(`${path}${at(photoId)}`, { method: "DELETE" }),
+    taken: (photoId) =>
+      becomes(requestDetail(id), (read) => !read.photos.some((photo) => photo.id === photoId)),
     refresh: [queryKey],
     refused: () => void tell("Не удалось удалить фото"),
   });

@@ -59,10 +59,8 @@ export function useEdit(request: RequestDetail) {
     refused: (failure) => {
       const { message } = refusalOf(failure, FIELDS, "Изменения не сохранены");
       if (message !== null) void tell("Не сохранено", actionErrorMessage(codeOf(failure), message));
-      if (codeOf(failure) !== "STALE_VERSION") return;
       // A colleague has changed what this form would overwrite: it is opened anew on the fresh request.
-      void queries.invalidateQueries({ queryKey });
-      leave();
+      if (codeOf(failure) === "STALE_VERSION") leave();
     },
     fields: FIELDS,
   });

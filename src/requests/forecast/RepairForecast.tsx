@@ -28,6 +28,7 @@ import {
   forecastLines,
   movesDay,
   type RepairForecastRecord,
+  savedForm,
 } from "./forecastRules";
 
 const repairForecast = (requestId: string) =>
@@ -85,10 +86,16 @@ function ForecastForm({
   }));
   const save = useChange({
     send: (body: ForecastBody) =>
-      withVersion((ifMatch) =>
-        api<RepairForecastRecord>(at("requests", id, "repair-forecast"), { method: "PATCH", body, ifMatch }),
+      withVersion(
+        (ifMatch) =>
+          api<RepairForecastRecord>(at("requests", id, "repair-forecast"), {
+            method: "PATCH",
+            body,
+            ifMatch,
+          }),
+        savedForm(body, forecast),
       ),
-    refresh: [queryKey, ["requests", "repair-risks"]],
+    refresh: [["requests"]],
     refused: "here",
     done: (answer) => {
       putAnswer(queries, queryKey, answer);

@@ -87,6 +87,16 @@ export function forecastForm(forecast: Forecast | null, lateDelivery: string | u
   };
 }
 
+/** The form as it opens once the server has taken what it sends. */
+export function savedForm(
+  { blocker, nextStep, changeReason: _, ...body }: ForecastBody,
+  before: Forecast | null,
+): ForecastTyped {
+  const deliveryDecision = before?.deliveryDecision ?? null;
+  const texts = { blocker: blocker.trim(), nextStep: nextStep.trim() };
+  return forecastForm({ deliveryDecision, updatedAt: "", ...body, ...texts }, undefined);
+}
+
 /** A day that can't be read counts as moved too. */
 export function movesDay(typed: ForecastTyped, forecast: Forecast | null): boolean {
   return forecast !== null && parseDateInput(typed.expectedOn) !== forecast.expectedOn;

@@ -19,7 +19,7 @@ export function PhotosLeft({ created: { request, failedPhotos }, onDone }: Props
   const [left, setLeft] = useState(failedPhotos);
   const [title, note] = createdText({ request, failedPhotos: left });
   const retry = useChange({
-    send: () => uploadPickedWithRetry(problemPhotosPath(request.id), left),
+    send: (_, { user }) => uploadPickedWithRetry(problemPhotosPath(request.id), left, user),
     refresh: [["requests"]],
     done: (failed) => (failed.length > 0 ? setLeft(failed) : onDone(request)),
   });

@@ -52,10 +52,11 @@ export function Wizard({ prefill, viewer }: Props) {
   const chosen = { ...draft, site: siteOf(draft, sites.data) };
 
   const create = useChange({
-    send: (body: NewRequestBody) =>
-      submitRequest({ draft, body, photos, city: form.get().city, key, stock: viewer.stock }),
+    send: (body: NewRequestBody, { user }) =>
+      submitRequest({ draft, body, photos, city: form.get().city, key, user, stock: viewer.stock }),
     refresh: [["requests"], ["fleet"], ["sites"], ["intakes"]],
     done: (answer) => {
+      for (const note of answer.notes) void tell("Заявка создана", note);
       if (answer.failedPhotos.length === 0) openRequest(answer.request);
       else if (isOpen()) setCreated(answer);
       else void tell(...createdText(answer));

@@ -45,13 +45,16 @@ test("a created request stands, whatever fails after it", async () => {
   expect(await submitRequest({ ...submission, draft: { ...draft, template, intake } })).toEqual({
     request: created,
     failedPhotos: [],
+    notes: [
+      "Запчасти шаблона не добавились — добавьте их в карточке заявки",
+      "Обращение не отмечено разобранным — отметьте его в «Обращениях»",
+    ],
   });
   expect(calls).toEqual([
     "POST /requests",
     'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}',
     'POST /intakes/i/convert {"requestId":"r"}',
   ]);
-  expect(told()).toHaveLength(2);
 });
 
 test("a repeated repair goes back to its performer while nobody else has the request", async () => {
@@ -62,9 +65,9 @@ test("a repeated repair goes back to its performer while nobody else has the req
     performer: { kind: "ENGINEER", id: "e", name: "Орлов" },
   } as const;
   let calls = server({ "POST /requests": created });
-  await submitRequest({ ...submission, draft: returned });
+  const { notes } = await submitRequest({ ...submission, draft: returned });
   expect(calls.slice(1)).toEqual(['POST /requests/r/assign {"engineerId":"e"}']);
-  expect(told()).toEqual(["Передача прежнему исполнителю не выполнена. Нет такого"]);
+  expect(notes).toEqual(["Передача прежнему исполнителю не выполнена. Нет такого"]);
 
   for (const taken of [{ status: "ASSIGNED" }, { listing: { id: "l" } }]) {
     calls = server({ "POST /requests": { ...created, ...taken } });

@@ -1,7 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { messageOf } from "@/core/errors";
-import { tell } from "@/device/dialogs";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { uploadPickedWithRetry } from "@/media/uploadPicked";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -17,6 +16,8 @@ interface Submission {
   city: string;
   /** Belongs to the wizard, so that a request whose answer was lost isn't made twice. */
   key: string;
+  /** Whose request it is. */
+  user?: string | undefined;
   /** The user plans parts. */
   stock: boolean;
 }
@@ -24,20 +25,38 @@ interface Submission {
 export interface Created {
   request: RequestDetail;
   failedPhotos: PickedPhoto[];
+  /** What did not work besides. */
+  notes: string[];
 }
 
 /** The title and text about photos that have not arrived. */
-export const createdText = ({ request, failedPhotos }: Created) =>
+export const createdText = ({ request, failedPhotos }: Pick<Created, "request" | "failedPhotos">) =>
   [`Заявка ${request.number} создана`, `Фото, которые ещё не загружены: ${failedPhotos.length}.`] as const;
 
 export const problemPhotosPath = (requestId: string) => at("requests", requestId, "problem-photos");
 
 /** Creates the request, then adds to it what it can: once it exists, no later failure takes it back. */
-export async function submitRequest({ draft, body, photos, city, key, stock }: Submission): Promise<Created> {
+export async function submitRequest({
+  draft,
+  body,
+  photos,
+  city,
+  key,
+  user,
+  stock,
+}: Submission): Promise<Created> {
   const request = await api<RequestDetail>(at("requests"), { method: "POST", body, idempotencyKey: key });
   const { id, status, listing } = request;
-  const failedPhotos = await uploadPickedWithRetry(problemPhotosPath(id), photos);
+  const failedPhotos = await uploadPickedWithRetry(problemPhotosPath(id), photos, user);
 
+  const notes: string[] = [];
+  const follow = async ({ method = "POST", path, body }: Call, failed: (failure: unknown) => string) => {
+    try {
+      await api(path, { method, body, user });
+    } catch (failure) {
+      notes.push(failed(failure));
+    }
+  };
   const parts = stock && draft.template ? splitTemplateParts(draft.template.parts).catalog : [];
   if (parts.length > 0) {
     const planned = parts.map(({ partId, quantity }) => ({ partId, warehouseId: null, quantity }));
@@ -61,19 +80,11 @@ export async function submitRequest({ draft, body, photos, city, key, stock }: S
       (failure) => `Передача прежнему исполнителю не выполнена. ${messageOf(failure, "Проверьте связь")}`,
     );
   }
-  return { request, failedPhotos };
+  return { request, failedPhotos, notes };
 }
 
 interface Call {
   method?: string;
   path: string;
   body: unknown;
-}
-
-async function follow({ method = "POST", path, body }: Call, failed: (failure: unknown) => string) {
-  try {
-    await api(path, { method, body });
-  } catch (failure) {
-    void tell("Заявка создана", failed(failure));
-  }
 }

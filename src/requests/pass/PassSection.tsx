@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import type { PassPerson } from "@/company/pass/passRecords";
@@ -48,6 +49,7 @@ export function PassSection({ request }: { request: RequestDetail }) {
 
 function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request: RequestDetail }) {
   const { text } = useTheme();
+  const navigation = useNavigation();
   const people = useQuery(passPeople());
   const [userIds, setUserIds] = useState<string[]>(assignedTo ? [assignedTo.id] : []);
   const toggle = (person: string) =>
@@ -91,7 +93,9 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
           }
           refresh={[["requests"]]}
           refused={NOT_MADE}
-          done={(made) => void shareText(made.text).catch(() => {})}
+          done={(made) => {
+            if (navigation.isFocused()) shareText(made.text).catch(() => {});
+          }}
         />
         <ChangeButton
           secondary

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan, useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -42,7 +43,8 @@ export function ReplacementEditor({ request }: { request: RequestDetail }) {
     const unit = replacedUnits[index];
     if (!rights.link || !unit || !hasSerial(unit.installedSerial) || unit.transferFrom) return null;
     const key = String(index);
-    if (transfer.isOpen(key)) return <TransferForm request={request} index={index} close={transfer.close} />;
+    if (transfer.isOpen(key))
+      return <TransferForm request={request} index={index} close={() => transfer.closeOne(key)} />;
     return <PrimaryButton secondary title="Оформить перенос узла" onPress={() => transfer.toggle(key)} />;
   };
   return (
@@ -70,14 +72,15 @@ interface TransferProps {
 function TransferForm({ request: { id }, index, close }: TransferProps) {
   const form = useForm({ sourceNumber: "" });
   const withVersion = useFormVersion(requestDetail(id), unitsIn);
-  const link = useChange({
-    send: (sourceNumber: string) =>
+  const link = useChange<string, unknown>({
+    send: (sourceNumber) =>
       withVersion((version) =>
         api(at("requests", id, "repair-record", "unit-transfer"), {
           method: "POST",
           body: { index, sourceNumber, version },
         }),
       ),
+    taken: () => becomes(requestDetail(id), ({ replacedUnits }) => !!replacedUnits?.[index]?.transferFrom),
     refresh: [["requests"], ["equipment"]],
     refused: "here",
     done: close,

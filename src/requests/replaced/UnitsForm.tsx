@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { becomes } from "@/core/taken";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
@@ -17,7 +18,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
-import { textsOf, type UnitRow, unitsBody } from "./replacementRules";
+import { textsOf, type UnitRow, unitsBody, unitsText } from "./replacementRules";
 import { UnitRowFields } from "./UnitRowFields";
 import { unitCheckKey, unitsIn } from "./unitQueries";
 
@@ -40,12 +41,15 @@ export function UnitsForm({ request, photograph, close }: Props) {
   const readAgain = () => queries.invalidateQueries({ queryKey: requestDetail(id).queryKey });
 
   const save = useChange({
-    send: async (body: { items: ReplacedUnit[] }) => {
+    send: async (body: { items: ReplacedUnit[] }): Promise<unknown> => {
       const path = at("requests", id, "repair-record", "units");
       await withVersion((ifMatch) => api(path, { method: "PATCH", body, ifMatch }));
       // The list that comes into view must be the saved one.
-      await readAgain();
+      return readAgain();
     },
+    taken: ({ items }) =>
+      becomes(requestDetail(id), ({ replacedUnits: now = [] }) => unitsText(now) === unitsText(items)),
+    refresh: [["requests"], ["equipment"]],
     refused: "here",
     done: close,
   });
@@ -54,17 +58,18 @@ export function UnitsForm({ request, photograph, close }: Props) {
   const pick = (key: number, photo: PickedPhoto | undefined) =>
     setPicked((now) => ({ ...now, [key]: photo }));
   const upload = useChange({
-    send: async ({ photo }: { key: number; photo: PickedPhoto }) => {
+    send: async ({ photo }: { key: number; photo: PickedPhoto }, { key }) => {
       const file = photoPart(photo, "unit.jpg");
       const fields = { kind: "WORK", caption: "Шильдик заменённого узла" };
-      return api<{ id: string }>(at("requests", id, "photos"), { form: await formOf(fields, { file }) });
+      const form = await formOf(fields, { file });
+      return api<{ id: string }>(at("requests", id, "photos"), { form, idempotencyKey: key });
     },
+    refresh: [requestDetail(id).queryKey],
     refused: "here",
     done: (photo, { key, photo: { uri } }) => {
       void removeTemporary(uri);
       choosePhoto(key, photo.id);
       pick(key, undefined);
-      void readAgain();
     },
   });
   const checking = useIsFetching({ queryKey: unitCheckKey(id, "INSTALLATION") }) > 0;

@@ -49,13 +49,14 @@ export function PilotForm({ template, version, requestId, close }: Props) {
     sent: request.workTypes.find(({ id }) => id === template.id),
   }));
   const start = useChange({
-    send: async () => {
-      const draft = pilotTemplateDraft({ ...form.get(), steps: steps.entered(), parts: parts.entered() });
+    send: async (entered: Parameters<typeof pilotTemplateDraft>[0], { key }) => {
+      const draft = pilotTemplateDraft(entered);
       return withVersion((ifMatch) =>
         api(at("work-types", template.id, "pilot"), {
           method: "POST",
           body: { requestId, version, draft },
           ifMatch,
+          idempotencyKey: key,
         }),
       );
     },
@@ -93,7 +94,11 @@ export function PilotForm({ template, version, requestId, close }: Props) {
         onPress={() => parts.add(emptyPilotPart())}
       />
       <Failure of={[start]} />
-      <PrimaryButton title="Применить только к этой заявке" busy={start.busy} onPress={start.run} />
+      <PrimaryButton
+        title="Применить только к этой заявке"
+        busy={start.busy}
+        onPress={() => start.run({ ...form.get(), steps: steps.entered(), parts: parts.entered() })}
+      />
       <PrimaryButton secondary title="Отмена" disabled={start.busy} onPress={close} />
     </>
   );

@@ -50,7 +50,8 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
   const texts: FormStore<"name" | "hours" | "checklist"> = form;
   const steps = useRule(form, ({ checklist }) => [...new Set(checklistOf(checklist))].join("\n"));
   const save = useChange({
-    send: (body: WorkTypeInput) => api(at("work-types"), { method: "POST", body }),
+    send: (body: WorkTypeInput, { key }) =>
+      api(at("work-types"), { method: "POST", body, idempotencyKey: key }),
     refresh: [["work-types"]],
     refused: ["Шаблон не сохранён", "Проверьте связь"],
     done: () => {

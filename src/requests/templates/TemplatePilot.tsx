@@ -1,11 +1,13 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { RequestWorkType } from "@/model/requests/requestDetail";
 import { Failure } from "@/ui/Failure";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
+import { requestDetail } from "../queries";
 import { PilotForm } from "./PilotForm";
 
 type Pilot = NonNullable<RequestWorkType["pilot"]>;
@@ -15,7 +17,6 @@ interface Props {
   template: RequestWorkType;
   pilot: Pilot;
   requestId: string;
-  /** The request's. */
 }
 
 const SAID: { readonly [S in Pilot["state"]]?: string } = {
@@ -25,6 +26,8 @@ const SAID: { readonly [S in Pilot["state"]]?: string } = {
   CANCELLED: "Пробная заявка отменена",
 };
 
+const isUnderWay = ({ state }: Pilot) => state === "RUNNING" || state === "READY" || state === "CANCELLED";
+
 const QUESTIONS = {
   publish: { title: "Опубликовать версию для новых заявок?", yes: "Опубликовать" },
   discard: { title: "Отменить пробное применение?", yes: "Отменить", no: "Назад" },
@@ -33,14 +36,18 @@ const QUESTIONS = {
 /** The trial of a changed template on one real request, before all new ones get it. */
 export function TemplatePilot({ template, pilot, requestId }: Props) {
   const { version, state, canManage } = pilot;
-  const finish = useChange({
-    ask: (step: keyof typeof QUESTIONS) => QUESTIONS[step],
+  const finish = useChange<keyof typeof QUESTIONS, unknown>({
+    ask: (step) => QUESTIONS[step],
     send: (step) =>
       api(at("work-types", template.id, "pilot", step), { method: "POST", body: { requestId, version } }),
+    taken: () =>
+      becomes(requestDetail(requestId), ({ workTypes }) => {
+        const trial = workTypes.find(({ id }) => id === template.id)?.pilot;
+        return trial?.version !== version || !isUnderWay(trial);
+      }),
     refresh: [["requests"], ["work-types"]],
     refused: "here",
   });
-  const isUnderWay = state === "RUNNING" || state === "READY" || state === "CANCELLED";
   return (
     <>
       <Lines of={[{ text: SAID[state] ?? "", kind: "caption" }]} />
@@ -57,7 +64,7 @@ export function TemplatePilot({ template, pilot, requestId }: Props) {
           onPress={() => finish.run("publish")}
         />
       )}
-      {canManage && isUnderWay && (
+      {canManage && isUnderWay(pilot) && (
         <PrimaryButton
           secondary
           title="Отменить пробное применение"

@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { RequestDetail, RequestWorkType } from "@/model/requests/requestDetail";
 import { templateVersionChanges } from "@/model/templates/templates";
 import { dots } from "@/model/text/texts";
@@ -9,26 +10,38 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { useOneOpen } from "@/ui/useOneOpen";
+import { requestDetail } from "../queries";
 import { TemplatePilot } from "./TemplatePilot";
 import { TemplateResults } from "./TemplateResults";
 
 interface Props {
-  request: Pick<RequestDetail, "id" | "updatedAt" | "workTypes">;
+  request: Pick<RequestDetail, "id" | "workTypes">;
   /** The user may see how repairs went. */
   showResults: boolean;
 }
 
 /** The copies of templates that a request was made with, and what has become of the templates since. */
-export function TemplateVersions({ request: { id, updatedAt, workTypes }, showResults }: Props) {
+export function TemplateVersions({ request: { id, workTypes }, showResults }: Props) {
   const comparison = useOneOpen();
-  const apply = useChange({
-    send: (body: { workTypeId: string; version: number }) =>
-      api(at("requests", id, "template-version"), { method: "PATCH", body, ifMatch: updatedAt }),
-    // Also after a refusal: the next press then means the request as it is by now.
+  const withVersion = useFormVersion(
+    requestDetail(id),
+    (read) => ({ version: read.updatedAt, sent: read.workTypes }),
+    false,
+  );
+  const apply = useChange<{ workTypeId: string; version: number }, unknown>({
+    send: (body) =>
+      withVersion((ifMatch) =>
+        api(at("requests", id, "template-version"), { method: "PATCH", body, ifMatch }),
+      ),
+    taken: ({ workTypeId, version }) =>
+      becomes(requestDetail(id), (read) =>
+        read.workTypes.some((template) => template.id === workTypeId && template.version === version),
+      ),
     refresh: [["requests"]],
     refused: "here",
-    done: comparison.close,
+    done: (_, { workTypeId }) => comparison.closeOne(workTypeId),
   });
   if (workTypes.length === 0) return null;
   return (

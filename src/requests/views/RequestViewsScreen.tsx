@@ -3,6 +3,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { type SavedRequestView, savedViewLabel } from "@/model/requests/savedViews";
 import { FormScrollView } from "@/ui/FormScrollView";
@@ -40,7 +41,8 @@ function Views({ user }: { user: SessionUser }) {
   const refresh = [saved.queryKey] as const;
   const path = at("requests", "saved-views");
   const store = useChange({
-    send: (body: { name: string; query: string }) => api<SavedRequestView>(path, { method: "PUT", body }),
+    send: (body: { name: string; query: string }, { key }) =>
+      api<SavedRequestView>(path, { method: "PUT", body, idempotencyKey: key }),
     refresh,
     refused: REFUSED,
     done: (view) => {
@@ -48,14 +50,15 @@ function Views({ user }: { user: SessionUser }) {
       form.fill(EMPTY_VIEW);
     },
   });
-  const remove = useChange({
-    ask: ({ name }: SavedRequestView) => ({
+  const remove = useChange<SavedRequestView, unknown>({
+    ask: ({ name }) => ({
       title: "Удалить подборку?",
       text: name,
       yes: "Удалить",
       destructive: true,
     }),
     send: ({ id }) => api(at("requests", "saved-views", id), { method: "DELETE" }),
+    taken: ({ id }) => becomes(saved, (all) => !all.some((view) => view.id === id)),
     refresh,
     refused: REFUSED,
     done: () => select(null),
