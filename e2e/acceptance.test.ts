@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const TITLE = "Заменить стартер мини-экскаватора";
@@ -23,6 +23,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await page.getByRole("checkbox", { name: /Повторный выезд/ }).click();
   await page.getByRole("radio", { name: "Повторный замер" }).click();
   await page.getByLabel("Замечание", { exact: true }).fill("Измерьте ещё раз");
+  await demo.fault({ method: "POST", path: "/requests/*/acceptance-reviews", lostAnswer: true });
   await button(page, "Вернуть на доработку").last().click();
   await answer(page);
   await expect(page.getByText("Принимать нечего — все сданные работы приняты.")).toBeVisible();
@@ -52,6 +53,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await button(page, "Принять и закрыть").click();
   await expect(page.getByText("Проверка перед подписанием акта")).toBeVisible();
   await expect(button(page, "Закрыть и сформировать акт")).toBeDisabled();
+  await demo.fault({ method: "PATCH", path: "/requests/*/acceptance-reviews/*/decision", lostAnswer: true });
   await button(page, "Подтвердить исправление").last().click();
   await expect(page.getByText("Проверка перед подписанием акта")).toHaveCount(0);
 
@@ -59,6 +61,9 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await button(page, "+ Запчасть").click();
   await page.getByLabel("Новая запчасть").fill("Клапан");
   await page.getByLabel("Цена за ед., ₽").last().fill("1000");
+  // The prices arrive, then the act is made, and the phone hears of neither.
+  await demo.fault({ method: "PATCH", path: "/requests/*/pricing", lostAnswer: true });
+  await demo.fault({ method: "POST", path: "/requests/*/close", lostAnswer: true });
   await button(page, "Закрыть и сформировать акт").click();
   await answer(page, "Закрыть");
   const download = page.waitForEvent("download");
@@ -69,6 +74,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
 test("the office hands in the works of a contractor outside the platform", async ({ page }) => {
   await signIn(page, "dispatcher@fleet.example.com");
   await page.getByText("Ремонт поворотного редуктора").first().click();
+  await demo.fault({ method: "POST", path: "/requests/*/external-step", lostAnswer: true });
   await button(page, "Подрядчик принял").click();
   await button(page, "Подрядчик на объекте").click();
   await button(page, "Работы сданы").click();
@@ -78,6 +84,7 @@ test("the office hands in the works of a contractor outside the platform", async
   const chooser = page.waitForEvent("filechooser");
   await button(page, "Из галереи").click();
   await (await chooser).setFiles("assets/icon.png");
+  await demo.fault({ method: "POST", path: "/requests/*/external-complete", lostAnswer: true });
   await button(page, "Работы сданы").last().click();
   await answer(page);
   await expect(page.getByText("По акту: 18 500,50 ₽")).toBeVisible();

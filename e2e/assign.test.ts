@@ -34,6 +34,7 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 25:00");
   await expect(page.getByText("Формат: 31.12.2027 или 31.12.2027 10:00")).toBeVisible();
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 10:00");
+  await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true });
   await assign.click();
   await told(page, /назначена: Орлов Игорь Викторович получит уведомление/);
   await expect(page.getByText("31.12.2099, 10:00").first()).toBeVisible();
@@ -44,20 +45,13 @@ test("a date and permits are changed while colleagues change the request too", a
   await page.getByText("Проверить тормоз лебёдки").click();
   await expect(page.getByRole("button", { name: "Завтра 09:00" })).toBeVisible();
   await demo.fault({ method: "PATCH", path: "/requests/*", stale: true });
-  const readAgain = page.waitForResponse(
-    (answer) => /requests\/[0-9a-f-]+$/.test(answer.url()) && answer.request().method() === "GET",
-  );
-  await press(page, "Завтра 09:00");
-  await told(page, "Срок не перенесён");
-  await readAgain;
+  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
   await press(page, "Завтра 09:00");
   await told(page, /Срок перенесён.* 09:00/);
 
   await press(page, "Назначить инженера");
   await page.getByLabel("Требования к допускам").fill("Сварщик НАКС");
   await demo.fault({ method: "PUT", path: "/requests/*/assign-requirements", stale: true });
-  await press(page, "Сохранить требования");
-  await expect(page.getByText(/Заявку изменили/)).toBeVisible();
   await press(page, "Сохранить требования");
   await expect(page.getByText("⚠ Нет допуска «Сварщик НАКС»").first()).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -18,8 +18,10 @@ test("a question is asked with a photo, answered on the card, returned once and 
   await page.getByLabel("Ответ до").fill("31.02.2027");
   await expect(button(page, "Отправить вопросы")).toBeDisabled();
   await page.getByLabel("Ответ до").fill("01.03.2027");
+  await demo.fault({ method: "POST", path: "/requests/*/clarifications", lostAnswer: true });
   await button(page, "Отправить вопросы").click();
-  await expect(page.getByText("Нужно фото")).toBeVisible();
+  await expect(page.getByText("Нужно фото")).toHaveCount(1);
+  await expect(page.getByLabel("Вопрос шаблона 1")).toHaveCount(0);
   await expect(page.getByText(/^Ответ до 0/)).toContainText("18:00");
   const address = new URL(page.url()).pathname;
 
@@ -33,7 +35,9 @@ test("a question is asked with a photo, answered on the card, returned once and 
     const chooser = operator.waitForEvent("filechooser");
     await operator.getByTestId("picked-photos-library").click();
     await (await chooser).setFiles("assets/icon.png");
+    await demo.fault({ method: "PATCH", path: "/requests/*/clarifications/*/answer", lostAnswer: true });
     await button(operator, "Отправить ответ").click();
+    await expect(operator.getByLabel("Ответ на вопрос")).toHaveCount(0);
     await expect(operator.getByLabel("Фото к ответу")).toBeVisible();
   };
   await answer("Стучит слева");
@@ -44,12 +48,14 @@ test("a question is asked with a photo, answered on the card, returned once and 
   await page.getByLabel("Что нужно уточнить").fill("Снимите ближе");
   // The thread is read anew while the remark is being written.
   await page.clock.fastForward("00:31");
+  await demo.fault({ method: "POST", path: "/requests/*/clarifications/*/return", lostAnswer: true });
   await button(page, "Вернуть на уточнение").click();
   await expect(page.getByText("Замечание диспетчера: Снимите ближе")).toBeVisible();
 
   await operator.reload();
   await answer("Снял ближе");
   await page.clock.fastForward("00:31");
+  await demo.fault({ method: "POST", path: "/requests/*/clarifications/*/review", lostAnswer: true });
   await button(page, "Принять ответ").click();
   await expect(page.getByText("Все уточнения приняты. Можно назначать инженера.")).toBeVisible();
 });

@@ -42,6 +42,9 @@ test("three ways to repair are offered, one is sent back, compared and approved 
     await page.getByLabel("Срок работ, дней").fill("5");
     await button(page, "Добавить заполненный вариант").click();
   }
+  await demo.fault({ method: "POST", path: "/requests/*/estimate-options", lostAnswer: true });
+  await button(page, "Отправить варианты").click();
+  await answer(page);
   await button(page, "Отправить варианты").click();
   await answer(page);
 
@@ -53,6 +56,7 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   await expect(button(customer, "Согласовать")).toHaveCount(1);
   await button(customer, "Запросить правку варианта").nth(1).click();
   await customer.getByLabel("2. Насос").fill("У других дешевле");
+  await demo.fault({ method: "POST", path: "/estimates/*/request-refresh", lostAnswer: true });
   await button(customer, "Отправить запрос на правку").click();
   await expect(customer.getByText("Замечание: У других дешевле")).toBeVisible();
 
@@ -72,6 +76,7 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   ).toBeVisible();
   await button(customer, "Открыть предыдущую версию").click();
   await expect(customer.getByText("Насос · 1 шт × 95 000 ₽ = 95 000 ₽", { exact: true })).toBeVisible();
+  await demo.fault({ method: "POST", path: "/estimates/*/approve", lostAnswer: true });
   await button(customer, "Согласовать").first().click();
   await expect(customer.getByText("Смета на 93 000 ₽ — подрядчик получит уведомление")).toBeVisible();
   await answer(customer);

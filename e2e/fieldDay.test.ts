@@ -122,3 +122,18 @@ test("a refused step is shown with its reason and a way out", async ({ page, net
   await expect(page.getByTestId("queued-ACCEPT")).toHaveCount(0);
   await expect(page.getByRole("button", { name: "Принять в работу" })).toBeVisible();
 });
+
+test("whoever declines a request and goes on to another stays there", async ({ page }) => {
+  await signIn(page, ENGINEER);
+  await openRequest(page);
+  await page.getByRole("button", { name: "Отклонить", exact: true }).click();
+  await page.getByLabel("Почему не можете выполнить").fill("Нужен гидравлик с прессом");
+  await demo.fault({ path: "/requests/*/decline", delayMs: 2500, lostAnswer: true });
+  await page.getByRole("button", { name: "Отклонить заявку" }).click();
+  await page.getByRole("button", { name: "Назад", exact: true }).last().click();
+  await page.getByRole("button", { name: "Нужны запчасти", exact: true }).click();
+  await page.getByLabel("Наименование").fill("Манжета");
+  await expect(page.getByRole("alertdialog")).toContainText("возвращена диспетчеру");
+  await answer(page);
+  await expect(page.getByLabel("Наименование")).toHaveValue("Манжета");
+});

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const TITLE = "Заменить стартер мини-экскаватора";
@@ -31,8 +31,10 @@ test("what the first visit left open is planned again, confirmed and reported by
   await page.getByLabel(/^Ремкомплект уплотнений/).fill("5");
   await expect(page.getByText("Количество превышает доступный резерв или введено неверно")).toBeVisible();
   await page.getByLabel(/^Ремкомплект уплотнений/).fill("1");
+  await demo.fault({ method: "POST", path: "/requests/*/follow-up-visits", lostAnswer: true });
   await button(page, "Назначить выезд").click();
-  await expect(page.getByText("Ждём подтверждения инженера")).toBeVisible();
+  await expect(page.getByText("Ждём подтверждения инженера")).toHaveCount(1);
+  await expect(button(page, "Назначить выезд")).toHaveCount(0);
 
   const context = await browser.newContext({ baseURL });
   const engineer = await context.newPage();
@@ -40,6 +42,7 @@ test("what the first visit left open is planned again, confirmed and reported by
   await signIn(engineer, "engineer2@service.example.com");
   const visit = engineer.getByText(/Осмотреть крепление стартера$/);
   await expect(visit).toBeVisible();
+  await demo.fault({ method: "PUT", path: "/requests/*/follow-up-visits/*/reply", lostAnswer: true });
   await button(engineer, "Подтвердить выезд").last().click();
   const report = engineer.getByRole("textbox", { name: "Отчёт выезда" });
   await report.fill("Крепление подтянул");
@@ -53,6 +56,7 @@ test("what the first visit left open is planned again, confirmed and reported by
   const chooser = engineer.waitForEvent("filechooser");
   await nameplate.getByTestId("picked-photos-library").click();
   await (await chooser).setFiles("assets/icon.png");
+  await demo.fault({ method: "PUT", path: "/requests/*/follow-up-visits/*/report", lostAnswer: true });
   await button(engineer, "Сохранить отчёт выезда").click();
   await expect(visit).toHaveCount(0);
 
@@ -73,10 +77,12 @@ test("a dispatcher finds another engineer for a visit that nobody has confirmed"
   await button(page, "Подобрать резервного инженера").click();
   await button(page, /^Орлов .* С сохранением окна/).click();
   await page.getByLabel("Причина переноса").fill("Зуев не отвечает");
+  await demo.fault({ method: "PATCH", path: "/requests/*/follow-up-visits/*", lostAnswer: true });
   await button(page, "Сохранить перенос").click();
   await expect(page.getByText(/^Прежнее окно · .* Зуев не отвечает$/)).toBeVisible();
   await button(page, "Отменить повторный выезд").click();
   await page.getByLabel("Причина отмены выезда").fill("Скрип пропал");
+  await demo.fault({ method: "PATCH", path: "/requests/*/follow-up-visits/*", lostAnswer: true });
   await button(page, "Подтвердить отмену выезда").click();
   await expect(page.getByText("Выезд отменён")).toBeVisible();
 });

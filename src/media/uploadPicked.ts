@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
-import { OfflineError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
+import { onceMore } from "@/core/onceMore";
 import { photoPart } from "@/core/photoPart";
 import { newIdempotencyKey } from "@/model/server/ids";
 import { removeTemporary } from "./removeTemporary";
@@ -18,7 +18,6 @@ interface PhotoOptions {
 /** A photo that is sent once more keeps its key, so that the server does not keep it twice. */
 const keys = new WeakMap<PickedPhoto, string>();
 
-/** Sends a photo, and once more when the line broke: the server may have it already. */
 export async function sendPhoto<Answer = unknown>(
   path: string,
   photo: PickedPhoto,
@@ -27,12 +26,9 @@ export async function sendPhoto<Answer = unknown>(
   const { fields = {}, name, user } = options;
   const idempotencyKey = keys.get(photo) ?? newIdempotencyKey();
   keys.set(photo, idempotencyKey);
-  const send = async () =>
-    api<Answer>(path, { form: await formOf(fields, { file: photoPart(photo, name) }), user, idempotencyKey });
-  const answer = await send().catch((failure) => {
-    if (!(failure instanceof OfflineError)) throw failure;
-    return send();
-  });
+  const answer = await onceMore(async () =>
+    api<Answer>(path, { form: await formOf(fields, { file: photoPart(photo, name) }), user, idempotencyKey }),
+  );
   await removeTemporary(photo.uri);
   return answer;
 }

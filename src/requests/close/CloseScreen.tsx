@@ -6,6 +6,7 @@ import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { onceMore } from "@/core/onceMore";
 import { becomes } from "@/core/taken";
 import { ask, tell } from "@/device/dialogs";
 import { ActReconciliation } from "@/exchange/ActReconciliation";
@@ -190,13 +191,9 @@ function useClose({ id }: RequestDetail, partsChanged: (parts: RequestPart[]) =>
     }),
     send: (body: PricingPayload, { key, user }) =>
       withVersion(async (latest) => {
-        const priced = await sendOnce(latest, (ifMatch) =>
-          api<RequestDetail>(at("requests", id, "pricing"), {
-            method: "PATCH",
-            body,
-            ifMatch,
-            idempotencyKey: key,
-          }),
+        const pricing = { method: "PATCH", body, idempotencyKey: key, user };
+        const priced = await sendOnce(latest, (version) =>
+          onceMore(() => api<RequestDetail>(at("requests", id, "pricing"), { ...pricing, ifMatch: version })),
         );
         const ifMatch = priced.updatedAt;
         return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
