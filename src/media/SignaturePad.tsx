@@ -21,6 +21,8 @@ export function SignaturePad({ onChange, onActive }: Props) {
   const strokes = useRef<Point[][]>([]);
   const size = useRef({ width: 1, height: 1 });
   const [drawing, setDrawing] = useState("");
+  // The button comes once the finger is off the pad: nothing may move under a hand that signs.
+  const [isDrawn, setDrawn] = useState(false);
 
   const begin = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
     onActive?.(true);
@@ -36,14 +38,19 @@ export function SignaturePad({ onChange, onActive }: Props) {
     strokes.current.at(-1)?.push({ x, y });
     setDrawing((drawn) => `${drawn}L${x} ${y}`);
   };
-  const end = () => {
+  const stop = () => {
     onActive?.(false);
+    setDrawn(true);
+  };
+  const end = () => {
+    stop();
     const isEnough = strokes.current.flat().length >= FEWEST_POINTS;
     onChange(isEnough ? strokesToPath(strokes.current, size.current) : null);
   };
   const clear = () => {
     strokes.current = [];
     setDrawing("");
+    setDrawn(false);
     onChange(null);
   };
 
@@ -61,7 +68,7 @@ export function SignaturePad({ onChange, onActive }: Props) {
         onResponderGrant={begin}
         onResponderMove={draw}
         onResponderRelease={end}
-        onResponderTerminate={() => onActive?.(false)}
+        onResponderTerminate={stop}
         style={[styles.pad, { backgroundColor: colors.steel, borderColor: colors.plate }]}
       >
         {/* Touches are told where they are in what they hit, which has to be the pad itself. */}
@@ -79,7 +86,7 @@ export function SignaturePad({ onChange, onActive }: Props) {
           </Svg>
         </View>
       </View>
-      {drawing !== "" && (
+      {isDrawn && (
         <Tap onPress={clear} style={styles.clear}>
           <Text style={[text.body, { color: colors.crit }]}>Очистить</Text>
         </Tap>
