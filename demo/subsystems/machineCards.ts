@@ -10,6 +10,7 @@ import {
 import { maintenanceStatus } from "@/equipment/maintenance";
 import { forecastDate, MAINTENANCE_PLAN, type MaintenancePlanRow } from "@/equipment/plan/planRules";
 import { pastRepairSchema } from "@/model/equipment/pastRepairBodies";
+import { equipmentLocationSchema, equipmentOperatorSchema } from "@/model/fleet/machineBodies";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import { addDaysIso } from "@/model/time/days";
@@ -167,7 +168,7 @@ export const machineCards = subsystem(sample, (routes, world) => {
   routes.post("/equipment/:id/operators", async (c) => {
     const machine = machineOf(c);
     assertMay(c.var.user, "operator:assign");
-    const { userId } = await bodyOf(c, z.object({ userId: z.uuid("Выберите оператора") }));
+    const { userId } = await bodyOf(c, equipmentOperatorSchema);
     const user = world.users.find(({ id, role }) => id === userId && role === "OPERATOR");
     if (!user) throw new AppError("VALIDATION_ERROR", "Выберите оператора");
     const { id, fullName, phone } = user;
@@ -185,7 +186,7 @@ export const machineCards = subsystem(sample, (routes, world) => {
   routes.put("/equipment/:id/location", async (c) => {
     const machine = machineOf(c);
     assertMay(c.var.user, "operator:assign");
-    const { siteId } = await bodyOf(c, z.object({ siteId: z.uuid("Выберите объект").nullable() }));
+    const { siteId } = await bodyOf(c, equipmentLocationSchema);
     const site = world.sites.find(({ id }) => id === siteId);
     machine.location = site
       ? { site: { id: site.id, name: site.name }, source: "MANUAL", at: new Date().toISOString() }

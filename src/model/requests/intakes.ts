@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { fleetRepairWarrantySchema } from "../exchange/fleetRepairWarranty";
+import { fleetRepairWarrantySchema } from "../fleet/repairWarranty";
 import { instant, uuid } from "../server/fields";
 import { storedRepairCheckSchema } from "./repairChecks";
 
