@@ -1,3 +1,4 @@
+import { serverNow } from "@/core/serverClock";
 import type { ReportBasis } from "@/model/requests/reportBasis";
 import { AppError } from "@/model/server/errors";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
@@ -32,6 +33,8 @@ export interface ActionQueueOptions {
   stored?: () => Promise<void>;
   onSent?: (item: QueuedAction) => void;
   schedule?: (callback: () => void, ms: number) => void;
+  /** The server's time. */
+  now?: () => Date;
   /** Whether a refused step is worth another try once its user has signed in again. */
   revives?: (item: QueuedAction) => boolean;
   /** Whether steps read from the file stand ahead of those queued before it was read. */
@@ -86,7 +89,7 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
    * the app ends before that. Gives false when the same step already waits.
    */
   hold(step: NewAction): boolean {
-    return this.place({ ...step, status: "sending", attempts: 0 });
+    return this.place({ ...step, status: "sending", attempts: 0, triedAt: this.now() });
   }
 
   /** Its screen could not send a held step: it goes from here. */
@@ -141,7 +144,7 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     this.change(
       (item) =>
         item.id === id && item.userId === this.userId && item.status === "failed" && !!item.reportConflict,
-      (item) => ({ ...toSend(item, 0), body, reportConflict: undefined }),
+      (item) => ({ ...toSend(item, 0), body, reportConflict: undefined, triedAt: undefined }),
     );
     this.kick();
   }
@@ -169,7 +172,12 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
   }
 
   protected async deliver(item: QueuedAction): Promise<void> {
-    const sending = this.replace(item, { ...item, status: "sending", attempts: item.attempts + 1 });
+    const sending = this.replace(item, {
+      ...item,
+      status: "sending",
+      attempts: item.attempts + 1,
+      triedAt: item.triedAt ?? this.now(),
+    });
     const { signIns } = this;
     this.emit();
     try {
@@ -202,6 +210,10 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     this.emit();
     void this.drain();
     return true;
+  }
+
+  private now(): string {
+    return (this.options.now ?? serverNow)().toISOString();
   }
 
   private handleFailure(item: QueuedAction, error: unknown, isOldSignIn: boolean): void {

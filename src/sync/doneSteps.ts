@@ -13,9 +13,8 @@ export function mayBeDone({ code }: QueuedAction, error: unknown): boolean {
   switch (code) {
     case "ACCEPT":
     case "ARRIVE":
-      return error.code === "INVALID_TRANSITION";
     case "COMPLETE":
-      return error.code === "INVALID_TRANSITION" || error.code === "STALE_VERSION";
+      return ["INVALID_TRANSITION", "STALE_VERSION", "NOT_ASSIGNEE"].includes(error.code);
     case "ADDITION_SIGN":
       return !isTemporaryError(error) && statusOf(error) !== 401 && !isHeldUntilUserActs(error);
     default:
@@ -23,9 +22,17 @@ export function mayBeDone({ code }: QueuedAction, error: unknown): boolean {
   }
 }
 
+type Transition = "ACCEPT" | "ARRIVE" | "COMPLETE";
+
 type SeenRequest = Pick<
   RequestDetail,
-  "status" | "assignedTo" | "engineerReport" | "engineerHours" | "equipmentHoursAtWork" | "additions"
+  | "status"
+  | "assignedTo"
+  | "engineerReport"
+  | "engineerHours"
+  | "equipmentHoursAtWork"
+  | "additions"
+  | "history"
 >;
 
 /** Whether the request shows the step as done, by this user and in this form. */
@@ -33,13 +40,15 @@ export function isDone(step: NewAction, request: SeenRequest): boolean {
   switch (step.code) {
     case "ACCEPT":
     case "ARRIVE":
-      return hasPassed(step.code, request) && request.assignedTo?.id === step.userId;
-    case "COMPLETE":
       return (
-        hasPassed(step.code, request) &&
-        request.assignedTo?.id === step.userId &&
-        holdsReport(request, step.body)
+        (hasPassed(step.code, request) && request.assignedTo?.id === step.userId) ||
+        isNoted(step, step.code, request)
       );
+    case "COMPLETE":
+      // The office may have sent the works back since, or put the report into its own words.
+      return holdsReport(request, step.body)
+        ? transitionsTo("COMPLETE", request).some(({ actor }) => actor.id === step.userId)
+        : hasPassed(step.code, request) && isNoted(step, step.code, request);
     case "ADDITION_SIGN":
       return isAnswered(request, step.body);
     default:
@@ -47,9 +56,24 @@ export function isDone(step: NewAction, request: SeenRequest): boolean {
   }
 }
 
-function hasPassed(code: "ACCEPT" | "ARRIVE" | "COMPLETE", { status }: SeenRequest): boolean {
+function hasPassed(code: Transition, { status }: SeenRequest): boolean {
   const reached = REQUEST_STATUSES.indexOf(TRANSITIONS[code].to);
   return status !== "CANCELLED" && REQUEST_STATUSES.indexOf(status) >= reached;
+}
+
+const transitionsTo = (code: Transition, { history }: SeenRequest) =>
+  history.filter(({ kind, toStatus }) => kind === "TRANSITION" && toStatus === TRANSITIONS[code].to);
+
+/** Accepts and arrivals are first tried by their screens, and made into a step when that has failed. */
+const FIRST_TRY_MS = 2 * 60_000;
+
+/** Whether the last such step in the request's history is the user's, and no older than his first try of this one. */
+function isNoted(step: NewAction, code: Transition, request: SeenRequest): boolean {
+  const last = transitionsTo(code, request).at(-1);
+  if (last?.actor.id !== step.userId) return false;
+  // Of two reports from one phone the server has taken the first. Without a try of its own the second is no deed.
+  if (code === "COMPLETE") return !!step.triedAt && last.createdAt >= step.triedAt;
+  return Date.parse(last.createdAt) >= Date.parse(step.queuedAt) - FIRST_TRY_MS;
 }
 
 const trimmed = (text: unknown): unknown => (typeof text === "string" ? text.trim() : text);

@@ -1,6 +1,8 @@
 import type { ApiOptions, api } from "@/core/api";
 import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
 import type { Outbox, Surroundings } from "@/core/outbox";
+import type { ReportBasis } from "@/model/requests/reportBasis";
+import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
 import { fieldQueues } from "./fieldQueues";
@@ -60,6 +62,7 @@ export type ServerRequest = Pick<
   | "engineerReport"
   | "engineerHours"
   | "equipmentHoursAtWork"
+  | "history"
 > & { assignedTo: { id: string }; additions: { id: string; status: string }[] };
 
 const refusal = (status: number, code: string) => new ApiError(status, { code, message: `отказ ${code}` });
@@ -68,10 +71,12 @@ export class Server {
   readonly taken: { user: string; text: string }[] = [];
   readonly photos: { id: string; user: string; light: boolean; file: string }[] = [];
   private readonly answers = new Map<string, unknown>();
+  private readonly received = new Set<string>();
 
   constructor(
     readonly requests: Record<string, ServerRequest>,
     private readonly refuses: (text: string) => boolean,
+    private readonly now: () => number = Date.now,
   ) {}
 
   handle(user: string, path: string, { body, form, idempotencyKey }: ApiOptions): unknown {
@@ -97,6 +102,11 @@ export class Server {
       return take(undefined, () => Object.assign(addition, answer));
     }
 
+    if (family === "part-quotes") {
+      if (this.received.has(id)) throw refusal(409, "INVALID_TRANSITION");
+      return take(undefined, () => void this.received.add(id));
+    }
+
     const request = this.requests[id] as ServerRequest;
     switch (kind) {
       case "":
@@ -115,14 +125,34 @@ export class Server {
         return take(idempotencyKey, () => null);
       case "part-needs":
         return take(idempotencyKey, () => ({ id: "need" }));
+      case "additions":
+        return take(sent.key, () => null);
       case "commercial-warranty":
         return take(sent.submissionId, () => null);
       default: {
         const { from, to } = TRANSITIONS[kind.toUpperCase() as "ACCEPT" | "ARRIVE" | "COMPLETE"];
+        const basis = body as { reportBasis?: ReportBasis } | undefined;
+        if (basis?.reportBasis && basis.reportBasis.engineerReport !== request.engineerReport) {
+          throw refusal(409, "STALE_VERSION");
+        }
         if (!from.includes(request.status)) throw refusal(409, "INVALID_TRANSITION");
-        return take(undefined, () => Object.assign(request, sent, { status: to }));
+        return take(undefined, () => this.move(request, user, to, sent));
       }
     }
+  }
+
+  /** The office looks at finished works: it accepts them, sends them back, or puts the report into its own words. */
+  judge(request: ServerRequest, verdict: "CLOSED" | "ON_OBJECT" | "edit"): void {
+    if (request.status !== "COMPLETED_BY_ENGINEER") return;
+    if (verdict === "edit") request.engineerReport = `${request.engineerReport}, проверено`;
+    else this.move(request, "office", verdict);
+  }
+
+  private move(request: ServerRequest, actor: string, to: RequestStatus, fields = {}): ServerRequest {
+    const createdAt = new Date(this.now()).toISOString();
+    const entry = { kind: "TRANSITION", toStatus: to, actor: { id: actor }, createdAt };
+    request.history.push(entry as ServerRequest["history"][number]);
+    return Object.assign(request, fields, { status: to });
   }
 }
 

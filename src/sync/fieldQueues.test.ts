@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { reportBasis } from "@/model/requests/reportBasis";
 import { Clock, diceOf, Phone, Server, type ServerRequest } from "./faultyWorld";
 import { localId } from "./localId";
 import { type NewAction, newStep } from "./queuedAction";
@@ -31,6 +32,7 @@ const newRequest = (id: string, engineer: string): ServerRequest => ({
   engineerReport: null,
   engineerHours: null,
   equipmentHoursAtWork: null,
+  history: [],
   assignedTo: { id: engineer },
   additions: [1, 2].map((n) => ({ id: `${id}-${n}`, status: "PENDING" })),
 });
@@ -50,6 +52,7 @@ async function live(seed: number): Promise<void> {
       if (!verdicts.has(text)) verdicts.set(text, dice() < (isFirstStep ? 0.3 : 0.1));
       return verdicts.get(text) as boolean;
     },
+    () => clock.now,
   );
   const phone = new Phone(clock, dice, server);
   const deeds: Deed[] = [];
@@ -89,7 +92,8 @@ async function live(seed: number): Promise<void> {
     const shown = withQueuedSteps(request, actions.forRequest(requestId)).status;
     const ref = { id: requestId, number: requestId };
     const text = `${requestId} ${deeds.length}-${dice()}`;
-    const queue = (step: NewAction, more: Partial<Deed> = {}) => {
+    const queue = (made: NewAction, more: Partial<Deed> = {}) => {
+      const step = { ...made, queuedAt: new Date(clock.now).toISOString() };
       const before = actions.snapshot();
       if (keepStep(actions, step) || !actions.snapshot().some(({ id }) => id === step.id)) return;
       const deed: Deed = { ids: [step.id], user, requestId, text, code: step.code, ...more };
@@ -121,14 +125,22 @@ async function live(seed: number): Promise<void> {
       const body = { text, additionId: addition?.id, agree: true, signerName: text };
       return addition && queue({ ...step, code: "ADDITION_SIGN", body });
     }
-    if (chance < 0.8) {
+    if (chance < 0.73) return queue({ ...step, code: "ADDITION", body: { text, key: step.id } });
+    if (chance < 0.76) {
+      return queue(
+        { ...step, code: "PART_RECEIVED", body: { quoteId: step.id } },
+        { text: `${step.id} receive-on-site` },
+      );
+    }
+    if (chance < 0.84) {
       const picture = `${text} picture`;
       phone.disk.set(picture, picture);
       const files = [await phone.storage.keepPhoto(picture, `${step.id}-p0`)];
       return queue({ ...step, code: "PART_NEED", body: { text }, files });
     }
     if (shown === "ON_OBJECT") {
-      const body = { text, engineerReport: text, engineerHours: 2, equipmentHoursAtWork: null };
+      const report = { engineerReport: text, engineerHours: 2, equipmentHoursAtWork: null };
+      const body = { text, ...report, reportBasis: reportBasis(request) };
       queue(newStep("COMPLETE", user, ref, body));
     }
   }
@@ -169,6 +181,8 @@ async function live(seed: number): Promise<void> {
       phone.signIn(pick(["anna", "anna", "boris"]));
     } else if (chance < 0.2) phone.queues.wake();
     else if (chance < 0.25) putAway(user);
+    else if (chance < 0.3)
+      server.judge(pick(Object.values(server.requests)), pick(["CLOSED", "ON_OBJECT", "edit"]));
     else void act(user);
   }
   phone.hasFaults = false;

@@ -122,6 +122,7 @@ export function fieldQueues(surroundings: Surroundings) {
       photos.kick();
     },
     schedule,
+    now: surroundings.now && (() => new Date(now())),
     revives: metLostSession,
     storedFirst: true,
   });

@@ -136,7 +136,19 @@ test("the texts of refused steps", () => {
 });
 
 const REPORT = { engineerReport: "Заменил фильтр", engineerHours: 2, equipmentHoursAtWork: null };
-const SEEN = { status: "COMPLETED_BY_ENGINEER", assignedTo: { id: "anna" }, additions: [], ...REPORT };
+const noted = (toStatus: string, time: string, id = "anna") => ({
+  history: [{ kind: "TRANSITION", toStatus, actor: { id }, createdAt: `2026-05-01T${time}:00Z` }],
+});
+const COMPLETED = noted("COMPLETED_BY_ENGINEER", "10:06");
+const SEEN = {
+  status: "COMPLETED_BY_ENGINEER",
+  assignedTo: { id: "anna" },
+  additions: [],
+  ...REPORT,
+  ...COMPLETED,
+};
+const HANDED_OVER = { ...SEEN, status: "ASSIGNED", assignedTo: { id: "boris" } };
+const EDITED = { ...SEEN, status: "CLOSED", engineerReport: "Заменён фильтр" };
 const answered = (addition: object) => ({ ...SEEN, additions: [{ id: "a1", ...addition }] });
 const SIGNED = { status: "APPROVED", approvedVia: "SIGNATURE", signerName: "Петров" };
 const AGREED = { additionId: "a1", agree: true, signerName: "Петров" };
@@ -148,8 +160,19 @@ test.each<[step: string, body: object, request: object, isDone: boolean]>([
   ["anna ARRIVE", {}, { ...SEEN, status: "CANCELLED" }, false],
   ["boris ARRIVE", {}, SEEN, false],
   ["anna COMPLETE", { ...REPORT, equipmentHoursAtWork: undefined }, { ...SEEN, status: "CLOSED" }, true],
-  ["anna COMPLETE", { ...REPORT, engineerHours: 3 }, SEEN, false],
-  ["anna COMPLETE", REPORT, { ...SEEN, status: "ON_OBJECT" }, false],
+  [
+    "anna COMPLETE",
+    { ...REPORT, engineerHours: 3 },
+    { ...SEEN, ...noted("COMPLETED_BY_ENGINEER", "10:04") },
+    false,
+  ],
+  ["anna COMPLETE", REPORT, { ...SEEN, status: "ON_OBJECT", history: [] }, false],
+  // The office was quicker than the second try: it sent the works back, closed them in its own words, or handed over.
+  ["anna COMPLETE", REPORT, { ...SEEN, status: "ON_OBJECT" }, true],
+  ["anna COMPLETE", REPORT, EDITED, true],
+  ["anna COMPLETE", REPORT, { ...EDITED, ...noted("COMPLETED_BY_ENGINEER", "10:06", "boris") }, false],
+  ["anna ACCEPT", {}, { ...HANDED_OVER, ...noted("IN_PROGRESS", "10:00") }, true],
+  ["anna ACCEPT", {}, { ...HANDED_OVER, ...noted("IN_PROGRESS", "09:30") }, false],
   ["anna ADDITION_SIGN", AGREED, answered(SIGNED), true],
   ["anna ADDITION_SIGN", AGREED, answered({ ...SIGNED, approvedVia: "APP", signerName: null }), false],
   ["anna ADDITION_SIGN", AGREED, answered({ status: "REJECTED", rejectReason: "Дорого" }), false],
@@ -160,13 +183,14 @@ test.each<[step: string, body: object, request: object, isDone: boolean]>([
     true,
   ],
 ])("a refused %s with %j counts as done by the request %j: %s", (refused, body, request, done) => {
-  expect(isDone(step(refused, body as QueuedAction["body"]), request as never)).toBe(done);
+  const tried = { ...step(refused, body as QueuedAction["body"]), triedAt: "2026-05-01T10:05:00Z" };
+  expect(isDone(tried, request as never)).toBe(done);
 });
 
 test("which refusals are worth a look at the request", () => {
   const refusal = (code: string, status = 409) => new ApiError(status, { code, message: "" });
   expect(mayBeDone(step("anna ACCEPT"), refusal("INVALID_TRANSITION"))).toBe(true);
-  expect(mayBeDone(step("anna ACCEPT"), refusal("NOT_ASSIGNEE", 403))).toBe(false);
+  expect(mayBeDone(step("anna ACCEPT"), refusal("FORBIDDEN", 403))).toBe(false);
   expect(mayBeDone(step("anna COMPLETE"), refusal("STALE_VERSION"))).toBe(true);
   expect(mayBeDone(step("anna ADDITION_SIGN"), refusal("UNAUTHENTICATED", 401))).toBe(false);
   expect(mayBeDone(step("anna ADDITION_SIGN"), new OfflineError())).toBe(false);

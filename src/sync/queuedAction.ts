@@ -1,3 +1,4 @@
+import { serverNow } from "@/core/serverClock";
 import type { ReportBasis } from "@/model/requests/reportBasis";
 import { type CodeOf, codes } from "@/model/text/codes";
 import { localId } from "./localId";
@@ -59,6 +60,6 @@ export function newStep(
     requestNumber: request.number,
     code,
     ...(body && { body }),
-    queuedAt: new Date().toISOString(),
+    queuedAt: serverNow().toISOString(),
   };
 }

@@ -7,6 +7,8 @@ export interface QueueItem {
   status: string;
   /** Tries begun since the item was queued, read from its file or set going again by hand. */
   attempts: number;
+  /** When the first try began, by the server's clock. Only steps tell. */
+  triedAt?: string;
   /** Why the item waits or was refused. */
   error?: string;
   /** It waits until its user has done what `error` asks of him, not for a network. */
@@ -103,7 +105,9 @@ export abstract class SendingQueue<Item extends QueueItem> {
 
   emit(): void {
     // After a restart all but refused items start anew, so the file need not follow each of their tries.
-    const kept = this.items.map(({ id, status }) => `${id} ${status === "failed"}`).join();
+    const kept = this.items
+      .map(({ id, status, triedAt }) => `${id} ${status === "failed"} ${triedAt}`)
+      .join();
     if (kept !== this.persisted) {
       this.persisted = kept;
       this.list.persist?.(this.snapshot());
