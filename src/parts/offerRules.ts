@@ -72,7 +72,7 @@ export function offerComparisonText(
   );
 }
 
-type Terms = Pick<PartOffer, "total" | "deliveryDays" | "previousTerms"> & {
+export type OfferTerms = Pick<PartOffer, "total" | "deliveryDays" | "previousTerms"> & {
   /** Some readers of an offer don't get it; theirs shows no change of it. */
   deliveryPrice?: number | null;
   lines: readonly Pick<PartOfferLine, "quoteLineId" | "price" | "analogArticle">[];
@@ -80,7 +80,7 @@ type Terms = Pick<PartOffer, "total" | "deliveryDays" | "previousTerms"> & {
 
 /** What a supplier changed in his offer. */
 export function partOfferTermChanges(
-  offer: Terms,
+  offer: OfferTerms,
   quoteLines: readonly Pick<PartQuoteLine, "id" | "article">[],
 ): string[] {
   const { previousTerms: previous, total, deliveryDays, deliveryPrice } = offer;

@@ -56,6 +56,10 @@ export function readDay(text: string): string | null | undefined {
   return text.trim() === "" ? null : (parseDateInput(text) ?? undefined);
 }
 
+/** What stands under a field whose text is no day. */
+export const dayError = (text: string): string | undefined =>
+  readDay(text) === undefined ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined;
+
 /** A typed date and time as ISO text in UTC; without a time it is 18:00, the end of the working day. */
 export function parseDateTimeInput(text: string, zone = displayTimeZone()): string | null {
   const typed = readTyped(text);

@@ -1,0 +1,40 @@
+import { api } from "@/core/api";
+import type { PartQuoteLine } from "@/model/parts/quoteRecords";
+import { Failure } from "@/ui/Failure";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { canAskToConfirm, type ValidOffer, validityLines } from "./validityRules";
+
+interface Props {
+  offer: ValidOffer;
+  lines: readonly Pick<PartQuoteLine, "id" | "article">[];
+  /** Where the supplier is asked to confirm an old offer; nothing when the viewer may not ask. */
+  action?: string | undefined;
+}
+
+/** How long an offer holds, and what the supplier has changed in it. */
+export function OfferValidity({ offer, lines, action }: Props) {
+  const confirm = useChange({
+    send: (path: string) => api(path, { method: "POST" }),
+    refresh: [["part-quotes"], ["requests"]],
+    refused: "here",
+  });
+  return (
+    <Group>
+      <Lines of={validityLines(offer, lines)} />
+      {!!action && canAskToConfirm(offer) && (
+        <>
+          <PrimaryButton
+            secondary
+            title="Запросить подтверждение"
+            busy={confirm.busy}
+            onPress={() => confirm.run(action)}
+          />
+          <Failure of={[confirm]} />
+        </>
+      )}
+    </Group>
+  );
+}

@@ -1,0 +1,46 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import type { DiscrepancyResolution, PartOrder, ReceiptDiscrepancy } from "@/model/parts/quoteRecords";
+import { useChange } from "@/ui/useChange";
+import { marketQuote, partQuote } from "./queries";
+
+/** Which discrepancy, and who looks at it. */
+export interface ResolutionPlace {
+  /** The price request's. */
+  quoteId: string;
+  row: Pick<ReceiptDiscrepancy, "id" | "resolution">;
+  seller: boolean;
+}
+
+interface Options<Body> {
+  method: "POST" | "PATCH";
+  step: "resolution" | "promise";
+  /** How the step shows in the resolution once the server has taken it; none where a second one does no harm. */
+  shows(body: Body): ((resolution: DiscrepancyResolution) => boolean) | undefined;
+  done(): void;
+}
+
+/** A step between buyer and supplier about a discrepancy. */
+export function useResolutionChange<Body>(
+  { quoteId, row, seller }: ResolutionPlace,
+  { method, step, shows, done }: Options<Body>,
+) {
+  return useChange({
+    send: (body: Body) => {
+      const root = seller ? "parts-market" : "part-quotes";
+      return api(at(root, quoteId, "receipt-discrepancies", row.id, step), { method, body });
+    },
+    taken: (body) => {
+      const is = shows(body);
+      const isThere = ({ order }: { order?: PartOrder | null }) => {
+        const resolution = order?.receiptDiscrepancies?.find(({ id }) => id === row.id)?.resolution;
+        return !!resolution && !!is?.(resolution);
+      };
+      return is && (seller ? becomes(marketQuote(quoteId), isThere) : becomes(partQuote(quoteId), isThere));
+    },
+    refresh: [["part-quotes"], ["parts-market"]],
+    refused: "here",
+    done,
+  });
+}
