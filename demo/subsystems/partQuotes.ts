@@ -114,7 +114,7 @@ export const partQuotes = subsystem(sample, (routes, world) => {
     const invite = quote?.invites.find(({ id }) => id === c.req.param("inviteId"));
     if (!quote || !invite) throw notFound("Ссылка устарела");
     offer(quote, { name: invite.name, company: null, contactId: invite.contactId }, terms);
-    return c.body(null, 204);
+    return c.json({ number: quote.number });
   });
 
   routes.post(`${QUOTE}/offers/:offerId/reconfirm`, (c) => {

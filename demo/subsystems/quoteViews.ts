@@ -155,6 +155,16 @@ export function quoteFor(world: World, quote: QuoteRecord): PartQuote {
 export const expectedOn = ({ revised, orderedAt, offer }: OrderRecord): string =>
   revised?.on ?? originalPartDeliveryDate(orderedAt, offer.deliveryDays);
 
+/** The seller is reminded, and reminds nobody. */
+function soldOrder(order: OrderRecord): PartOrder {
+  const { receiptDiscrepancies = [], ...shown } = orderFor(order);
+  const forSeller = receiptDiscrepancies.map(({ resolution, ...discrepancy }) => ({
+    ...discrepancy,
+    resolution: resolution && { ...resolution, canRemind: false },
+  }));
+  return { ...shown, receiptDiscrepancies: forSeller };
+}
+
 /** As a seller sees it: he learns who the buyer is when he has been chosen. */
 export function marketQuoteFor(world: World, quote: QuoteRecord, seller: CompanyKey): MarketQuote {
   const { id, number, status, brand, model, city, toAll, comment, order } = quote;
@@ -187,7 +197,7 @@ export function marketQuoteFor(world: World, quote: QuoteRecord, seller: Company
     myOffer: own ? offerFor(world, quote, own) : null,
     priceSuggestion: suggestionFor(world, seller, quote.lines),
     buyer: isChosen ? buyer : null,
-    order: isChosen ? orderFor(order) : null,
+    order: isChosen ? soldOrder(order) : null,
   };
 }
 

@@ -21,10 +21,14 @@ export function OfferValidity({ offer, lines, action }: Props) {
     refresh: [["part-quotes"], ["requests"]],
     refused: "here",
   });
+  const texts = validityLines(offer, lines).filter(Boolean);
+  const mayAsk = !!action && canAskToConfirm(offer);
+  // An empty block would still take up a place in the offer's card.
+  if (texts.length === 0 && !mayAsk) return null;
   return (
-    <Group>
-      <Lines of={validityLines(offer, lines)} />
-      {!!action && canAskToConfirm(offer) && (
+    <Group gap="lg">
+      <Lines of={texts} />
+      {mayAsk && (
         <>
           <PrimaryButton
             secondary
