@@ -1,5 +1,5 @@
 import { z } from "zod";
-import type { ClaimStatus } from "@/warranty/claimStatuses";
+import type { ClaimStatus } from "@/model/warranty/claimCodes";
 import { queryOf } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";

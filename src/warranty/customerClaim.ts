@@ -1,5 +1,5 @@
 import { byCode } from "@/model/text/codes";
-import type { ClaimStatus } from "./claimStatuses";
+import type { ClaimStatus } from "@/model/warranty/claimCodes";
 
 /** A claim to the maker as the customer sees it on the page of his request. */
 export interface CustomerClaimView {

@@ -1,6 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { ClaimStatus } from "./claimStatuses";
+import type { ClaimStatus } from "@/model/warranty/claimCodes";
 
 /** A visit under the maker's warranty, on which the service, the fleet and the factory agree. */
 export interface WarrantyVisit {

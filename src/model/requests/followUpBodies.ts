@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { fromJson } from "../server/bodyFields";
 import { checkedInstant, day, instant, unique, uuid } from "../server/fields";
 import {
   carryCheckKey,
@@ -148,16 +149,6 @@ export const visitReplySchema = z.discriminatedUnion("action", [
   z.strictObject({ action: z.literal("CONFIRMED"), revision }),
   z.strictObject({ action: z.literal("BLOCKED"), revision, reason }),
 ]);
-
-/** A form carries its lists as text. */
-function fromJson(value: unknown): unknown {
-  if (typeof value !== "string") return value;
-  try {
-    return JSON.parse(value);
-  } catch {
-    return value;
-  }
-}
 
 export const followUpVisitReportSchema = z.strictObject({
   report: text(3, 1500),

@@ -26,6 +26,16 @@ export function fromText<S extends z.ZodType<number, number>>(number: S) {
   );
 }
 
+/** A form carries its lists as text. */
+export function fromJson(value: unknown): unknown {
+  if (typeof value !== "string") return value;
+  try {
+    return JSON.parse(value);
+  } catch {
+    return value;
+  }
+}
+
 export const maxSymbols = (max: number) => `Не более ${max} символов`;
 
 /** Trimmed text that clears its field when nothing is left of it. */

@@ -4,7 +4,7 @@ import type { SignaturePath } from "@/model/requests/signatures";
 import type { ErrorCode } from "@/model/server/errors";
 import { LIMITS } from "@/model/server/limits";
 import { parseDecimal } from "@/model/text/decimals";
-import type { ClaimDraft, CompletePartRow, FailureDraft } from "../steps/completionDraft";
+import type { CompletePartRow, FailureDraft, WarrantyDraft } from "../steps/completionDraft";
 import { isPartTouched } from "./partRows";
 
 const SHORTEST_NAME = 3;
@@ -18,7 +18,7 @@ export interface CompleteForm {
   signature?: { signerName: string; path: SignaturePath | null };
   workTypeIds?: string[];
   /** Of a warranty request. */
-  claim?: ClaimDraft;
+  claim?: WarrantyDraft;
   /** Of a repair, a breakdown or diagnostics. */
   failure?: FailureDraft;
 }

@@ -14,11 +14,11 @@ import type { SignaturePath } from "@/model/requests/signatures";
 import { measurementNumber } from "@/model/requests/tolerances";
 import { parseDecimal, withComma } from "@/model/text/decimals";
 import type {
-  ClaimDraft,
   CompleteDraft,
   CompletePartRow,
   ControlDraftEntry,
   PickedWork,
+  WarrantyDraft,
 } from "../steps/completionDraft";
 import { type CompleteForm, validateCompleteForm } from "./completeRules";
 import { isPartTouched, partsFromRequest } from "./partRows";
@@ -29,7 +29,7 @@ export interface Completion extends Required<Omit<CompleteDraft, "savedAt">> {
   signature: SignaturePath | null;
 }
 
-const emptyClaim = (): ClaimDraft => ({
+const emptyClaim = (): WarrantyDraft => ({
   failedUnit: "",
   failureCause: "",
   failedPartSerial: "",

@@ -11,7 +11,7 @@ import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { CLAIM_STATUS_LABELS, type ClaimStatus } from "@/warranty/claimStatuses";
+import { CLAIM_STATUS_LABELS, type ClaimStatus } from "@/model/warranty/claimCodes";
 
 /** The most hits of one kind. */
 export const SEARCH_SECTION_SIZE = 8;

@@ -25,14 +25,14 @@ const partRowSchema = z.object({
 });
 export type CompletePartRow = z.infer<typeof partRowSchema>;
 
-export const claimDraftSchema = z.object({
+export const warrantyDraftSchema = z.object({
   failedUnit: textOrEmpty,
   failureCause: textOrEmpty,
   failedPartSerial: textOrEmpty,
   failedPartBatch: textOrEmpty,
   failedPartNumber: textOrEmpty,
 });
-export type ClaimDraft = z.infer<typeof claimDraftSchema>;
+export type WarrantyDraft = z.infer<typeof warrantyDraftSchema>;
 
 const failureDraftSchema = z.object({ failedUnit: textOrEmpty, failureCause: textOrEmpty });
 export type FailureDraft = z.infer<typeof failureDraftSchema>;
@@ -67,7 +67,7 @@ const completeDraftSchema = z.object({
   pickedWorks: readable(pickedWorkSchema),
   /** By the key of the control step. */
   controlDraft: controlDraftSchema.optional().catch(undefined),
-  claim: claimDraftSchema.optional().catch(undefined),
+  claim: warrantyDraftSchema.optional().catch(undefined),
   failure: failureDraftSchema.optional().catch(undefined),
 });
 export type CompleteDraft = z.infer<typeof completeDraftSchema>;

@@ -5,8 +5,8 @@ import {
   type CompleteDraft,
   type CompletePartRow,
   type ControlDraftEntry,
-  claimDraftSchema,
   draftHasContent,
+  warrantyDraftSchema,
 } from "./completionDraft";
 
 const textOrEmpty = z.string().catch("");
@@ -32,7 +32,7 @@ const sentSchema = z.object({
   parts: z.array(z.unknown()).catch([]),
   controlResults: controlResultsSchema.catch([]),
   customerSignature: z.object({ signerName: textOrEmpty }).catch({ signerName: "" }),
-  claim: claimDraftSchema.optional().catch(undefined),
+  claim: warrantyDraftSchema.optional().catch(undefined),
   failedUnit: textOrNone,
   failureCause: textOrEmpty,
 });
