@@ -80,17 +80,47 @@ export async function signIn(page: Page, email: string): Promise<void> {
   const skip = page.getByRole("button", { name: "Пропустить", exact: true });
   await page.addLocatorHandler(skip, () => skip.dispatchEvent("click"));
   await page.goto("/");
+  await enter(page, email);
+  await page.getByTestId("tab-home").waitFor();
+}
+
+/** Signs in from where the page stands. */
+export async function enter(page: Page, email: string): Promise<void> {
   await page.getByTestId("login-email").fill(email);
   await page.getByTestId("login-password").fill(PASSWORD);
   await page.getByTestId("login-submit").click();
   const code = page.getByTestId("login-code");
   const home = page.getByTestId("tab-home");
-  await code.or(home).first().waitFor();
+  await code.or(home).first().waitFor({ state: "attached" });
   if (await code.isVisible()) {
     await code.fill(LOGIN_CODE);
     await page.getByTestId("login-submit").click();
   }
-  await home.waitFor();
+}
+
+/** Has the phone's background check show a notification of a new request. */
+export async function notify(
+  page: Page,
+  network: ReturnType<typeof networkOf>,
+  requestId: string,
+): Promise<void> {
+  const item = {
+    id: "N1",
+    code: "N1",
+    title: "Новая заявка",
+    body: "Течёт гидроцилиндр стрелы",
+    createdAt: new Date(Date.now() + 60_000).toISOString(),
+    readAt: null,
+    requestId,
+  };
+  await network.change("/notifications?*", { items: [item], unreadCount: 1 });
+  await page.waitForFunction(() => "runBackgroundTasks" in globalThis);
+  await expect
+    .poll(async () => {
+      await page.evaluate("runBackgroundTasks()");
+      return page.getByRole("region", { name: "Новая заявка" }).count();
+    })
+    .toBe(1);
 }
 
 /** Draws a stroke across the signature pad, from its left edge to its right. */

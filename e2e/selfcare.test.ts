@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, notify, signIn, test } from "./road";
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
 const answer = (page: Page, name = "OK") =>
@@ -93,16 +93,6 @@ test("a screen that fails is reported, and the app goes on", async ({ page, cont
   await expect(page.getByRole("heading", { name: "Орлов Игорь Викторович" })).toBeVisible();
 });
 
-const notification = (code: string, requestId: string) => ({
-  id: code,
-  code,
-  title: "Новая заявка",
-  body: "Течёт гидроцилиндр стрелы",
-  createdAt: new Date(Date.now() + 60_000).toISOString(),
-  readAt: null,
-  requestId,
-});
-
 test("a notification's button accepts the request, also without a network", async ({ page, network }) => {
   await signIn(page, "engineer@service.example.com");
   await page.getByText("Течёт гидроцилиндр стрелы").first().click();
@@ -110,15 +100,7 @@ test("a notification's button accepts the request, also without a network", asyn
   const requestId = page.url().split("/").at(-1) as string;
   await page.goto("/");
   await page.getByTestId("tab-home").waitFor();
-  const items = [notification("N1", requestId)];
-  await network.change("/notifications?*", { items, unreadCount: 1 });
-  await page.waitForFunction(() => "runBackgroundTasks" in globalThis);
-  await expect
-    .poll(async () => {
-      await page.evaluate("runBackgroundTasks()");
-      return page.getByRole("region", { name: "Новая заявка" }).count();
-    })
-    .toBe(1);
+  await notify(page, network, requestId);
   await network.cut();
   await page.getByRole("region", { name: "Новая заявка" }).getByRole("button", { name: "Принять" }).click();
   await expect(page).toHaveURL(new RegExp(requestId));

@@ -1,5 +1,5 @@
 import { PASSWORD } from "../demo/subsystems/users";
-import { demo, expect, signIn, test } from "./road";
+import { demo, enter, expect, notify, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
 
@@ -97,4 +97,29 @@ test("an expired sign-in is renewed behind the user's back; a refused one leads 
   await expect(page.getByTestId("login-email")).toBeVisible();
   await page.goto("/staff");
   await expect(page.getByTestId("login-email")).toBeVisible();
+});
+
+test("a lost sign-in leaves the phone's next user neither screens nor notifications", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  await page.getByRole("button", { name: "Отклонить" }).last().click();
+  await page.waitForURL(/decline/);
+  const requestId = page.url().split("/").at(-2) as string;
+  await notify(page, network, requestId);
+
+  await demo.expireTokens();
+  await demo.fault({ path: "/auth/refresh", code: "UNAUTHENTICATED" });
+  await page.evaluate("runBackgroundTasks().catch(() => {})");
+  await expect(page.getByTestId("login-email")).toBeVisible();
+  await expect(page.getByRole("region", { name: "Новая заявка" })).toHaveCount(0);
+
+  await enter(page, "dispatcher@service.example.com");
+  // The way back leads to the request, and from there home.
+  await expect(page).toHaveURL(new RegExp(`${requestId}$`));
+  await page.getByRole("link", { name: /back/ }).click();
+  await expect(page.getByRole("heading", { name: "Белова Анна Сергеевна" })).toBeVisible();
+  await expect(page.getByText("Отклонить заявку")).toHaveCount(0);
 });

@@ -20,9 +20,11 @@ test.each<[string, unknown, number, boolean]>([
   ["requests", {}, NOW - 7 * DAY, true],
   ["requests", {}, NOW - 7 * DAY - 1, false],
   ["requests", undefined, NOW, false],
-  ["stock", {}, NOW, false],
-])("what is kept of %s: %o from %i", (family, data, dataUpdatedAt, kept) => {
-  expect(keepQuery({ queryKey: [family, "detail"], state: { data, dataUpdatedAt } })).toBe(kept);
+  ["stock rows", {}, NOW, false],
+  ["stock vehicle", {}, NOW, true],
+  ["stock vehicle moves", {}, NOW, false],
+])("what is kept of %s: %o from %i", (key, data, dataUpdatedAt, kept) => {
+  expect(keepQuery({ queryKey: key.split(" "), state: { data, dataUpdatedAt } })).toBe(kept);
 });
 
 const snapshot = (queryKey: unknown[], data: unknown, state = {}) =>

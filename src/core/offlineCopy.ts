@@ -1,4 +1,4 @@
-import type { QueryCacheNotifyEvent, QueryClient } from "@tanstack/react-query";
+import type { QueryCacheNotifyEvent, QueryClient, QueryKey } from "@tanstack/react-query";
 import {
   type PersistedClient,
   type Persister,
@@ -22,9 +22,14 @@ type KeptQuery = Pick<SavedQuery, "queryKey"> & {
   state: Pick<SavedQuery["state"], "data" | "dataUpdatedAt">;
 };
 
+/** An engineer's van goes with him; what else lies in stock is the office's. */
+const isKept = ([family, kind, ...rest]: QueryKey) =>
+  PERSISTED_QUERY_ROOTS.includes(String(family)) ||
+  (family === "stock" && kind === "vehicle" && rest.length === 0);
+
 export function keepQuery({ queryKey, state }: KeptQuery, now = Date.now()): boolean {
   return (
-    PERSISTED_QUERY_ROOTS.includes(String(queryKey[0])) &&
+    isKept(queryKey) &&
     state.data !== undefined &&
     state.dataUpdatedAt > 0 &&
     now - state.dataUpdatedAt <= MAX_AGE

@@ -81,17 +81,19 @@ async function sendToken(token: string, round: number): Promise<boolean> {
   return true;
 }
 
-/** Runs before the sign-out, as the user who leaves. It never fails. */
-export async function unregisterFromPush(): Promise<void> {
-  await unregisterRustorePush().catch(() => {});
+/**
+ * Runs before the sign-out, as the user who leaves, or without the server once it has ended his sign-in. It never fails.
+ */
+export async function unregisterFromPush(tellServer = true): Promise<void> {
+  await unregisterRustorePush(tellServer).catch(() => {});
 }
 
-export async function unregisterRustorePush(): Promise<void> {
+export async function unregisterRustorePush(tellServer = true): Promise<void> {
   const push = rustorePush();
   if (!push) return;
   const token = held.accepted;
   Object.assign(held, { accepted: null, state: "off", round: held.round + 1 });
-  await api(at("me", "push-token"), { method: "DELETE", query: { token } }).catch(() => {});
+  if (tellServer) await api(at("me", "push-token"), { method: "DELETE", query: { token } }).catch(() => {});
   push.clearShown();
   await push.deleteToken().catch(() => {});
 }

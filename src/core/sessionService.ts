@@ -62,11 +62,7 @@ export class SessionService {
   /** Restores the last sign-in. Gives the function that ends the service. */
   start(): () => void {
     this.stopped = false;
-    setSessionLostHandler(() => {
-      this.restoring = false;
-      this.publish(null);
-      clearOfflineCache();
-    });
+    setSessionLostHandler(this.lose);
     this.restore();
     return () => {
       this.stopped = true;
@@ -99,10 +95,23 @@ export class SessionService {
     await unregisterFromPush();
     await stopNotificationChecks().catch(() => {});
     await logout();
+    await this.leave();
+  };
+
+  /** The server has ended the sign-in. */
+  private readonly lose = (): void => {
+    this.restoring = false;
+    void unregisterFromPush(false);
+    void stopNotificationChecks().catch(() => {});
+    void this.leave();
+  };
+
+  /** Without a user the screens close, and the phone's next one finds nothing of this one's. */
+  private async leave(): Promise<void> {
     this.publish(null, { ready: true });
     this.queries.clear();
     await clearOfflineCache();
-  };
+  }
 
   /** Takes over a change of the user's fleet branch. */
   readonly reloadBranch = async (): Promise<void> => {
@@ -144,16 +153,17 @@ export class SessionService {
     if (this.stopped) return;
     const plan = startPlan(token !== null, saved);
     if (plan.kind === "show") await this.restoreBehind(plan.user);
-    else await this.restoreFirst();
+    else await this.restoreFirst(token !== null);
   }
 
   /** Nothing can be shown yet: the server decides who is signed in. */
-  private async restoreFirst(): Promise<void> {
+  private async restoreFirst(wasSignedIn: boolean): Promise<void> {
     const turn = currentTurn();
     const result = await restoreSession();
     const user = result === "ok" ? await loadProfile().catch(() => null) : null;
     // Whoever signed in meanwhile stays.
     if (this.stopped || turn !== currentTurn()) return;
+    if (result === "none" && wasSignedIn) this.lose();
     if (result === "ok") this.publish(user);
     if (result === "ok" && user) startServices(user);
     if (result === "offline") this.show(cachedProfile(await readSessionUser().catch(() => null)));
@@ -165,14 +175,9 @@ export class SessionService {
     this.restoring = true;
     this.show(saved, { ready: true });
     const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
-    const lose = () => {
-      this.publish(null);
-      this.queries.clear();
-      clearOfflineCache();
-    };
     const next = afterRestore(await restoreSession());
     if (stale()) return;
-    if (next === "sign-out") lose();
+    if (next === "sign-out") return this.lose();
     if (next === "load-profile") {
       try {
         const user = await loadProfile();
@@ -187,7 +192,7 @@ export class SessionService {
         startServices(user);
       } catch (failure) {
         if (stale()) return;
-        if (afterProfileError(statusOf(failure)) === "sign-out") lose();
+        if (afterProfileError(statusOf(failure)) === "sign-out") return this.lose();
       }
     }
     this.restoring = false;

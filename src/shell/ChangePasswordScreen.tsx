@@ -1,4 +1,3 @@
-import { Redirect } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -16,6 +15,7 @@ import { useForm } from "@/ui/useForm";
 import { useGoOn } from "@/ui/useGoOn";
 import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./passwordRules";
 import { startOver } from "./startOver";
+import { ToSignIn } from "./ToSignIn";
 
 /** Replaces a password that an administrator issued, or one that the user wants to change. */
 export function ChangePasswordScreen() {
@@ -60,7 +60,7 @@ export function ChangePasswordScreen() {
   };
 
   // Also when the server no longer renews the sign-in: without a user there is no way on from here.
-  if (ready && !user) return <Redirect href="/login" />;
+  if (ready && !user) return <ToSignIn />;
   return (
     <Screen contentContainerStyle={temporary && styles.centred}>
       {temporary && (

@@ -13,6 +13,7 @@ import { useKeyboardHeight } from "@/ui/keyboard";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { SearchButton } from "./SearchButton";
+import { ToSignIn } from "./ToSignIn";
 
 interface Tab {
   name: string;
@@ -70,7 +71,7 @@ export function TabsLayout() {
   const hasVan = !!useVehicleStock().stock.data?.warehouses.length;
   // Until it is known whether somebody is signed in.
   if (!ready) return <Spinner />;
-  if (!user) return <Redirect href="/login" />;
+  if (!user) return <ToSignIn />;
   if (user.mustChangePassword) return <Redirect href="/change-password" />;
 
   const barHeight = BAR_HEIGHT + bottom + (labelScale - 1) * LABEL_SIZE * 1.3;

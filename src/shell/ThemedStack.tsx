@@ -1,4 +1,4 @@
-import { Redirect, Stack } from "expo-router";
+import { Stack } from "expo-router";
 import { StatusBar } from "expo-status-bar";
 import { type ReactNode, useEffect } from "react";
 import { StyleSheet, View } from "react-native";
@@ -11,6 +11,7 @@ import { useTheme } from "@/ui/theme";
 import { requestPath } from "./requestLinks";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
+import { ToSignIn } from "./ToSignIn";
 import { useTabsBelow } from "./useTabsBelow";
 
 export function ThemedStack() {
@@ -71,7 +72,7 @@ function SignedIn({ route: { name, params }, children }: SignedInProps) {
   const { user, ready } = useSession();
   if (!ready || user) return children;
   const next = name.startsWith("request/[id]/") && params?.id ? requestPath(params.id) : undefined;
-  return <Redirect href={next ? { pathname: "/login", params: { next } } : "/login"} />;
+  return <ToSignIn next={next} />;
 }
 
 /** Keeps a screen's content clear of the system's bars and the keyboard. */

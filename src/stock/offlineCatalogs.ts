@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from "@tanstack/react-query";
+import { type QueryClient, queryOptions, useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { freshFor } from "@/core/freshFor";
@@ -54,6 +54,12 @@ export const offlineParts = (userId: string | undefined) =>
 /** The company's work types, retired ones among them. */
 export const offlineWorkTypes = (userId: string | undefined) =>
   catalog("work-types", "work-types", userId, () => api<WorkType[]>(at("work-types")));
+
+/** Copies both while there is a network: it may be gone by the time he looks for a part or a work. */
+export function copyCatalogs(queries: QueryClient, userId: string): void {
+  void queries.prefetchQuery(offlineParts(userId));
+  void queries.prefetchQuery(offlineWorkTypes(userId));
+}
 
 export const useOfflineParts = (userId: string | undefined) => useQuery(offlineParts(userId));
 export const useOfflineWorkTypes = (userId: string | undefined) => useQuery(offlineWorkTypes(userId));

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { Redirect, router, useLocalSearchParams } from "expo-router";
+import { router, useLocalSearchParams } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
 import { useSession } from "@/core/session";
@@ -7,6 +7,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { requestOpenError, requestPath } from "@/shell/requestLinks";
+import { ToSignIn } from "@/shell/ToSignIn";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
@@ -39,8 +40,7 @@ export function RequestScreen() {
   const reload = () => void detail.refetch();
 
   if (ready && !user) {
-    const next = requestPath(id) + (approval === "REVISION" ? "?approval=REVISION" : "");
-    return <Redirect href={{ pathname: "/login", params: { next } }} />;
+    return <ToSignIn next={requestPath(id) + (approval === "REVISION" ? "?approval=REVISION" : "")} />;
   }
   if (!ready || detail.isLoading) return <Spinner />;
   if (!user || !detail.data) return <NotOpened error={detail.error} retry={reload} />;

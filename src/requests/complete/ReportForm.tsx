@@ -8,7 +8,7 @@ import { controlKey, requestControlSteps } from "@/model/requests/controlSteps";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ARRIVAL_SIDES, missingArrivalSides, PART_PHOTO_KINDS } from "@/model/requests/requestPhotos";
 import { formatDateTime } from "@/model/time/dates";
-import { offlineParts, offlineWorkTypes } from "@/stock/offlineCatalogs";
+import { copyCatalogs } from "@/stock/offlineCatalogs";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { FormField } from "@/ui/FormField";
 import { formStore } from "@/ui/formStore";
@@ -57,11 +57,7 @@ export function ReportForm({ request, user, opening }: Props) {
   const draft = useReportDraft(form, request, user.id);
   const send = useSendReport({ form, request, user, done: draft.finish });
 
-  // The network may be gone by the time he looks for a part or a work.
-  useEffect(() => {
-    void queries.prefetchQuery(offlineParts(user.id));
-    void queries.prefetchQuery(offlineWorkTypes(user.id));
-  }, [queries, user.id]);
+  useEffect(() => copyCatalogs(queries, user.id), [queries, user.id]);
 
   const { id, number, title, type, photos, equipment, arrivedAt } = request;
   const isReturned = request.returnReason !== null;

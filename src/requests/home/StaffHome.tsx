@@ -1,9 +1,11 @@
 import { keepPreviousData, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useSession } from "@/core/session";
+import { whenIdle } from "@/device/idle";
 import { abilitiesOf } from "@/model/account/rights";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
+import { copyCatalogs } from "@/stock/offlineCatalogs";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useOpenedAt } from "@/ui/useOpenedAt";
 import { activeRequests, fetchAhead } from "../queries";
@@ -21,21 +23,22 @@ const NONE: RequestListItem[] = [];
 
 /** Where everybody but machine operators starts: what is under way, and the ways to the rest of the app. */
 export function StaffHome() {
-  const { engineer } = abilitiesOf(useSession().user);
-  return engineer ? <EngineerBoard /> : <DispatcherBoard />;
+  const { user } = useSession();
+  return user && abilitiesOf(user).engineer ? <EngineerBoard userId={user.id} /> : <DispatcherBoard />;
 }
 
-function EngineerBoard() {
+function EngineerBoard({ userId }: { userId: string }) {
   const queries = useQueryClient();
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
   const items = useWithOwnSteps(active.data?.items ?? NONE);
 
-  // Cards fetched ahead open later without a network.
+  // What is fetched ahead serves him later without a network.
   useEffect(() => {
     if (active.dataUpdatedAt === 0) return;
     fetchAhead(queries, fetchedAhead(items));
-  }, [queries, items, active.dataUpdatedAt]);
+    return whenIdle(() => copyCatalogs(queries, userId));
+  }, [queries, items, active.dataUpdatedAt, userId]);
 
   return (
     <HomeList active={active} rows={engineerRows(items, openedAt)}>

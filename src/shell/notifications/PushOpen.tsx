@@ -1,8 +1,9 @@
-import { Redirect, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { useSession } from "@/core/session";
 import { Spinner } from "@/ui/Spinner";
 import { requestTarget } from "../requestLinks";
+import { ToSignIn } from "../ToSignIn";
 import { notificationTarget } from "./notificationTarget";
 import { openTarget } from "./openTarget";
 
@@ -12,8 +13,7 @@ export function PushOpen() {
   const target = notificationTarget(useLocalSearchParams());
   if (!ready) return <Spinner />;
   if (user) return <Opening target={target ?? "/(tabs)"} />;
-  const next = requestTarget(target ?? undefined);
-  return <Redirect href={next ? { pathname: "/login", params: { next } } : "/login"} />;
+  return <ToSignIn next={requestTarget(target ?? undefined)} />;
 }
 
 function Opening({ target }: { target: string }) {
