@@ -30,7 +30,8 @@ test("who works alone fills in requisites and profile, and sees the first steps 
     ["Города выезда", "Самара"],
   ]) {
     await page.getByLabel(label!, { exact: true }).fill(tag!);
-    await page.getByLabel(label!, { exact: true }).press("Enter");
+    // The last one goes out as it stands in the field.
+    if (tag !== "Самара") await page.getByLabel(label!, { exact: true }).press("Enter");
   }
   await page.getByRole("radio", { name: "Показывать", exact: true }).click();
   await press(page, "Сохранить");

@@ -22,7 +22,11 @@ test("a fleet finds one machine of 300, renews its insurance, gives it an operat
   await expect(page.getByText("Машин: 300")).toBeVisible();
   await page.getByLabel("Поиск техники").fill("Л-20");
   await expect(page.getByText("Машин: 1", { exact: true })).toBeVisible();
-  await press(page, "Машина БЛ-201");
+  // A glove taps twice: one card opens.
+  await page.getByRole("button", { name: "Машина БЛ-201" }).evaluate((row: HTMLElement) => {
+    row.click();
+    row.click();
+  });
 
   await expect(page.getByText("истёк 5 дней назад")).toBeVisible();
   await press(page, "Добавить документ");

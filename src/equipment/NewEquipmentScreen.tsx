@@ -11,6 +11,7 @@ import type { Client } from "@/model/company/clientBodies";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { Field } from "@/ui/Field";
 import { Group } from "@/ui/Group";
+import { useSearchPlace } from "@/ui/inSight";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -80,7 +81,7 @@ function OwnerPicker({ companyId, companyName, owner, onChoose }: OwnerPickerPro
         selected={!owner}
         onPress={() => onChoose(null)}
       />
-      <Field label="Поиск клиента" value={search} onChangeText={setSearch} />
+      <Field {...useSearchPlace()} label="Поиск клиента" value={search} onChangeText={setSearch} />
       <Loaded
         of={clients}
         wait="Загрузка…"

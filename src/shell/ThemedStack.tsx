@@ -46,6 +46,7 @@ export function ThemedStack() {
           <Stack.Screen
             key={name}
             name={name}
+            dangerouslySingular={name === "(tabs)" ? undefined : sameScreen}
             options={{
               title,
               headerShown: as !== "bare",
@@ -58,6 +59,9 @@ export function ThemedStack() {
     </>
   );
 }
+
+/** Two taps at almost the same moment open one screen: it is the same when all its parameters are. */
+const sameScreen = (name: string, params: object) => `${name} ${JSON.stringify(params)}`;
 
 const BARE = STACK_SCREENS.filter(({ as }) => as === "bare").map(({ name }) => name);
 const FOR_GUESTS = STACK_SCREENS.filter(({ forGuests }) => forGuests).map(({ name }) => name);

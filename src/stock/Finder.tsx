@@ -1,5 +1,6 @@
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
 import { ErrorText } from "@/ui/ErrorText";
+import { useSearchPlace } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
@@ -28,10 +29,12 @@ interface Props extends TextInputProps {
 /** A search inside a form: a text, what it finds, and the way to close it. */
 export function Finder({ found, busy, failed, nothing, closeTitle, close, ...input }: Props) {
   const { colors, text } = useTheme();
+  const { place, onFocus } = useSearchPlace();
   return (
-    <View style={styles.finder}>
+    <View ref={place} style={styles.finder}>
       <TextInput
         autoCorrect={false}
+        onFocus={onFocus}
         placeholderTextColor={colors.placeholder}
         style={inputStyle(colors)}
         {...input}

@@ -22,7 +22,8 @@ interface Props extends Omit<ScrollViewProps, "ref"> {
 export function FormScrollView({ ref, horizontal, ...props }: Props) {
   const { onScroll, onScrollBeginDrag, onContentSizeChange } = props;
   const view = useRef<ScrollViewInstance>(null);
-  const [scroll] = useState(scrolling);
+  const [contentHeight, setContentHeight] = useState(0);
+  const [scroll] = useState(() => scrolling(setContentHeight));
   useImperativeHandle(ref, () => view.current as ScrollViewInstance);
   useEffect(() => scroll.attach(view.current), [scroll]);
 
@@ -54,6 +55,7 @@ export function FormScrollView({ ref, horizontal, ...props }: Props) {
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
         {...props}
+        contentContainerStyle={[props.contentContainerStyle, { minHeight: contentHeight }]}
         onScroll={(event) => {
           scroll.moved(event.nativeEvent.contentOffset.y);
           onScroll?.(event);

@@ -9,6 +9,8 @@ export interface RichLine {
   text: string;
   kind?: "heading" | "body" | "secondary" | "caption" | "mono";
   tone?: keyof Palette;
+  /** How the text begins, where that tells it from others like it. */
+  mark?: string;
   /** A screen of the app, or an address outside it ("tel:", "https:"). */
   to?: Href;
   press?(): void;
@@ -47,13 +49,14 @@ function open(to: Href) {
   else router.push(to);
 }
 
-function OneLine({ text: content, kind = "body", tone, to, press, testID }: RichLine) {
+function OneLine({ text: content, kind = "body", tone, mark = "", to, press, testID }: RichLine) {
   const { colors, text } = useTheme();
   const action = press ?? (to && (() => open(to)));
   const color = tone ? colors[tone] : action && colors.blazeText;
   const line = (
     <Text testID={action ? undefined : testID} style={[text[kind], color && { color }]}>
-      {content}
+      {!!mark && <Text style={text.mark}>{mark}</Text>}
+      {content.slice(mark.length)}
     </Text>
   );
   if (!action) return line;

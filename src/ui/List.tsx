@@ -1,4 +1,5 @@
-import { FlatList, type FlatListProps, StyleSheet } from "react-native";
+import { FlatList, type FlatListProps, RefreshControl, StyleSheet } from "react-native";
+import { FormScrollView } from "./FormScrollView";
 import { spacing } from "./theme";
 import { type Refreshable, usePull } from "./usePull";
 
@@ -21,7 +22,9 @@ export function List<T>({ refresh, ...props }: Props<T>) {
       windowSize={7}
       ListHeaderComponentStyle={styles.around}
       ListFooterComponentStyle={styles.around}
-      {...(refresh && pull)}
+      renderScrollComponent={(scroll) => (
+        <FormScrollView {...scroll} refreshControl={refresh && <RefreshControl {...pull} />} />
+      )}
       {...props}
       contentContainerStyle={[styles.content, props.contentContainerStyle]}
     />

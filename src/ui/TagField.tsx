@@ -17,28 +17,40 @@ interface Props {
 export function TagField({ label, values, onChange, suggestions, max, placeholder }: Props) {
   const { colors, text } = useTheme();
   const [typed, setTyped] = useState("");
+  const [before, setBefore] = useState(values);
+  // What is typed belongs to the values from its first letter: a form may be sent before it is added.
+  const tags = typed ? before : values;
   const blank = !typed.trim();
   const own = ownTag(typed, suggestions);
-  const offered = offeredTags(typed, suggestions, values);
+  const offered = offeredTags(typed, suggestions, tags);
 
+  const change = (chosen: readonly string[], text: string) => {
+    setBefore(chosen);
+    setTyped(text);
+    onChange(withTag(chosen, text, suggestions, max) ?? [...chosen]);
+  };
   const add = (tag: string) => {
     if (!tag.trim()) return;
-    const added = withTag(values, tag, suggestions, max);
-    if (added) onChange(added);
+    change(tags, tag);
     setTyped("");
   };
 
   return (
     <View style={styles.field}>
       <Text style={text.secondary}>{label}</Text>
-      {values.length > 0 && (
+      {tags.length > 0 && (
         <View style={styles.chips}>
-          {values.map((tag) => (
+          {tags.map((tag) => (
             <Pressable
               key={tag}
               role="button"
               aria-label={`Убрать «${tag}»`}
-              onPress={() => onChange(values.filter((value) => value !== tag))}
+              onPress={() =>
+                change(
+                  tags.filter((other) => other !== tag),
+                  typed,
+                )
+              }
               style={({ pressed }) => [
                 styles.tag,
                 { borderColor: colors.iron, backgroundColor: pressed ? colors.iron : colors.steel },
@@ -50,13 +62,13 @@ export function TagField({ label, values, onChange, suggestions, max, placeholde
           ))}
         </View>
       )}
-      {values.length < max && (
+      {tags.length < max && (
         <>
           <View style={styles.entry}>
             <TextInput
               accessibilityLabel={label}
               value={typed}
-              onChangeText={setTyped}
+              onChangeText={(text) => change(tags, text)}
               placeholder={placeholder || "Начните вводить"}
               placeholderTextColor={colors.placeholder}
               returnKeyType="done"

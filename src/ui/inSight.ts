@@ -7,11 +7,13 @@ export type Place = RefObject<ViewInstance | null>;
 interface ScrollView {
   /** Brings a part into sight unless it is there. Of several named at once it takes the first. */
   show(part: Place): void;
+  /** Moves a part up to the top of what is seen. */
+  lift(part: Place): void;
   /** Notes where on the window a section was pressed. */
   pressed(section: Place, y: number): void;
 }
 
-export const Scroller = createContext<ScrollView>({ show: () => {}, pressed: () => {} });
+export const Scroller = createContext<ScrollView>({ show: () => {}, lift: () => {}, pressed: () => {} });
 
 /**
  * For the outermost view of a section. When a press in it ends in a form that folds up, so that other sections stand
@@ -40,4 +42,11 @@ export function useSeen(message: string | undefined): Place {
     said.current = message;
   }, [message, show]);
   return ref;
+}
+
+/** For a search field, spread over it: while somebody types, it stands at the top and leaves room for what it finds. */
+export function useSearchPlace() {
+  const place = useRef<ViewInstance>(null);
+  const { lift } = useContext(Scroller);
+  return { place, onFocus: () => lift(place) };
 }

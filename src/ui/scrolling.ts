@@ -6,12 +6,13 @@ export const GAP = 16;
 export const SETTLE_MS = 80;
 
 /** Knows where a scroll view stands, and moves it to what has to be seen. */
-export function scrolling() {
+export function scrolling(setContentHeight: (least: number) => void) {
   let view: ScrollViewInstance | null = null;
   let offset = 0;
   let contentHeight = 0;
   let isShowing = false;
-  let press: { section: Place; y: number } | null = null;
+  /** The section that was pressed last: how tall it was, and where the finger met it. */
+  let press: { section: Place; height: number; y: number } | null = null;
 
   const by = (delta: number) => view?.scrollTo({ y: Math.max(0, offset + delta), animated: true });
 
@@ -28,9 +29,23 @@ export function scrolling() {
     }, SETTLE_MS);
   };
 
+  const lift = (part: Place) => {
+    setTimeout(() => {
+      part.current?.measureInWindow((_x, y) => {
+        view?.measureInWindow((_left, top, _width, shown) => {
+          const delta = y - top - GAP;
+          // However little is found, the content is tall enough for the field to stay up there.
+          setContentHeight(offset + delta + shown);
+          setTimeout(by, SETTLE_MS, delta);
+        });
+      });
+    }, SETTLE_MS);
+  };
+
   return {
     by,
     show,
+    lift,
     attach(instance: ScrollViewInstance | null) {
       view = instance;
       return () => {
@@ -41,7 +56,10 @@ export function scrolling() {
       offset = y;
     },
     pressed(section: Place, y: number) {
-      press = { section, y };
+      press = null;
+      section.current?.measureInWindow((_x, _y, _width, height) => {
+        press = { section, height, y };
+      });
     },
     /** Who scrolls on looks elsewhere by his own will. */
     dragged() {
@@ -51,10 +69,10 @@ export function scrolling() {
       const hasShrunk = height < contentHeight;
       contentHeight = height;
       if (!hasShrunk || !press) return;
-      const { section, y: pressedAt } = press;
+      const { section, height: before, y: pressedAt } = press;
       setTimeout(() => {
-        section.current?.measureInWindow((_x, y, _width, sectionHeight) => {
-          if (sectionHeight > 0 && y + sectionHeight < pressedAt) show(section);
+        section.current?.measureInWindow((_x, y, _width, left) => {
+          if (left > 0 && left < before && y + left < pressedAt) show(section);
         });
       }, SETTLE_MS);
     },

@@ -45,6 +45,8 @@ export const makeText = themed((colors) => ({
   secondary: { fontFamily: FONT.body, fontSize: 15, lineHeight: 21, color: colors.ash },
   caption: { fontFamily: FONT.body, fontSize: 13, color: colors.smoke },
   mono: { fontFamily: FONT.mono, fontSize: 12.5, fontVariant: ["tabular-nums"], color: colors.ash },
+  /** Stands out within a line. */
+  mark: { fontFamily: FONT.bodySemi, fontSize: 17, color: colors.paper },
   label: {
     fontFamily: FONT.monoMedium,
     fontSize: 10.5,

@@ -6,6 +6,7 @@ import { Choice } from "@/ui/Choice";
 import { Field } from "@/ui/Field";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
+import { useSearchPlace } from "@/ui/inSight";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
@@ -44,6 +45,7 @@ export function EquipmentFilterControls(props: Props) {
         <PrimaryButton title="Добавить технику" onPress={() => router.push("/equipment/new")} />
       )}
       <Field
+        {...useSearchPlace()}
         label="Поиск техники"
         placeholder="Номер техники, марка или модель"
         autoCorrect={false}

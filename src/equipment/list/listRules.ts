@@ -21,7 +21,7 @@ export function machineLines(machine: Equipment, isFleet: boolean, now: Date): (
   const { inventoryNumber, kind, engineHours, warrantyUntil, branchName, operators = [], location } = machine;
   const names = operators.map(({ fullName }) => fullName).join(", ");
   const lines: (RichLine | false)[] = [
-    { text: dots(inventoryNumber, kind, `${formatNumber(engineHours)} мото·ч`) },
+    { text: dots(inventoryNumber, kind, `${formatNumber(engineHours)} мото·ч`), mark: inventoryNumber },
     {
       text: dots(equipmentWarrantyLabel(warrantyUntil, now), warrantyUntil && formatIsoDate(warrantyUntil)),
       tone: isUnderWarranty(warrantyUntil, now) ? "safe" : "smoke",

@@ -6,7 +6,6 @@ import { useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { type SavedRequestView, savedViewLabel } from "@/model/requests/savedViews";
-import { FormScrollView } from "@/ui/FormScrollView";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
@@ -111,8 +110,6 @@ function Views({ user }: { user: SessionUser }) {
           <NewViewForm of={form} store={{ ...store, busy }} />
         </>
       }
-      // The form below has to stay above the keyboard.
-      renderScrollComponent={(props) => <FormScrollView {...props} />}
     />
   );
 }

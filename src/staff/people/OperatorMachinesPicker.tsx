@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { StyleSheet, Text, TextInput } from "react-native";
+import { StyleSheet, Text, TextInput, View } from "react-native";
 import { Group } from "@/ui/Group";
+import { useSearchPlace } from "@/ui/inSight";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { Spinner } from "@/ui/Spinner";
@@ -22,6 +23,7 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
   const { colors, text, tone } = useTheme();
   const machines = useQuery(operatorMachines());
   const [search, setSearch] = useState("");
+  const { place, onFocus } = useSearchPlace();
   const all = machines.data?.items ?? [];
   return (
     <>
@@ -37,15 +39,18 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
         )}
       </Group>
       {all.length > SEARCH_ABOVE && (
-        <TextInput
-          accessibilityLabel="Поиск машины"
-          placeholder="Поиск: номер или модель"
-          placeholderTextColor={colors.placeholder}
-          autoCorrect={false}
-          value={search}
-          onChangeText={setSearch}
-          style={inputStyle(colors)}
-        />
+        <View ref={place}>
+          <TextInput
+            accessibilityLabel="Поиск машины"
+            placeholder="Поиск: номер или модель"
+            placeholderTextColor={colors.placeholder}
+            autoCorrect={false}
+            value={search}
+            onChangeText={setSearch}
+            onFocus={onFocus}
+            style={inputStyle(colors)}
+          />
+        </View>
       )}
       <Loaded of={machines} wait={<Spinner />} failed="Список машин не загрузился — проверьте связь">
         {({ items }) =>

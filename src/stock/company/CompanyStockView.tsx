@@ -2,7 +2,6 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { runsLow } from "@/model/parts/stockRules";
-import { FormScrollView } from "@/ui/FormScrollView";
 import { Group } from "@/ui/Group";
 import { List } from "@/ui/List";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -69,8 +68,6 @@ export function CompanyStockView({ supplierTasks }: Props) {
         </>
       }
       ListFooterComponent={<Text style={text.caption}>Приход и перемещения — в веб-кабинете, «Склад».</Text>}
-      // The forms above the list have to stay above the keyboard.
-      renderScrollComponent={(props) => <FormScrollView {...props} />}
     />
   );
 }

@@ -8,6 +8,7 @@ import type { StockRow } from "@/model/parts/stockRecords";
 import { dots } from "@/model/text/texts";
 import { Field } from "@/ui/Field";
 import { Group } from "@/ui/Group";
+import { useSearchPlace } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
@@ -41,6 +42,7 @@ export function NewCount({ typed, onType, started }: Props) {
   return (
     <Section title="Новый пересчёт">
       <Field
+        {...useSearchPlace()}
         label="Артикул или название детали"
         value={typed}
         onChangeText={(text) => {

@@ -1,9 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { View } from "react-native";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
+import { useSearchPlace } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -29,6 +31,7 @@ export function RequestStock({ request }: { request: StockRequest }) {
 }
 
 function RequestStockForm({ request }: { request: StockRequest }) {
+  const { place, onFocus } = useSearchPlace();
   const form = useForm({ search: "" });
   const search = useRule(form, (typed) => typed.search.trim());
   const [part, setPart] = useState<ChosenPart | null>(null);
@@ -37,7 +40,16 @@ function RequestStockForm({ request }: { request: StockRequest }) {
   const choices = partChoices(search, found.data, request.parts);
   return (
     <>
-      <FormField of={form} name="search" label="Артикул или название" maxLength={100} autoCorrect={false} />
+      <View ref={place}>
+        <FormField
+          of={form}
+          name="search"
+          label="Артикул или название"
+          maxLength={100}
+          autoCorrect={false}
+          onFocus={onFocus}
+        />
+      </View>
       {found.isError && (
         <PrimaryButton
           secondary

@@ -7,7 +7,6 @@ import type { RefillInput } from "@/model/parts/stockBodies";
 import { STOCK_REFILL_STATUS_LABELS, type StockRefill, type VehicleStock } from "@/model/parts/stockRecords";
 import { Entry, endLists } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
-import { FormScrollView } from "@/ui/FormScrollView";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { List } from "@/ui/List";
@@ -81,8 +80,6 @@ export function VehicleStockView() {
           </>
         ) : undefined
       }
-      // The quantities and the comment have to stay above the keyboard.
-      renderScrollComponent={(props) => <FormScrollView {...props} />}
       contentContainerStyle={styles.content}
     />
   );
