@@ -3,7 +3,7 @@ import { StyleSheet, View, type ViewProps } from "react-native";
 import { spacing } from "./theme";
 
 interface Props extends Omit<ViewProps, "style"> {
-  /** `sm` for options to choose from, `lg` for what stands as far apart as in any holder. */
+  /** `sm` for options to choose from, `lg` where its parts stand as far apart as in any holder. */
   gap?: "xs" | "sm" | "lg";
 }
 

@@ -12,6 +12,7 @@ import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { type ClientPortalLink, portalLink } from "./clientQueries";
@@ -98,7 +99,7 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
         {notice && <Text style={text.caption}>{notice}</Text>}
       </Group>
       {link?.token && (
-        <>
+        <SideBySide buttons>
           <PrimaryButton
             secondary
             title="Перевыпустить ссылку"
@@ -111,7 +112,7 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
             disabled={change.busy}
             onPress={() => change.run("revoke")}
           />
-        </>
+        </SideBySide>
       )}
     </>
   );

@@ -11,6 +11,7 @@ import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 
@@ -78,10 +79,12 @@ function SitePicker({ equipmentId, location, close }: PickerProps) {
           </Group>
         )}
       </Loaded>
-      {location?.source === "MANUAL" && (
-        <PrimaryButton secondary title="Снять отметку" busy={mark.busy} onPress={() => mark.run(null)} />
-      )}
-      <PrimaryButton secondary title="Отмена" onPress={close} />
+      <SideBySide buttons>
+        {location?.source === "MANUAL" && (
+          <PrimaryButton secondary title="Снять отметку" busy={mark.busy} onPress={() => mark.run(null)} />
+        )}
+        <PrimaryButton secondary title="Отмена" onPress={close} />
+      </SideBySide>
     </>
   );
 }

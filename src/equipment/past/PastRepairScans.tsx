@@ -29,7 +29,7 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
   const { text } = useTheme();
   const [kind, setKind] = useState<ArchiveFileKind>("ACT");
   return (
-    <Group gap="lg">
+    <>
       <Text style={text.secondary}>{`Снимки · ${scans.length} из ${max}`}</Text>
       {scans.map((scan) => (
         <View key={scan.photo.uri} style={styles.scan}>
@@ -70,7 +70,7 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
           />
         </>
       )}
-    </Group>
+    </>
   );
 }
 

@@ -60,7 +60,7 @@ export function FailureFields({ form, equipmentId }: { form: CompletionForm; equ
   const hasUnit = useRule(failure, ({ failedUnit }) => failedUnit.trim() !== "");
   const suggested = useRule(failure, ({ failedUnit }) => suggestedUnits(known, failedUnit).join("\n"));
   return (
-    <Group gap="lg">
+    <>
       <Group>
         <FormField
           of={failure}
@@ -80,7 +80,7 @@ export function FailureFields({ form, equipmentId }: { form: CompletionForm; equ
           <Causes of={failure} clearable />
         </Group>
       )}
-    </Group>
+    </>
   );
 }
 

@@ -6,6 +6,7 @@ import { PartLookup } from "@/stock/PartLookup";
 import { useVehicleStock } from "@/stock/useVehicleStock";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -48,7 +49,7 @@ export function SpentParts({ form, hasPlanned }: Props) {
         title={rows.length > 0 ? "Ещё запчасть" : "Добавить запчасть"}
         onPress={() => add("p", emptyPart)}
       />
-      {searches ? (
+      {searches && (
         <PartLookup
           onPick={(part) => {
             add("c", (key) => partFromCatalog(part, key));
@@ -56,16 +57,19 @@ export function SpentParts({ form, hasPlanned }: Props) {
           }}
           onClose={() => setSearches(false)}
         />
-      ) : (
-        <PrimaryButton secondary title="Найти в справочнике" onPress={() => setSearches(true)} />
       )}
-      {inVan.length > 0 && (
-        <PrimaryButton
-          secondary
-          title={showsVan ? "Скрыть склад в машине" : "Из машины"}
-          onPress={() => setShowsVan(!showsVan)}
-        />
-      )}
+      <SideBySide buttons>
+        {!searches && (
+          <PrimaryButton secondary title="Найти в справочнике" onPress={() => setSearches(true)} />
+        )}
+        {inVan.length > 0 && (
+          <PrimaryButton
+            secondary
+            title={showsVan ? "Скрыть склад в машине" : "Из машины"}
+            onPress={() => setShowsVan(!showsVan)}
+          />
+        )}
+      </SideBySide>
       <Group gap="sm">
         {showsVan &&
           inVan.map((row) => (

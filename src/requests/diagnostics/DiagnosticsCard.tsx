@@ -6,7 +6,6 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
-import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -92,17 +91,12 @@ interface HalfProps {
 /** Shows its lines, or the form that changes them. */
 function Half({ lines, edit, children }: HalfProps) {
   const [editing, setEditing] = useState(false);
+  if (editing) return children(() => setEditing(false));
   return (
-    <Group gap="lg">
-      {editing ? (
-        children(() => setEditing(false))
-      ) : (
-        <>
-          <Lines of={lines} />
-          {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
-        </>
-      )}
-    </Group>
+    <>
+      <Lines of={lines} />
+      {edit && <PrimaryButton secondary title={edit} onPress={() => setEditing(true)} />}
+    </>
   );
 }
 

@@ -6,6 +6,7 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -55,14 +56,16 @@ export function MachineField({ form, request, clientId, made, openForm }: Props)
           </Loaded>
         </>
       )}
-      {!isFixed && mayAdd && chosen && (
-        <PrimaryButton
-          secondary
-          title={`Изменить ${chosen.inventoryNumber}`}
-          onPress={() => openForm(chosen)}
-        />
-      )}
-      {!isFixed && mayAdd && <PrimaryButton secondary title="Новая техника" onPress={() => openForm()} />}
+      <SideBySide buttons>
+        {!isFixed && mayAdd && chosen && (
+          <PrimaryButton
+            secondary
+            title={`Изменить ${chosen.inventoryNumber}`}
+            onPress={() => openForm(chosen)}
+          />
+        )}
+        {!isFixed && mayAdd && <PrimaryButton secondary title="Новая техника" onPress={() => openForm()} />}
+      </SideBySide>
     </>
   );
 }

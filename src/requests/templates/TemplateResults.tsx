@@ -4,7 +4,6 @@ import { useState } from "react";
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet } from "react-native";
 import { formatNumber } from "@/model/text/numbers";
 import { Fold } from "@/ui/Fold";
-import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -25,7 +24,7 @@ function Results({ id }: { id: string }) {
   return (
     <Loaded of={results} wait="Загрузка…" retry="Повторить загрузку">
       {({ days, truncated, versions }) => (
-        <Group gap="lg">
+        <>
           <Lines
             of={[
               {
@@ -48,7 +47,7 @@ function Results({ id }: { id: string }) {
               />
             );
           })}
-        </Group>
+        </>
       )}
     </Loaded>
   );

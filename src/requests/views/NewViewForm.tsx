@@ -5,7 +5,6 @@ import { Chip } from "@/ui/Chip";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
-import { Group } from "@/ui/Group";
 import { spacing, useTheme } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
@@ -19,7 +18,7 @@ interface Props {
 export function NewViewForm({ of: form, store }: Props) {
   const { text } = useTheme();
   return (
-    <Group gap="lg">
+    <>
       <Text role="heading" style={text.label}>
         Новая подборка
       </Text>
@@ -44,7 +43,7 @@ export function NewViewForm({ of: form, store }: Props) {
           />
         </View>
       </Form>
-    </Group>
+    </>
   );
 }
 

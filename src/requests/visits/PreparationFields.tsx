@@ -1,3 +1,4 @@
+import { Fragment } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { AuthImage } from "@/media/AuthImage";
 import {
@@ -113,7 +114,7 @@ function ChecklistFields({ form, chosen, choose, planned: { board, visit } }: Pr
         );
       })}
       {checks.map(({ key, kind }, index) => (
-        <Group key={key} gap="lg">
+        <Fragment key={key}>
           <FormField of={form} name={checkName(key)} label={`Пункт ${index + 1}`} maxLength={160} />
           <Choice
             label="Что приложить"
@@ -131,7 +132,7 @@ function ChecklistFields({ form, chosen, choose, planned: { board, visit } }: Pr
             title="Убрать пункт"
             onPress={() => choose({ ...chosen, checks: checks.filter((check) => check.key !== key) })}
           />
-        </Group>
+        </Fragment>
       ))}
       <PrimaryButton secondary title="Добавить пункт проверки" disabled={isFull} onPress={addCheck} />
     </>

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { Text } from "react-native";
+import { Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
@@ -18,9 +18,8 @@ import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
 import { formStore, type Store } from "@/ui/formStore";
-import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { checklistOf, checksFor, type ReportDraft, reportBody } from "./reportRules";
@@ -105,7 +104,7 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
   const measurement = useRule(draft, (entered) => checkIn(entered).measurement);
   const photoUri = useRule(draft, (entered) => checkIn(entered).photo?.uri);
   return (
-    <Group gap="lg" role="group" aria-label={label}>
+    <View role="group" aria-label={label} style={{ gap: spacing.lg }}>
       <Text style={text.body}>{label}</Text>
       <Choice value={skipped} options={OUTCOMES} onChange={(chosen) => enter({ skipped: chosen })} />
       <Field
@@ -131,7 +130,7 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
           label="Фото результата"
         />
       )}
-    </Group>
+    </View>
   );
 }
 

@@ -1,4 +1,5 @@
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import type { useCountChange } from "./useCountChange";
 
 interface Props {
@@ -9,7 +10,7 @@ interface Props {
 
 export function SheetEnd({ version, change, close }: Props) {
   return (
-    <>
+    <SideBySide buttons>
       <PrimaryButton
         secondary
         title="Отменить ведомость"
@@ -17,6 +18,6 @@ export function SheetEnd({ version, change, close }: Props) {
         onPress={() => change.run({ action: "CANCEL", version })}
       />
       <PrimaryButton secondary title="К списку ведомостей" disabled={change.busy} onPress={close} />
-    </>
+    </SideBySide>
   );
 }
