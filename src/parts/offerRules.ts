@@ -1,8 +1,13 @@
+import type { Question } from "@/device/dialogType";
 import { round2 } from "@/model/money/rounding";
 import { PART_OFFER_AVAILABILITY_LABELS, PART_OFFER_ORIGIN_LABELS } from "@/model/parts/quoteCodes";
 import type { PartOffer, PartOfferLine, PartOrder, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots, plural } from "@/model/text/texts";
+
+/** Amounts on the cards of price requests: "12 500.5 ₽". */
+export const amountText = (roubles: number | null | undefined): string =>
+  roubles == null ? "—" : `${formatNumber(round2(roubles))} ₽`;
 
 type PricedLine = Pick<PartOfferLine, "quoteLineId" | "price">;
 
@@ -134,3 +139,11 @@ export function offeredReplacements(
     return asked && line.price != null && line.analogArticle ? replacementText(asked, line) : [];
   });
 }
+
+/** Asked before an offer with analogs is taken; nothing to ask without them. */
+export const replacementQuestion = (replacements: readonly string[]): Question | false =>
+  replacements.length > 0 && {
+    title: "Согласовать замену запчастей",
+    text: replacements.join("\n"),
+    yes: "Согласовать",
+  };
