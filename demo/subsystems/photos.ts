@@ -7,6 +7,7 @@ import { LIMITS } from "@/model/server/limits";
 import { checked, type Env, notFound } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
 import { subsystem } from "../subsystem";
+import type { World } from "../world";
 import { newPhoto } from "./requestRecords";
 import { assertMay, changed, companyRequest, visibleRequest } from "./requestRules";
 
@@ -27,6 +28,11 @@ async function formOf<S extends z.ZodType<{ file: File }>>(c: Context, schema: S
 
 /** Uploaded files by their photos' ids. */
 const sample = () => new Map<string, File>();
+
+export function photoAnswer({ photoFiles }: Pick<World, "photoFiles">, id: string): Response {
+  const file = photoFiles.get(id) ?? SAMPLE_PICTURE;
+  return new Response(file, { headers: { "Content-Type": file.type } });
+}
 
 /** The photos that the engineer takes on site. */
 export const photoFiles = subsystem(sample, (routes, world) => {
@@ -75,7 +81,6 @@ export const photoFiles = subsystem(sample, (routes, world) => {
   routes.get("/requests/:id/photos/:photoId", (c) => {
     const photo = visibleRequest(world, c).photos.find(({ id }) => id === c.req.param("photoId"));
     if (!photo) throw notFound("Фото удалено");
-    const file = world.photoFiles.get(photo.id) ?? SAMPLE_PICTURE;
-    return new Response(file, { headers: { "Content-Type": file.type } });
+    return photoAnswer(world, photo.id);
   });
 });

@@ -155,7 +155,7 @@ export function requestRecord(
     engineerHours: done ? 3.5 : null,
     corrected: null,
     equipmentHoursAtWork: done ? machine.engineHours : null,
-    claim: null,
+    claim: sample.claim ?? null,
     failure: null,
     customerSignature: null,
     parts: done ? [newPart({ name: "Ремкомплект уплотнений", quantity: 1, unit: "компл" })] : [],
@@ -173,6 +173,7 @@ export function requestRecord(
       ? [newAddition(id, 1, { createdBy: (engineer ?? dispatcher).fullName, ...sample.addition })]
       : [],
     repairMedia: [],
+    ...(sample.replacedUnits && { replacedUnits: sample.replacedUnits }),
     additionTerms: client && {
       laborRate: 2500,
       vatRate: 22,

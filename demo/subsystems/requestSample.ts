@@ -1,4 +1,6 @@
 import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
+import type { RequestClaim } from "@/model/requests/claims";
+import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
 import type { NewAddition } from "./additionRecord";
 
@@ -24,6 +26,9 @@ export interface SampleRequest {
   addition?: Omit<NewAddition, "createdBy"> & { createdBy?: string };
   /** Handed to a contractor outside the platform. */
   outside?: boolean;
+  /** Of a repair under the maker's warranty. */
+  claim?: RequestClaim;
+  replacedUnits?: ReplacedUnit[];
 }
 
 const ORLOV = "engineer@service.example.com";

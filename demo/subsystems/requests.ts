@@ -95,7 +95,6 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
   });
 
   routes.get(`${REQUEST}/payment`, (c) => c.json({ payment: null }));
-  routes.get(`${REQUEST}/manufacturer-claim`, (c) => c.json({ required: false, claim: null }));
 
   const stepOf = (c: Context<Env>, name: string, body: unknown) => {
     const { user } = c.var;

@@ -3,6 +3,7 @@ import { COMPANIES, type CompanyKey } from "./companies";
 import { factoryRequests } from "./factoryRequests";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { REQUESTS, type SampleRequest } from "./requestSample";
+import { WARRANTY_REPAIRS } from "./warrantySample";
 
 interface SampleDeal extends SampleRequest {
   /** Who does the works for the machine's owner. */
@@ -38,11 +39,14 @@ const DEALS: SampleDeal[] = [
 
 export function sampleRequests(world: World): RequestRecord[] {
   const now = Date.now();
-  const own = [...REQUESTS, ...factoryRequests()].map((sample, index) => {
-    const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
-    return requestRecord({ ...sample, machine, site: machine.site! }, index + 1, world, now);
-  });
-  return [...own, ...dealRecords(own.length + 1, world, now)];
+  const recorded = (samples: SampleRequest[], first: number) =>
+    samples.map((sample, index) => {
+      const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === sample.machine)!;
+      return requestRecord({ ...sample, machine, site: machine.site! }, first + index, world, now);
+    });
+  const own = recorded([...REQUESTS, ...factoryRequests()], 1);
+  const all = [...own, ...dealRecords(own.length + 1, world, now)];
+  return [...all, ...recorded(Object.values(WARRANTY_REPAIRS), all.length + 1)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */

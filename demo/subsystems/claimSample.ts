@@ -1,0 +1,129 @@
+import { addDaysIso } from "@/model/time/days";
+import type { ClaimEvent, ClaimShipment } from "@/model/warranty/claimRecords";
+import { sampleId } from "../sampleId";
+import type { World } from "../world";
+import { type ClaimRecord, newClaim, newCompensation } from "./claimRecords";
+import { WARRANTY_REPAIRS } from "./warrantySample";
+
+const DAY = 86_400_000;
+
+type Change = Partial<Omit<ClaimRecord, "events">> & {
+  events?: [ClaimEvent["kind"], string | null, number][];
+};
+
+/** Claims at every stage, so that each screen has something to show. */
+export function sampleClaims({ requests }: World): ClaimRecord[] {
+  const now = Date.now();
+  const ago = (days: number) => new Date(now - days * DAY).toISOString();
+  const today = ago(0).slice(0, 10);
+
+  const claim = (
+    sequence: number,
+    repair: { title: string },
+    serial: string,
+    change: Change,
+  ): ClaimRecord => {
+    const request = requests.find(({ title }) => title === repair.title)!;
+    const made = newClaim(request, sequence);
+    made.fields.equipment = { ...made.fields.equipment, serialNumber: serial, commissionedAt: "2026-02-10" };
+    const events = (change.events ?? []).map(
+      ([kind, text, days], index): ClaimEvent => ({
+        id: sampleId("claim event", sequence * 10 + index),
+        kind,
+        text,
+        createdAt: ago(days),
+        document: null,
+      }),
+    );
+    return { ...made, ...change, id: sampleId("claim", sequence), events };
+  };
+
+  const shipment: ClaimShipment = {
+    carrier: "Деловые линии",
+    waybill: "ДЛ-20417",
+    trackNumber: "7710024417",
+    shippedAt: ago(30).slice(0, 10),
+    receivedAt: ago(26),
+    receivedNote: "Упаковка целая",
+    version: ago(2),
+    photoIds: [],
+    removedUnit: { name: "Гидромотор ГМ-112", serial: "ГМ-0932" },
+    inspection: {
+      serial: "ГМ-0932",
+      condition: "Корпус без повреждений, вал проворачивается с усилием",
+      mismatch: false,
+      expertise: {
+        assigneeId: sampleId("user", 2),
+        assigneeName: "Гусев Андрей Павлович",
+        dueOn: addDaysIso(today, -12),
+        conclusion: "Раковина в литье корпуса, износ распределителя",
+        publishedAt: ago(14),
+      },
+      disposition: {
+        decision: "RETURN",
+        text: "Узел исправлен, возвращаем сервису",
+        at: ago(13),
+        returned: { carrier: "СДЭК", trackNumber: "1200455", shippedAt: ago(2) },
+      },
+    },
+    returnProgress: { stage: "RECEIVE", dueOn: addDaysIso(today, 7), overdue: false, reminded: false },
+  };
+  const money = newCompensation({
+    kind: "MONEY",
+    description: "Выезд и работы по замене",
+    hours: null,
+    rate: null,
+    amount: 48_500,
+  });
+  const part = newCompensation({
+    kind: "PART",
+    description: "Гидромотор ГМ-112",
+    hours: null,
+    rate: null,
+    amount: null,
+    quantity: 1,
+  });
+
+  return [
+    claim(301, WARRANTY_REPAIRS.travel, "ГР-380-1177", {
+      status: "ACCEPTED",
+      sentAt: ago(34),
+      events: [
+        ["SENT", null, 34],
+        ["ACCEPTED", "Признан дефект литья корпуса. Заменим гидромотор и возместим работы.", 28],
+      ],
+      shipment,
+      compensations: [
+        {
+          ...money,
+          id: sampleId("compensation", 1),
+          fulfilment: {
+            ...money.fulfilment!,
+            dueOn: addDaysIso(today, -5),
+            overdue: true,
+            canEscalate: true,
+          },
+        },
+        {
+          ...part,
+          id: sampleId("compensation", 2),
+          fulfilment: { ...part.fulfilment!, dueOn: addDaysIso(today, 10) },
+        },
+      ],
+    }),
+    claim(302, WARRANTY_REPAIRS.steering, "ЛФ-60-0412", {
+      status: "SENT",
+      sentAt: ago(12),
+      deadlineAt: ago(5),
+      events: [["SENT", null, 12]],
+    }),
+    claim(303, WARRANTY_REPAIRS.swing, "ГР-35-0088", {
+      status: "INFO_REQUESTED",
+      sentAt: ago(6),
+      events: [
+        ["SENT", null, 6],
+        ["INFO_REQUESTED", "Запрошены данные: Фото шильдика, Моточасы.\n\nШильдик редуктора не читается.", 2],
+      ],
+    }),
+  ];
+}
