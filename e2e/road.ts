@@ -156,18 +156,18 @@ export async function photographSides(page: Page, title = "Греется дви
 
 /** The calls of a colleague whose own phone is not part of the road. */
 export async function colleague(email: string) {
-  const call = async (path: string, body: object | FormData = {}, headers = {}) => {
+  const call = async (path: string, body: object | FormData = {}, method = "POST", headers = {}) => {
     const isForm = body instanceof FormData;
     const answer = await fetch(`${SERVER}/api/v1${path}`, {
-      method: "POST",
+      method,
       headers: { ...world, ...headers, ...(!isForm && { "Content-Type": "application/json" }) },
-      body: isForm ? body : JSON.stringify(body),
+      body: method === "GET" ? undefined : isForm ? body : JSON.stringify(body),
     });
     expect(answer.ok, path).toBe(true);
-    return answer.json();
+    return answer.status === 204 ? null : answer.json();
   };
   const { challenge } = await call("/auth/login", { email, password: PASSWORD });
   const { accessToken } = await call("/auth/login/verify", { challengeId: challenge.id, code: LOGIN_CODE });
-  return (path: string, body?: object | FormData) =>
-    call(path, body, { Authorization: `Bearer ${accessToken}` });
+  return (path: string, body?: object | FormData, method?: "GET" | "POST" | "PUT" | "PATCH" | "DELETE") =>
+    call(path, body, method, { Authorization: `Bearer ${accessToken}` });
 }
