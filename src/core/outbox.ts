@@ -75,18 +75,19 @@ export class Outbox<Item extends object> {
   }
 
   /**
-   * Adds an item for a user who is told that it is on the phone. When it can't be written this fails and the item is
-   * taken out again: what he typed is still in his form.
+   * Adds items for a user who is told that they are on the phone: all of them at once. When they can't be written this
+   * fails and they are taken out again: what he typed is still in his form.
    */
-  async keep(item: Item): Promise<void> {
-    this.add(item);
+  async keep(...items: Item[]): Promise<void> {
+    for (const item of items) this.append(item);
+    this.changed();
     try {
       await this.stored();
     } catch (failure) {
-      // The server may be taking it at this moment.
-      if (this.underWay?.item === item) await this.underWay.tried;
-      if (!this.items.includes(item)) return;
-      this.remove(item);
+      // The server may be taking one at this moment.
+      if (this.underWay && items.includes(this.underWay.item)) await this.underWay.tried;
+      if (!items.some((item) => this.items.includes(item))) return;
+      for (const item of items) this.remove(item);
       throw failure;
     }
   }
@@ -96,10 +97,11 @@ export class Outbox<Item extends object> {
     if (this.take(item)) this.changed();
   }
 
-  /** Lets a refused item wait again, in its old place, and tries it at once. */
-  async sendAgain(item: Refused<Item>): Promise<void> {
-    const { refusal: _, ...again } = item;
-    this.hold(this.items.map((other) => (other === item ? (again as unknown as Item) : other)));
+  /** Lets refused items wait again, each in its old place, and tries them at once. */
+  async sendAgain(...refused: Refused<Item>[]): Promise<void> {
+    const asNew = ({ refusal: _, ...item }: Refused<Item>) => item as unknown as Item;
+    const isMeant = (item: Item): item is Refused<Item> => refused.some((one) => one === item);
+    this.hold(this.items.map((item) => (isMeant(item) ? asNew(item) : item)));
     this.changed();
     // It has no part in a pass that runs already.
     await this.pass;
@@ -238,7 +240,7 @@ export const thisPhone: Surroundings = {
 };
 
 /** A lost sign-in loses nothing: the item waits for its user's next one. */
-const staysInOutbox = (error: unknown): boolean =>
+export const staysInOutbox = (error: unknown): boolean =>
   isTemporaryError(error) || statusOf(error) === 401 || isHeldUntilUserActs(error);
 
 type FileOutboxOptions<Item> = Omit<OutboxOptions<Item>, "isTemporary" | "load" | "persist" | "schedule">;

@@ -3,6 +3,7 @@ import { type FleetAttentionItem, fleetAttentionQueue, fleetAttentionTitle } fro
 import { groupByLocation, pickEquipmentLocation } from "./equipmentLocation";
 import { fleetSiteState } from "./fleetSiteState";
 import { fleetDeadlineShiftText, fleetHandoverWaitingText, visitRescheduleReplyDue } from "./fleetTimes";
+import { repairCheckDeadline, repairCheckSteps } from "./repairChecks";
 
 const now = "2026-10-20T10:00:00.000Z";
 
@@ -105,4 +106,23 @@ it.each([
   [0.004, "Итоговый срок совпал с первым"],
 ])("a deadline moved by %d hours", (hours, text) => {
   expect(fleetDeadlineShiftText(hours)).toBe(text);
+});
+
+it.each([
+  ["Течь ГИДРОЦИЛИНДРА стрелы", "leak movement load"],
+  ["Двигатель глохнет, стартер новый", "start indicators noise"],
+  ["Рывки коробки передач", "drive noise"],
+  ["Генератор", "function indicators"],
+  [undefined, "symptom working"],
+])("the check after the repair of %j", (fault, steps) => {
+  expect(
+    repairCheckSteps(fault)
+      .map(({ id }) => id)
+      .join(" "),
+  ).toBe(steps);
+});
+
+it("a repair is checked within a day of the later moment", () => {
+  const deadline = repairCheckDeadline("2026-10-20T11:00:00Z", now);
+  expect(deadline.toISOString()).toBe("2026-10-21T11:00:00.000Z");
 });
