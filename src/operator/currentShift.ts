@@ -24,6 +24,8 @@ export interface CurrentShift {
   downtime: MarkedDowntime | null;
   /** Of the downtimes that have ended. */
   downtimeMinutes: number;
+  /** Of the last mark that it shows; none for a shift that was taken over from the server. */
+  lastMarkAt?: string;
 }
 
 /** The shift after its running downtime ended and the given one, if any, began. */

@@ -1,15 +1,19 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { readAgain } from "@/core/readAgain";
+import { useSession } from "@/core/session";
 import { useSender } from "./useOutbox";
 import type { WorkQueue } from "./workQueue";
 import { WORK_QUEUES } from "./workQueues";
 
 /** Sends the queues that have no runner of their own. */
 export function WorkSenders() {
+  const role = useSession().user?.role;
   return WORK_QUEUES.map((queue, place) =>
-    // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
-    queue.sendEvery ? <Sender key={place} of={queue} /> : null,
+    queue.sendEvery && (!queue.onlyFor || queue.onlyFor === role) ? (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+      <Sender key={place} of={queue} />
+    ) : null,
   );
 }
 

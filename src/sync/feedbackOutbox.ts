@@ -1,8 +1,8 @@
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { thisPhone, userOutbox } from "@/core/outbox";
-import { photoPart } from "@/core/photoPart";
 import { formatDateTime } from "@/model/time/dates";
+import { keepCopy, partsOf, removeCopies } from "./keptPhotos";
 import { localId } from "./localId";
 import { outboxWork } from "./workQueue";
 
@@ -27,7 +27,8 @@ export interface QueuedFeedback extends Feedback {
 }
 type NewFeedback = Omit<QueuedFeedback, "id" | "queuedAt">;
 
-const FOLDER = "pending-feedback";
+const screenshotOf = ({ screenshotUri: uri, mimeType }: Feedback) =>
+  uri && mimeType ? { uri, mimeType } : null;
 
 /** Gives the outbox of such messages, and the function that keeps one there. */
 export function feedbackQueue(surroundings = thisPhone) {
@@ -40,9 +41,7 @@ export function feedbackQueue(surroundings = thisPhone) {
         const form = await feedbackForm(item, files);
         return api(at("feedback"), { form, idempotencyKey: item.key ?? item.id, user: item.userId });
       },
-      onRemoved: ({ screenshotUri }) => {
-        if (screenshotUri) files.removeFile(screenshotUri).catch(() => {});
-      },
+      onRemoved: (item) => removeCopies(files, [screenshotOf(item)]),
     },
     surroundings,
   );
@@ -50,14 +49,9 @@ export function feedbackQueue(surroundings = thisPhone) {
   /** Keeps a message until it can be sent. Fails when it or its screenshot can't be written to the phone. */
   async function queueFeedback(feedback: NewFeedback): Promise<void> {
     const id = localId();
-    const { screenshotUri: picked, mimeType } = feedback;
-    const folder = files.documentDir(FOLDER);
-    const copy = picked && `${folder}${id}${mimeType === "image/png" ? ".png" : ".jpg"}`;
-    if (copy) {
-      await files.makeFolder(folder);
-      await files.copyFile(picked, copy);
-    }
-    await outbox.keep({ ...feedback, id, screenshotUri: copy, queuedAt: new Date().toISOString() });
+    const picked = screenshotOf(feedback);
+    const screenshotUri = picked && (await keepCopy(files, "pending-feedback", id, picked)).uri;
+    await outbox.keep({ ...feedback, id, screenshotUri, queuedAt: new Date().toISOString() });
   }
 
   return { outbox, queueFeedback };
@@ -77,10 +71,8 @@ export const feedbackWork = outboxWork(feedbackOutbox, {
   }),
 });
 
-export async function feedbackForm(feedback: Feedback, { fileExists, appendFile } = thisPhone.files) {
-  const { message, requestId, screen, screenshotUri: uri, mimeType } = feedback;
-  // A message whose picture is gone would hold up all that follow.
-  const isThere = uri && mimeType && (await fileExists(uri));
-  const file = isThere ? photoPart({ uri, mimeType }) : null;
-  return formOf({ message, requestId: requestId || null, screen }, { file }, appendFile);
+export async function feedbackForm(feedback: Feedback, files = thisPhone.files) {
+  const { message, requestId, screen } = feedback;
+  const file = await partsOf(files, [screenshotOf(feedback)]);
+  return formOf({ message, requestId: requestId || null, screen }, { file }, files.appendFile);
 }

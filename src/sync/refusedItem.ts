@@ -24,9 +24,15 @@ export interface RefusedItem {
   ways: WayOut[];
 }
 
-/** The ways out for an item of an outbox. */
-export const outboxWays = <Item extends object>(outbox: Outbox<Item>, item: Refused<Item>): WayOut[] => [
-  { text: "Отправить снова", press: () => void outbox.sendAgain(item) },
+/** The ways out for items of an outbox that the user decides on together. */
+export const outboxWays = <Item extends object>(
+  outbox: Outbox<Item>,
+  items: readonly Refused<Item>[],
+  remove = () => {
+    for (const item of items) outbox.remove(item);
+  },
+): WayOut[] => [
+  { text: "Отправить снова", press: () => void outbox.sendAgain(...items) },
   {
     text: "Удалить",
     ask: {
@@ -36,6 +42,6 @@ export const outboxWays = <Item extends object>(outbox: Outbox<Item>, item: Refu
       no: "Оставить",
       destructive: true,
     },
-    press: () => outbox.remove(item),
+    press: remove,
   },
 ];

@@ -16,11 +16,12 @@ interface Deed {
   told?: "kept" | "failed";
 }
 
-/** Takes whatever it is sent, once for each key, but for what it refuses. */
+/** Takes whatever it is sent, once for each key, but for what it refuses. Its lists are empty. */
 function serverOf(refuses: (text: string) => boolean) {
   const taken: { user: string; text: string }[] = [];
   const known = new Set<string>();
   const handle = (user: string, _path: string, { body, form, idempotencyKey = "" }: ApiOptions) => {
+    if (!form && body === undefined) return [];
     if (known.has(idempotencyKey)) return null;
     const text = form ? [...form.values()].join() : JSON.stringify(body);
     if (refuses(text)) throw new ApiError(422, { code: "VALIDATION_ERROR", message: "Не годится" });

@@ -1,5 +1,6 @@
 import type { QueryKey } from "@tanstack/react-query";
 import type { Outbox } from "@/core/outbox";
+import type { Role } from "@/model/company/companies";
 import type { RequestListItem } from "@/model/requests/requestList";
 import type { Line } from "@/ui/Lines";
 import { outboxWays, type RefusedItem } from "./refusedItem";
@@ -33,13 +34,15 @@ export interface WorkQueue {
    * while it holds anything. One without it sees to that itself.
    */
   sendEvery?: number;
+  /** Only for users of this role is it sent by itself. */
+  onlyFor?: Role;
   /** The server's data that change when something has gone. */
   changes?: QueryKey;
 }
 
 type Words = Pick<
   WorkQueue,
-  "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused" | "sendEvery" | "changes"
+  "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused" | "sendEvery" | "onlyFor" | "changes"
 >;
 
 /** What a refused item is, and what its user wrote there. */
@@ -71,7 +74,7 @@ export function outboxWork<Item extends { userId: string }>(
           const { key, title, details } = describe(item);
           const written = details.map((text): Line => ({ text, kind: "secondary" }));
           const lines = [{ text: title, tone: "crit" } as const, item.refusal, ...written];
-          return { key, lines, ways: outboxWays(outbox, item) };
+          return { key, lines, ways: outboxWays(outbox, [item]) };
         }),
   };
 }

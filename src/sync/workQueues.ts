@@ -1,3 +1,5 @@
+import { reportsWork } from "@/operator/reportOutbox";
+import { shiftWork } from "@/operator/shiftOutbox";
 import { feedbackWork } from "./feedbackOutbox";
 import { photosWork, stepsWork, videosWork } from "./fieldWork";
 import type { WorkQueue } from "./workQueue";
@@ -13,4 +15,11 @@ import type { WorkQueue } from "./workQueue";
  * - A form awaits `keep`: when that fails, nothing was kept, and what was typed stays.
  * - `outboxWork` says how the app speaks of it and how often it is sent.
  */
-export const WORK_QUEUES: readonly WorkQueue[] = [photosWork, videosWork, stepsWork, feedbackWork];
+export const WORK_QUEUES: readonly WorkQueue[] = [
+  photosWork,
+  videosWork,
+  stepsWork,
+  feedbackWork,
+  reportsWork,
+  shiftWork,
+];

@@ -45,7 +45,7 @@ export function MyFeedbackScreen() {
       {refused.map((item) => (
         <Message key={item.id} at={item.queuedAt} state="Не принято" tone="crit" message={item.message}>
           <Text style={text.secondary}>{item.refusal}</Text>
-          <WaysOut of={outboxWays(feedbackOutbox, item)} />
+          <WaysOut of={outboxWays(feedbackOutbox, [item])} />
         </Message>
       ))}
       {waiting.map(({ id, queuedAt, message }) => (

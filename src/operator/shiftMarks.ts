@@ -1,0 +1,101 @@
+import type { ShiftReport } from "@/model/operator/shiftReports";
+import type { SignaturePath } from "@/model/requests/signatures";
+import type { KeptPhoto } from "@/sync/keptPhotos";
+import { type CurrentShift, type MarkedDowntimeCategory, withDowntime } from "./currentShift";
+
+interface Mark {
+  key: string;
+  userId: string;
+  /** Made on the phone at the start; the server files all marks of the shift under it. */
+  shiftId: string;
+}
+
+interface StartMark extends Mark {
+  kind: "start";
+  equipmentId: string;
+  /** The machine and the site in words: they are not sent. */
+  machine: string;
+  siteName: string | null;
+  siteId: string | null;
+  startedAt: string;
+  hoursStart: number;
+  /** Of the engine-hour counter. */
+  photo: KeptPhoto | null;
+}
+
+interface DowntimeMark extends Mark {
+  kind: "downtime";
+  downtimeId: string;
+  category: MarkedDowntimeCategory;
+  startedAt: string;
+}
+
+interface ResumeMark extends Mark {
+  kind: "resume";
+  endedAt: string;
+}
+
+export interface ShiftSignature {
+  signerName: string;
+  signerPosition: string;
+  path: SignaturePath;
+  signedAt: string;
+}
+
+/** It also ends a running downtime. */
+interface EndMark extends Mark {
+  kind: "end";
+  endedAt: string;
+  hoursEnd: number;
+  workKind: string | null;
+  volume: string | null;
+  note: string | null;
+  /** By the customer's foreman. */
+  signature: ShiftSignature | null;
+  photo: KeptPhoto | null;
+}
+
+/** What an operator marks on the phone and the server must still get. */
+export type ShiftOp = StartMark | DowntimeMark | ResumeMark | EndMark;
+
+export const markedAt = (op: ShiftOp): string => ("startedAt" in op ? op.startedAt : op.endedAt);
+
+/** The open shift after a mark. */
+export function afterMark(shift: CurrentShift | null, op: ShiftOp): CurrentShift | null {
+  const lastMarkAt = markedAt(op);
+  if (op.kind === "start") {
+    const { shiftId: id, userId, equipmentId, machine, siteName, startedAt, hoursStart } = op;
+    const begun = { id, userId, equipmentId, machine, siteName, startedAt, hoursStart };
+    return { ...begun, downtime: null, downtimeMinutes: 0, lastMarkAt };
+  }
+  if (shift?.id !== op.shiftId) return shift;
+  if (op.kind === "end") return null;
+  const downtime =
+    op.kind === "downtime" ? { id: op.downtimeId, category: op.category, startedAt: op.startedAt } : null;
+  return { ...withDowntime(shift, downtime, lastMarkAt), lastMarkAt };
+}
+
+/** What the stored shift has become by marks that the app could keep, but not note in it before it ended. */
+export function caughtUp(stored: CurrentShift | null, waiting: readonly ShiftOp[]): CurrentShift | null {
+  const isMissing = (op: ShiftOp) =>
+    !stored || (op.userId === stored.userId && markedAt(op) > (stored.lastMarkAt ?? ""));
+  return waiting.filter(isMissing).reduce(afterMark, stored);
+}
+
+const isSame = (one: string | null, other: string) => one !== null && Date.parse(one) === Date.parse(other);
+
+/** Whether the server has the mark: the answer to an earlier try may have been lost. */
+export function isHeld(shifts: readonly ShiftReport[], op: ShiftOp): boolean {
+  const shift = shifts.find(({ id }) => id === op.shiftId);
+  if (!shift) return false;
+  switch (op.kind) {
+    case "start":
+      return true;
+    case "downtime":
+      return shift.downtimes.some(({ id }) => id === op.downtimeId);
+    case "resume":
+      return shift.downtimes.some(({ endedAt }) => isSame(endedAt, op.endedAt));
+    case "end":
+      return isSame(shift.endedAt, op.endedAt);
+  }
+}
