@@ -52,3 +52,5 @@ export { partQuotes } from "./subsystems/partQuotes";
 export { partOrders } from "./subsystems/partOrders";
 export { partsMarket } from "./subsystems/partsMarket";
 export { repairParts } from "./subsystems/repairParts";
+export { operators } from "./subsystems/operators";
+export { shifts } from "./subsystems/shifts";

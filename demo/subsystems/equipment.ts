@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import { isUnderWarranty } from "@/equipment/warranty";
+import { DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import {
   createEquipmentSchema,
   type Equipment,
@@ -65,6 +66,12 @@ const ROWS: Row[] = [
 /** The fleet's branches, by the ends of its sites' names. */
 const BRANCHES = { "северный борт": "Север", "южный борт": "Юг" };
 
+/** Who drives which of the fleet's machines. */
+const DRIVERS = [
+  { email: "operator@fleet.example.com", drives: ["БЛ-301", "БЛ-101", "БЛ-1000"] },
+  { email: DEMO_OPERATOR_EMAIL, drives: ["БЛ-102", "БЛ-1001"] },
+];
+
 type Given = Pick<Equipment, "id" | "kind" | "manufacturer" | "model" | "engineHours"> & Partial<Equipment>;
 
 const machineOf = (company: CompanyKey, machine: Given, site: Site | null = null): Machine => {
@@ -90,8 +97,12 @@ const machineOf = (company: CompanyKey, machine: Given, site: Site | null = null
   };
 };
 
-const sample = ({ sites }: World): Machine[] =>
+const sample = ({ sites, users }: World): Machine[] =>
   ROWS.map(([inventoryNumber, kind, manufacturer, model, year, engineHours, siteName], index) => {
+    const driver = DRIVERS.find(({ drives }) => drives.includes(inventoryNumber));
+    const operators = users
+      .filter(({ email }) => email === driver?.email)
+      .map(({ id, fullName, phone }) => ({ id, fullName, phone, permit: null }));
     const site = sites.find(({ name }) => name === siteName)!;
     const machine = { id: sampleId("machine", index + 1), kind, manufacturer, model, year, engineHours };
     const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
@@ -99,7 +110,7 @@ const sample = ({ sites }: World): Machine[] =>
     const clientId = site.client?.id ?? null;
     return machineOf(
       site.company,
-      { ...machine, ...service, inventoryNumber, clientId, branchName: branch },
+      { ...machine, ...service, inventoryNumber, clientId, branchName: branch, operators },
       site,
     );
   });

@@ -1,0 +1,317 @@
+import { randomUUID } from "node:crypto";
+import { z } from "zod";
+import { repairCheckSteps } from "@/fleet/repairChecks";
+import { fleetSubstitutionEventSchema, operatorHoursSchema } from "@/model/fleet/machineBodies";
+import type { DowntimeCategory } from "@/model/operator/downtimes";
+import { operatorReportSchema, repairCheckInputSchema } from "@/model/operator/reportBodies";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import { fromJson } from "@/model/server/bodyFields";
+import { uuid } from "@/model/server/fields";
+import { dots } from "@/model/text/texts";
+import { displayTimeZone } from "@/model/time/timeZones";
+import { downtimeDays } from "@/operator/downtimeDays";
+import {
+  INSPECTION_ITEMS,
+  inspectionReportText,
+  type PreShiftInspection,
+} from "@/operator/inspection/inspectionRules";
+import type { OperatorMachine, OperatorReportItem, SubstitutionRow } from "@/operator/operatorRecords";
+import { bodyOf, checked, notFound } from "../http";
+import { sampleId } from "../sampleId";
+import { subsystem } from "../subsystem";
+import type { World } from "../world";
+import type { Machine } from "./equipment";
+import { assertMay } from "./requestRules";
+import type { Person } from "./users";
+
+/** The time in which a machine stood, or stands. */
+export interface Downtime {
+  id: string;
+  equipmentId: string;
+  category: DowntimeCategory;
+  startedAt: string;
+  endedAt: string | null;
+}
+
+const HOUR = 3_600_000;
+const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR).toISOString();
+
+function sample({ equipment, users, requests }: World) {
+  const machine = (inventoryNumber: string) =>
+    equipment.find((known) => known.inventoryNumber === inventoryNumber)!;
+  const operator = users.find(({ email }) => email === "operator@fleet.example.com")!;
+  const bulldozer = machine("БЛ-301");
+  const repaired = requests.find(
+    ({ equipment, status }) => equipment.id === bulldozer.id && status === "CLOSED",
+  )!;
+  const stop = (number: number, { id }: Machine, startedAt: string, endedAt: string | null): Downtime => ({
+    id: sampleId("downtime", number),
+    equipmentId: id,
+    category: "REPAIR",
+    startedAt,
+    endedAt,
+  });
+  const standing = machine("БЛ-101");
+  const checked = stop(1, bulldozer, hoursAgo(60), hoursAgo(20));
+  const name = ({ inventoryNumber, model }: Machine) => dots(inventoryNumber, model);
+  return {
+    downtimes: [checked, stop(2, standing, hoursAgo(26), null)],
+    /** Repairs that their operators have not confirmed yet. */
+    checks: [{ downtime: checked, repaired }],
+    /** Which messages of the dispatchers' list an operator has sent. */
+    reports: [] as { userId: string; intakeId: string }[],
+    inspections: [
+      {
+        equipmentId: bulldozer.id,
+        id: randomUUID(),
+        createdAt: hoursAgo(24),
+        operator: operator.fullName,
+        issues: 1,
+        items: INSPECTION_ITEMS.map(({ code }) =>
+          code === "LEAKS" ? { code, ok: false, note: "Запотел шланг отвала" } : { code, ok: true },
+        ),
+      },
+    ] as (PreShiftInspection & { equipmentId: string })[],
+    readings: new Map<string, string>(),
+    substitutions: [
+      {
+        id: sampleId("substitution", 1),
+        userId: operator.id,
+        action: "RECEIVE",
+        equipment: name(machine("БЛ-1010")),
+        original: name(standing),
+        site: "Белый Лог, северный борт",
+        startsAt: hoursAgo(1),
+        endsAt: hoursAgo(-72),
+      },
+    ] as (SubstitutionRow & { userId: string })[],
+  };
+}
+
+const inspectionForm = z.object({
+  equipmentId: uuid,
+  items: fromJson(
+    z
+      .array(
+        z.object({
+          code: z.enum(INSPECTION_ITEMS.map(({ code }) => code)),
+          ok: z.boolean(),
+          note: z.string().min(3).optional(),
+        }),
+      )
+      .length(INSPECTION_ITEMS.length),
+  ),
+  machineDown: z.enum(["true", "false"]),
+});
+
+/** What the operators of the fleet's machines see and tell. */
+export const operators = subsystem(sample, (routes, world) => {
+  const data = world.operators;
+  const machinesOf = ({ id: userId }: Person) =>
+    world.equipment.filter(({ operators = [] }) => operators.some(({ id }) => id === userId));
+  const ownMachine = (user: Person, wanted: string | undefined): Machine => {
+    const machine = machinesOf(user).find(({ id }) => id === wanted);
+    if (!machine) throw notFound("Машина за вами не закреплена");
+    return machine;
+  };
+
+  function report(user: Person, given: z.output<typeof operatorReportSchema>): string {
+    const machine = ownMachine(user, given.equipmentId);
+    const id = randomUUID();
+    const { inventoryNumber, manufacturer, model, clientId } = machine;
+    const check = data.checks.find(({ downtime }) => downtime.id === given.repeatForDowntimeId);
+    const previous = check?.repaired;
+    const steps = repairCheckSteps(previous?.title);
+    world.intakes.unshift({
+      company: user.company,
+      id,
+      createdAt: new Date().toISOString(),
+      name: user.fullName,
+      phone: user.phone,
+      location: null,
+      description: given.description,
+      equipment: { id: machine.id, inventoryNumber, manufacturer, model, clientId },
+      photos: [],
+      status: "NEW",
+      request: null,
+      dismissReason: null,
+      statusToken: null,
+      machineDown: given.machineDown,
+      previousRepair: previous && { id: previous.id, number: previous.number },
+      repairCheckAnswers: given.checkAnswers?.map(({ id, passed }) => ({
+        id,
+        passed,
+        label: steps.find((step) => step.id === id)?.label ?? id,
+      })),
+    });
+    data.reports.unshift({ userId: user.id, intakeId: id });
+    data.checks = data.checks.filter((other) => other !== check);
+    if (given.machineDown && !openDowntime(machine)) {
+      const startedAt = new Date().toISOString();
+      data.downtimes.push({
+        id: randomUUID(),
+        equipmentId: machine.id,
+        category: "REPAIR",
+        startedAt,
+        endedAt: null,
+      });
+    }
+    return id;
+  }
+
+  const openDowntime = ({ id }: Machine) =>
+    data.downtimes.find(({ equipmentId, endedAt }) => equipmentId === id && !endedAt);
+  const reportsOf = ({ id }: Person): OperatorReportItem[] =>
+    data.reports
+      .filter(({ userId }) => userId === id)
+      .flatMap(({ intakeId }) => world.intakes.find((intake) => intake.id === intakeId) ?? [])
+      .map(({ id, createdAt, equipment, description, status, dismissReason, request }) => ({
+        id,
+        createdAt,
+        equipment: { inventoryNumber: equipment?.inventoryNumber ?? "" },
+        description,
+        status,
+        dismissReason,
+        request: request && {
+          ...request,
+          status: world.requests.find((known) => known.id === request.id)?.status ?? "ASSIGNED",
+        },
+      }));
+
+  const shown = (machine: Machine, user: Person): OperatorMachine => {
+    const { id, inventoryNumber, manufacturer, model, kind, engineHours } = machine;
+    const downtime = openDowntime(machine);
+    const repair = world.requests.find(
+      ({ equipment, status }) => equipment.id === id && !STATUS_META[status].terminal,
+    );
+    const pending = reportsOf(user).find(
+      ({ equipment, status }) => equipment.inventoryNumber === inventoryNumber && status === "NEW",
+    );
+    const check = data.checks.find(({ downtime }) => downtime.equipmentId === id);
+    const inspection = data.inspections.find(
+      ({ equipmentId, createdAt }) =>
+        equipmentId === id && createdAt.slice(0, 10) === hoursAgo(0).slice(0, 10),
+    );
+    return {
+      id,
+      inventoryNumber,
+      manufacturer,
+      model,
+      kind,
+      engineHours,
+      hoursAt: data.readings.get(id) ?? null,
+      downtime: downtime
+        ? { id: downtime.id, days: downtimeDays(downtime.startedAt, null, new Date(), displayTimeZone()) }
+        : null,
+      repair: repair
+        ? {
+            requestId: repair.id,
+            number: repair.number,
+            status: repair.status,
+            who: repair.assignedTo?.fullName ?? null,
+            plannedAt: repair.plannedAt,
+          }
+        : null,
+      pendingReport: pending ? { createdAt: pending.createdAt } : null,
+      permit: inventoryNumber === "БЛ-1000" ? "В удостоверении нет категории C" : null,
+      documents: {
+        expired: inventoryNumber === "БЛ-101" ? 1 : 0,
+        soon: inventoryNumber === "БЛ-1000" ? 2 : 0,
+      },
+      repairCheck: check
+        ? {
+            downtimeId: check.downtime.id,
+            number: check.repaired.number,
+            dueAt: hoursAgo(-4),
+            checklist: [...repairCheckSteps(check.repaired.title)],
+          }
+        : null,
+      inspectedAt: inspection?.createdAt ?? null,
+    };
+  };
+
+  routes.get("/operator/machines", (c) =>
+    c.json(machinesOf(c.var.user).map((machine) => shown(machine, c.var.user))),
+  );
+
+  routes.post("/operator/machines/:id/hours", async (c) => {
+    const machine = ownMachine(c.var.user, c.req.param("id"));
+    const { engineHours } = await bodyOf(c, operatorHoursSchema);
+    machine.engineHours = engineHours;
+    data.readings.set(machine.id, new Date().toISOString());
+    return c.body(null, 204);
+  });
+
+  routes.get("/operator/reports", (c) => c.json(reportsOf(c.var.user)));
+  routes.post("/operator/reports", async (c) => {
+    const given = checked(operatorReportSchema, await c.req.parseBody());
+    return c.json({ id: report(c.var.user, given) }, 201);
+  });
+
+  routes.get("/equipment/:id/inspections", (c) => {
+    const machine = world.equipment.find(({ id }) => id === c.req.param("id"));
+    if (machine?.company !== c.var.user.company) throw notFound("Машина не найдена");
+    const own = data.inspections.filter(({ equipmentId }) => equipmentId === machine.id);
+    return c.json(own.map(({ equipmentId: _, ...inspection }) => inspection));
+  });
+  routes.post("/operator/inspections", async (c) => {
+    const { equipmentId, items, machineDown } = checked(inspectionForm, await c.req.parseBody());
+    const { fullName } = c.var.user;
+    const failed = items.filter(({ ok }) => !ok);
+    const reportId =
+      failed.length > 0
+        ? report(c.var.user, {
+            equipmentId,
+            description: inspectionReportText(items),
+            machineDown: machineDown === "true",
+          })
+        : undefined;
+    const inspection = { id: randomUUID(), createdAt: new Date().toISOString(), operator: fullName };
+    data.inspections.unshift({ ...inspection, equipmentId, issues: failed.length, items });
+    return c.json({ reportId }, 201);
+  });
+
+  routes.post("/downtimes/:id/close", (c) => {
+    const downtime = data.downtimes.find(({ id }) => id === c.req.param("id"));
+    if (!downtime) throw notFound("Простой не найден");
+    assertMay(c.var.user, "downtime:write");
+    if (c.var.user.role === "OPERATOR") ownMachine(c.var.user, downtime.equipmentId);
+    downtime.endedAt ??= new Date().toISOString();
+    return c.body(null, 204);
+  });
+
+  // Nobody asks an operator anything in the sample; a question that a dispatcher asks shows.
+  routes.get("/operator/clarifications", (c) => {
+    const asked = world.clarifications.filter(({ answeredAt }) => !answeredAt);
+    const own = world.requests.filter(
+      ({ id, createdBy, status }) =>
+        createdBy.id === c.var.user.id &&
+        !STATUS_META[status].terminal &&
+        asked.some(({ requestId }) => requestId === id),
+    );
+    return c.json(own.map(({ id, number, title }) => ({ id, number, title })));
+  });
+
+  routes.get("/operator/substitutions", (c) => {
+    const own = data.substitutions.filter(({ userId }) => userId === c.var.user.id);
+    return c.json(own.map(({ userId: _, ...row }) => row));
+  });
+  routes.post("/operator/substitutions/:id/events", async (c) => {
+    const row = data.substitutions.find(({ id }) => id === c.req.param("id"));
+    const form = z.object({ files: z.file() });
+    const body = await c.req.parseBody();
+    const { phase } = checked(fleetSubstitutionEventSchema, body);
+    checked(form, body);
+    if (row?.userId !== c.var.user.id || row.action !== phase) throw notFound("Подмена уже отмечена");
+    row.action = phase === "RECEIVE" ? "RETURN" : null;
+    return c.body(null, 204);
+  });
+
+  routes.put("/operator/repair-checks/:id/confirm", async (c) => {
+    await bodyOf(c, repairCheckInputSchema);
+    const check = data.checks.find(({ downtime }) => downtime.id === c.req.param("id"));
+    if (!check) throw notFound("Проверка уже отмечена");
+    data.checks = data.checks.filter((other) => other !== check);
+    return c.body(null, 204);
+  });
+});
