@@ -90,7 +90,8 @@ function sample({ equipment, users, requests }: World) {
 
 const inspectionForm = z.object({
   equipmentId: uuid,
-  items: fromJson(
+  items: z.preprocess(
+    fromJson,
     z
       .array(
         z.object({

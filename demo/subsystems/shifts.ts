@@ -98,14 +98,17 @@ const endForm = z.object({
   workKind: z.string().max(SHIFT_LIMITS.WORK_KIND_MAX).default(""),
   volume: z.string().max(SHIFT_LIMITS.VOLUME_MAX).default(""),
   note: z.string().max(SHIFT_LIMITS.NOTE_MAX).default(""),
-  signature: fromJson(
-    z.object({
-      signerName: z.string().min(3),
-      signerPosition: z.string().min(2),
-      path: z.string().startsWith("M"),
-      signedAt: instant,
-    }),
-  ).optional(),
+  signature: z.preprocess(
+    fromJson,
+    z
+      .object({
+        signerName: z.string().min(3),
+        signerPosition: z.string().min(2),
+        path: z.string().startsWith("M"),
+        signedAt: instant,
+      })
+      .optional(),
+  ),
   photo,
 });
 const downtimeSchema = z.object({
