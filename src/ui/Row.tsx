@@ -1,14 +1,16 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { Palette } from "./palettes";
 import { spacing, useTheme } from "./theme";
+import { useLargeText } from "./useLargeText";
 
-/** A line of a card: what it is, and its value on the right. */
+/** A line of a card: what it is, and its value on the right; below it with large letters, so that no word breaks. */
 export function Row({ label, value, tone }: { label: string; value: string; tone?: keyof Palette }) {
   const { colors, text } = useTheme();
+  const isLarge = useLargeText();
   return (
-    <View style={styles.row}>
-      <Text style={[text.caption, styles.label]}>{label}</Text>
-      <Text style={[text.body, styles.value, tone && { color: colors[tone] }]}>{value}</Text>
+    <View style={!isLarge && styles.row}>
+      <Text style={[text.caption, !isLarge && styles.label]}>{label}</Text>
+      <Text style={[text.body, !isLarge && styles.value, tone && { color: colors[tone] }]}>{value}</Text>
     </View>
   );
 }
