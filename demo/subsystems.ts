@@ -13,6 +13,7 @@ export { customerLinks } from "./subsystems/customerLinks";
 export { externalWorks } from "./subsystems/externalWorks";
 export { feedback } from "./subsystems/feedback";
 export { equipment } from "./subsystems/equipment";
+export { exchange } from "./subsystems/exchange";
 export { intakes } from "./subsystems/intakes";
 export { machineCards } from "./subsystems/machineCards";
 export { notifications } from "./subsystems/notifications";

@@ -38,7 +38,8 @@ export const acts = subsystem(sample, (routes, world) => {
   });
 
   routes.get("/requests/:id/act", (c) => {
-    const { act } = visibleRequest(world, c);
+    const { act: own, contractor } = visibleRequest(world, c);
+    const act = own ?? contractor?.request?.act;
     if (!act) throw new AppError("NOT_FOUND", "Акта ещё нет");
     return c.body(EMPTY_PDF, 200, {
       "Content-Type": "application/pdf",

@@ -79,7 +79,10 @@ export const photoFiles = subsystem(sample, (routes, world) => {
 
   // A thumbnail is the same file: the samples and the tests' photos are small enough.
   routes.get("/requests/:id/photos/:photoId", (c) => {
-    const photo = visibleRequest(world, c).photos.find(({ id }) => id === c.req.param("photoId"));
+    const { photos, contractor } = visibleRequest(world, c);
+    const photo = [...photos, ...(contractor?.request?.photos ?? [])].find(
+      ({ id }) => id === c.req.param("photoId"),
+    );
     if (!photo) throw notFound("Фото удалено");
     return photoAnswer(world, photo.id);
   });

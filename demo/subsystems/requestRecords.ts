@@ -2,11 +2,14 @@ import { randomUUID } from "node:crypto";
 import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
 import type { RequestDetail, RequestPart, RequestPhoto } from "@/model/requests/requestDetail";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
+import { isOnExchange } from "@/model/requests/statusTexts";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { newAddition } from "./additionRecord";
 import { COMPANIES, type CompanyKey } from "./companies";
+import { contractorOf, type Deal, sourceOf } from "./deals";
 import type { Machine } from "./equipment";
+import { listingOf } from "./listings";
 import { partsWaitOf } from "./quoteViews";
 import type { SampleRequest } from "./requestSample";
 import type { Site } from "./sites";
@@ -16,7 +19,11 @@ import type { Person } from "./users";
 export type RequestRecord = Omit<
   RequestDetail,
   "statusLabel" | "isOverdue" | "availableTransitions" | "editable"
-> & { company: CompanyKey };
+> & {
+  company: CompanyKey;
+  /** Made on the exchange, with this request on one of its sides. */
+  deal: Deal | null;
+};
 
 const HOUR = 3_600_000;
 const REPORT = "Заменил изношенный узел, проверил под нагрузкой, течи и посторонних шумов нет.";
@@ -102,7 +109,9 @@ export function requestRecord(
     type,
     priority,
     contractorName: sample.outside ? AGREEMENT.name : null,
-    onExchange: false,
+    get onExchange() {
+      return isOnExchange(this.status, this.listing?.status);
+    },
     plannedAt: due === undefined ? null : new Date(now + due * HOUR).toISOString(),
     createdAt,
     awaitingPrepayment: false,
@@ -196,9 +205,16 @@ export function requestRecord(
     })),
     act:
       status === "CLOSED" ? { id: randomUUID(), number: `А-${2000 - number}`, createdAt: times[5]! } : null,
-    listing: null,
-    contractor: null,
-    source: null,
+    get listing() {
+      return listingOf(world, id);
+    },
+    deal: null,
+    get contractor() {
+      return contractorOf(this);
+    },
+    get source() {
+      return sourceOf(this);
+    },
     updatedAt: times.at(-1)!,
   };
 }

@@ -11,6 +11,7 @@ import { LIMITS } from "@/model/server/limits";
 import { type Env, notFound } from "../http";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
+import { followDeal } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import type { Person } from "./users";
 
@@ -45,6 +46,7 @@ export function visibleRequest(world: World, c: Context<Env>): RequestRecord {
 export function changed(request: RequestRecord, change: Partial<RequestRecord>): void {
   const next = Math.max(Date.now(), Date.parse(request.updatedAt) + 1);
   Object.assign(request, change, { updatedAt: new Date(next).toISOString() });
+  if (request.deal) followDeal(request);
 }
 
 /** Refuses a change of an older version. Who names none, changes what there is. */
@@ -62,7 +64,7 @@ export function transitionContext(request: RequestRecord): TransitionContext {
     status,
     external: agreement?.external ?? false,
     contracted: contractor !== null,
-    contractorClosed: contractor !== null && status === "CLOSED",
+    contractorClosed: contractor?.request?.status === "CLOSED",
     fleetOwner: COMPANIES[request.company].mode === "FLEET_OWNER",
     assignedToId: assignedTo?.id,
     missingPhotos: missingRequiredPhotos(kinds, type, parts.length),
@@ -79,7 +81,7 @@ const shown = ({ status, onExchange, contractorName, plannedAt }: RequestRecord)
 
 /** The request as its card reads it. */
 export function detailFor(user: Person, request: RequestRecord): RequestDetail {
-  const { company: _, ...record } = request;
+  const { company: _, deal: _deal, ...record } = request;
   return {
     ...record,
     ...shown(request),
@@ -90,7 +92,7 @@ export function detailFor(user: Person, request: RequestRecord): RequestDetail {
 
 /** The request as lists show it. */
 export function listItem(request: RequestRecord): RequestListItem {
-  const { equipment, site, client, assignedTo, photos } = request;
+  const { equipment, site, client, assignedTo, photos, listing } = request;
   return {
     id: request.id,
     number: request.number,
@@ -118,5 +120,10 @@ export function listItem(request: RequestRecord): RequestListItem {
     photoCount: photos.length,
     videoCount: request.repairMedia.length,
     awaitingPrepayment: request.awaitingPrepayment,
+    ...(request.onExchange &&
+      listing?.offersCount === 0 &&
+      !listing.target && {
+        exchangeWaiting: { publishedAt: listing.publishedAt, offersUntil: listing.offersUntil },
+      }),
   };
 }

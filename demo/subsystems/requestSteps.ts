@@ -94,7 +94,8 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
   }),
   close: step("CLOSE", noBody, ({ request, now }) => ({
     closedAt: now,
-    act: { id: randomUUID(), number: `А-${request.number}`, createdAt: now },
+    // The works of a contractor from the exchange have his act.
+    act: request.contractor ? null : { id: randomUUID(), number: `А-${request.number}`, createdAt: now },
   })),
   return: step("RETURN", returnSchema, (_, { returnReason }) => ({
     completedAt: null,

@@ -1,5 +1,6 @@
 import type { Context } from "hono";
 import { z } from "zod";
+import type { ExchangeFilter } from "@/model/exchange/exchange";
 import { PRIORITIES } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/requestQueries";
@@ -11,6 +12,14 @@ import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./r
 import { isStep, takeStep } from "./requestSteps";
 import { sampleRequests } from "./sampleRequests";
 import { templatesOf } from "./templates";
+
+const ON_EXCHANGE: Record<ExchangeFilter, (request: RequestRecord) => boolean> = {
+  listed: ({ onExchange }) => onExchange,
+  noOffers: ({ onExchange, listing }) => onExchange && !listing?.target && listing?.offersCount === 0,
+  contracted: ({ contractor, status }) => contractor !== null && status !== "CLOSED",
+  review: ({ contractor, status }) => contractor !== null && status === "COMPLETED_BY_ENGINEER",
+  incoming: ({ source }) => source !== null,
+};
 
 /** Whether a request fits one value of the query. */
 const FILTERS: {
@@ -33,8 +42,7 @@ const FILTERS: {
       .includes(text.toLowerCase()),
   dateFrom: ({ createdAt }, from) => Date.parse(createdAt) >= Date.parse(from),
   dateTo: ({ createdAt }, to) => Date.parse(createdAt) <= Date.parse(to),
-  // None of the sample requests is on the exchange.
-  exchange: ({ onExchange }) => onExchange,
+  exchange: (request, wanted) => ON_EXCHANGE[wanted](request),
   unseen: ({ status, assigneeSeenAt }) => status === "ASSIGNED" && assigneeSeenAt === null,
   plannedFrom: ({ plannedAt }, from) => plannedAt !== null && Date.parse(plannedAt) >= Date.parse(from),
   plannedTo: ({ plannedAt }, to) => plannedAt !== null && Date.parse(plannedAt) <= Date.parse(to),

@@ -1,5 +1,6 @@
 import type { World } from "../world";
-import { COMPANIES, type CompanyKey } from "./companies";
+import type { CompanyKey } from "./companies";
+import { makeDeal } from "./deals";
 import { factoryRequests } from "./factoryRequests";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { REQUESTS, type SampleRequest } from "./requestSample";
@@ -9,6 +10,38 @@ interface SampleDeal extends SampleRequest {
   /** Who does the works for the machine's owner. */
   contractor: CompanyKey;
 }
+
+/** For the exchange: those of a company that looks for contractors. */
+const WANTED: SampleRequest[] = [
+  {
+    machine: "БЛ-201",
+    title: "Замена уплотнений бортового редуктора",
+    description: "Масло течёт из правого бортового редуктора, долив каждую смену. Машина на южном борту.",
+    type: "REPAIR",
+    priority: "HIGH",
+    status: "DRAFT",
+    due: 40,
+    age: 6,
+  },
+  {
+    machine: "БЛ-102",
+    title: "Трещина в раме кузова",
+    description: "Трещина у заднего пальца, нужна сварка на месте. Связь с участком: +7 900 555-03-44.",
+    type: "REPAIR",
+    status: "DRAFT",
+    age: 3,
+  },
+  {
+    machine: "БЛ-301",
+    title: "Не заводится бульдозер на холоде",
+    description: "Стартер крутит, топливо подаётся, запуска нет. Нужен диагност со сканером.",
+    type: "DIAGNOSTICS",
+    priority: "CRITICAL",
+    status: "DRAFT",
+    due: 20,
+    age: 1,
+  },
+];
 
 const ZUEV = "engineer2@service.example.com";
 
@@ -46,7 +79,7 @@ export function sampleRequests(world: World): RequestRecord[] {
     });
   const own = recorded([...REQUESTS, ...factoryRequests()], 1);
   const all = [...own, ...dealRecords(own.length + 1, world, now)];
-  return [...all, ...recorded(Object.values(WARRANTY_REPAIRS), all.length + 1)];
+  return [...all, ...recorded([...Object.values(WARRANTY_REPAIRS), ...WANTED], all.length + 1)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */
@@ -58,27 +91,7 @@ function dealRecords(first: number, world: World, now: number): RequestRecord[] 
     const customers = requestRecord({ ...sample, engineer: undefined, machine, site }, number, world, now);
     const place = { machine, site: { ...site, company: contractor } };
     const contractors = requestRecord({ ...sample, ...place }, number + 1, world, now);
-    const { id, name: company, mode } = COMPANIES[contractor];
-    const phone = "+7 900 555-00-00";
-    customers.contractorName = company;
-    customers.contractor = {
-      company: { id, name: company, mode, phone },
-      price: null,
-      promisedAt: customers.plannedAt,
-      request: null,
-      changes: [],
-      review: null,
-      reviewBlocked: null,
-    };
-    contractors.source = {
-      customer: { name: COMPANIES[customers.company].name, phone },
-      number: customers.number,
-      price: null,
-      estimateExpected: true,
-      changes: [],
-      review: null,
-      reviewComplaint: null,
-    };
+    makeDeal(world, customers, contractors, { price: null, promisedAt: customers.plannedAt });
     return [customers, contractors];
   });
 }

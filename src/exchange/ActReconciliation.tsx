@@ -17,12 +17,13 @@ import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { type Change, useChange } from "@/ui/useChange";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { OfferScopeSummary } from "./OfferScopeSummary";
 import { type ExchangeActReconciliation, reconcileExchangeAct } from "./reconcileAct";
 
 /** Before the act of works won on the exchange: what the agreed price covers. */
 export function ActReconciliation({ request }: { request: RequestDetail }) {
   const mayAssign = useCan()("request:assign");
-  const { id, status, source, parts, additions, includedActParts = [] } = request;
+  const { id, status, source, parts, additions, includedActParts = [], exchangeScope } = request;
   // A photo that arrives meanwhile refuses no mark.
   const withVersion = useFormVersion(
     requestDetail(id),
@@ -45,6 +46,7 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
       <Row label="Цена с биржи" value={formatRub(act.base)} />
       <Row label="Согласованные доплаты" value={formatRub(act.extras)} />
       <Row label="Итого по акту" value={formatRub(act.total)} />
+      {exchangeScope && <OfferScopeSummary scope={exchangeScope} />}
       <Lines
         of={[
           {

@@ -62,6 +62,8 @@ export const exchangeListingSchema = z.strictObject({
   direct: z.boolean(),
   /** Until then only this contractor may make an offer. */
   priorityUntil: instant.optional(),
+  /** The customer asks this contractor, his reserve, for a fresh price and start. */
+  reserveRound: z.boolean().optional(),
   customerPayment: z
     .strictObject({ mode: z.enum(["PREPAY", "AFTER_ACCEPTANCE"]), text: z.string() })
     .nullable(),

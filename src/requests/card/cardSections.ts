@@ -66,6 +66,7 @@ const SECTIONS = [
   { name: "estimates", when: always, anchor: "ESTIMATE" },
 
   { name: "additions", when: always, anchor: "ADDITION" },
+  { name: "offerScope", when: ({ request }) => !!request.exchangeScope },
   { name: "replacedUnits", when: always },
   { name: "partNeeds", when: always },
   {

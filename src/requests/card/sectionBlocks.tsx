@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { EstimateReconciliation } from "@/estimates/reconciliation/EstimateReconciliation";
 import { EstimatesSection } from "@/estimates/section/EstimatesSection";
+import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
 import { LotSharing } from "@/stock/custody/LotSharing";
@@ -115,6 +116,12 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   estimates: ({ request }) => <EstimatesSection request={request} />,
 
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
+  offerScope: ({ request: { exchangeScope } }) =>
+    exchangeScope && (
+      <Section title="Согласованный состав предложения">
+        <OfferScopeSummary scope={exchangeScope} />
+      </Section>
+    ),
   partNeeds: ({ request }) => <PartNeedsSection requestId={request.id} />,
   replacedUnits: ReplacementEditor,
   repairMedia: RepairVideos,

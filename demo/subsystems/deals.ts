@@ -1,0 +1,142 @@
+import type {
+  ContractChange,
+  ContractorReview,
+  RequestContractorInfo,
+  RequestSourceInfo,
+  ReviewComplaint,
+} from "@/model/exchange/exchangeDeals";
+import type { OfferScope } from "@/model/requests/actParts";
+import type { RequestStatus } from "@/model/requests/requestCodes";
+import type { World } from "../world";
+import { COMPANIES } from "./companies";
+import type { RequestRecord } from "./requestRecords";
+
+/** A deal of the exchange: the customer's request, and the contractor's own for the same works. */
+export interface Deal {
+  customers: RequestRecord;
+  contractors: RequestRecord;
+  price: number | null;
+  promisedAt: string | null;
+  /** Whom a fleet's dispatcher may call. */
+  dispatcher: { fullName: string; phone: string } | null;
+  changes: ContractChange[];
+  review: ContractorReview | null;
+  complaint: ReviewComplaint | null;
+}
+
+interface Terms {
+  price: number | null;
+  promisedAt: string | null;
+  scope?: OfferScope;
+}
+
+const PHONE = "+7 900 555-00-00";
+
+/** Ties both requests together: from now on each shows the other's side. */
+export function makeDeal(
+  world: World,
+  customers: RequestRecord,
+  contractors: RequestRecord,
+  { scope, ...terms }: Terms,
+): Deal {
+  const dispatcher = world.users.find(
+    ({ company, role }) => company === contractors.company && (role === "DISPATCHER" || role === "OWNER"),
+  );
+  const deal: Deal = {
+    ...terms,
+    customers,
+    contractors,
+    dispatcher: dispatcher ? { fullName: dispatcher.fullName, phone: dispatcher.phone } : null,
+    changes: [],
+    review: null,
+    complaint: null,
+  };
+  Object.assign(customers, { deal, contractorName: COMPANIES[contractors.company].name });
+  Object.assign(contractors, {
+    deal,
+    exchangeScope: scope,
+    client: null,
+    additionTerms: {
+      laborRate: 2500,
+      vatRate: 22,
+      customerInKalvor: true,
+      signLimit: 50_000,
+      customerName: COMPANIES[customers.company].name,
+    },
+  });
+  return deal;
+}
+
+export function contractorOf(request: RequestRecord): RequestContractorInfo | null {
+  const { deal } = request;
+  if (deal?.customers !== request) return null;
+  const { contractors, price, promisedAt, dispatcher, changes, review } = deal;
+  const { id, name, mode } = COMPANIES[contractors.company];
+  const { number, status, assignedTo, engineerReport, engineerHours, equipmentHoursAtWork } = contractors;
+  return {
+    company: { id, name, mode, phone: PHONE },
+    price,
+    promisedAt,
+    ...(COMPANIES[request.company].mode === "FLEET_OWNER" && { dispatcherContact: dispatcher }),
+    request: {
+      number,
+      status,
+      assignee: assignedTo && { fullName: assignedTo.fullName, phone: assignedTo.phone },
+      engineerReport,
+      engineerHours,
+      equipmentHoursAtWork,
+      completedAt: contractors.completedAt,
+      parts: contractors.parts.map(({ name, article, quantity, unit }) => ({
+        name,
+        article,
+        quantity,
+        unit,
+      })),
+      photos: contractors.photos.map((photo) => ({
+        id: photo.id,
+        url: `/api/v1/requests/${request.id}/photos/${photo.id}`,
+      })),
+      act: contractors.act && { number: contractors.act.number },
+    },
+    changes,
+    review,
+    reviewBlocked: null,
+  };
+}
+
+export function sourceOf(request: RequestRecord): RequestSourceInfo | null {
+  const { deal } = request;
+  if (deal?.contractors !== request) return null;
+  const { customers, price, changes, review, complaint } = deal;
+  return {
+    customer: { name: COMPANIES[customers.company].name, phone: PHONE },
+    number: customers.number,
+    price,
+    estimateExpected: true,
+    changes,
+    review,
+    reviewComplaint: complaint,
+  };
+}
+
+/** Where the customer's request stands while the contractor's is not simply under way. */
+const SHOWN_AS: { readonly [S in RequestStatus]?: RequestStatus } = {
+  DRAFT: "ASSIGNED",
+  CANCELLED: "ASSIGNED",
+  // Until the customer accepts the works himself.
+  CLOSED: "COMPLETED_BY_ENGINEER",
+};
+
+/** One side has moved: the other follows. */
+export function followDeal(moved: RequestRecord): void {
+  const { customers, contractors } = moved.deal!;
+  const updatedAt = moved.updatedAt;
+  if (moved === contractors) {
+    if (customers.status === "CLOSED" || customers.status === "CANCELLED") return;
+    const { status, arrivedAt, completedAt } = contractors;
+    Object.assign(customers, { status: SHOWN_AS[status] ?? status, arrivedAt, completedAt, updatedAt });
+  } else if (customers.status === "ON_OBJECT" && contractors.status === "COMPLETED_BY_ENGINEER") {
+    const { status, returnReason } = customers;
+    Object.assign(contractors, { status, returnReason, completedAt: null, updatedAt });
+  }
+}

@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import { customerOffersSchema, exchangeListingPageSchema } from "@/model/exchange/listings";
+import { requestDetailSchema } from "@/model/requests/requestDetail";
+import { requestListPageSchema } from "@/model/requests/requestList";
+import { fits, freshDemo } from "../freshDemo";
+
+const demo = freshDemo();
+const TITLE = "Трещина в раме кузова";
+
+test("a request goes to the exchange, and becomes a deal that both companies see", async () => {
+  const customer = await demo.signIn("dispatcher@fleet.example.com");
+  const contractor = await demo.signIn("dispatcher@service.example.com");
+  const drafts = fits(requestListPageSchema, (await customer("/requests?status=DRAFT")).content);
+  const { id, number } = drafts.items.find(({ title }) => title === TITLE)!;
+  const published = { mode: "OFFERS", price: null, city: "Красноярск", offersHours: 24 };
+  expect((await customer(`/requests/${id}/listing`, { body: published })).status).toBe(201);
+
+  const feed = fits(exchangeListingPageSchema, (await contractor("/exchange/listings?scope=open")).content);
+  const listing = feed.items.find(({ title }) => title === TITLE)!;
+  expect(listing.description).not.toContain("555");
+  const offer = { price: 52_000, startAt: "2027-01-12T03:00:00.000Z", durationHours: 6, comment: "" };
+  await contractor(`/exchange/listings/${listing.id}/offer`, { body: offer });
+  const offers = fits(customerOffersSchema, (await customer(`/requests/${id}/offers`)).content);
+  await customer(`/requests/${id}/offers/${offers[0]!.id}/accept`, { method: "POST" });
+
+  const { myOffer } = (await contractor(`/exchange/listings/${listing.id}`)).content;
+  const own = `/requests/${myOffer.contractorRequest.id}`;
+  expect(fits(requestDetailSchema, (await contractor(own)).content)).toMatchObject({
+    status: "DRAFT",
+    source: { number, price: 52_000 },
+    contractor: null,
+  });
+  const engineers = (await contractor("/users?role=ENGINEER")).content;
+  await contractor(`${own}/assign`, { body: { engineerId: engineers[0].id } });
+  expect(fits(requestDetailSchema, (await customer(`/requests/${id}`)).content)).toMatchObject({
+    status: "ASSIGNED",
+    source: null,
+    contractor: { price: 52_000, request: { assignee: { fullName: engineers[0].fullName } } },
+  });
+});

@@ -1,0 +1,60 @@
+import type { ExchangeAvailability } from "@/exchange/availability/availability";
+import type { World } from "../world";
+import { COMPANIES, type CompanyKey } from "./companies";
+import { type Listing, newListing, newOffer } from "./listings";
+
+const HOUR = 3_600_000;
+
+export function sampleExchange({ requests }: World) {
+  const now = Date.now();
+  const at = (hours: number) => new Date(now + hours * HOUR).toISOString();
+  const wanted = (title: string) => requests.find((request) => request.title === title)!;
+  const all: Listing[] = [
+    newListing(
+      {
+        request: wanted("Замена уплотнений бортового редуктора"),
+        city: "Красноярск",
+        price: 90_000,
+        wantedStartAt: at(40),
+        offers: [
+          newOffer("service", {
+            price: 96_000,
+            startAt: at(36),
+            durationHours: 10,
+            comment: "Приедем со своим краном-манипулятором.",
+            scope: {
+              diagnostics: "Осмотр второго редуктора",
+              travel: "Дорога и суточные",
+              work: "Снятие, замена уплотнений, установка",
+              parts: "",
+            },
+          }),
+          newOffer("solo", { price: 74_500, startAt: at(60), durationHours: 16 }),
+          newOffer("factory", { price: 118_000, startAt: at(48), durationHours: 8 }),
+        ],
+      },
+      now - 5 * HOUR,
+    ),
+    newListing({
+      request: requests.findLast(({ company, status }) => company === "factory" && status === "DRAFT")!,
+      city: "Первоуральск",
+      mode: "FIXED_PRICE",
+      price: 45_000,
+      prepaid: true,
+      offersHours: 72,
+    }),
+  ];
+  const availability = Object.fromEntries(
+    (Object.keys(COMPANIES) as CompanyKey[]).map((key) => [
+      key,
+      { paused: false, availableFrom: null, timeZone: COMPANIES[key].timeZone },
+    ]),
+  ) as Record<CompanyKey, ExchangeAvailability>;
+  return {
+    /** The newest first. */
+    all,
+    /** The latest of each request, by its id. */
+    listings: new Map(all.map((listing) => [listing.request.id, listing])),
+    availability,
+  };
+}

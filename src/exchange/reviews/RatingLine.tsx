@@ -1,0 +1,33 @@
+import { useState } from "react";
+import { StyleSheet, Text } from "react-native";
+import type { ExchangeRating } from "@/model/exchange/listings";
+import { ratingLabel } from "@/model/exchange/offers";
+import { Entry, endLists } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
+import { Tap } from "@/ui/Tap";
+import { TAP_SIZE, useTheme } from "@/ui/theme";
+import { ReviewView } from "./ReviewView";
+
+/** A contractor's rating. A tap shows the latest reviews that it is made of. */
+export function RatingLine({ rating }: { rating: ExchangeRating }) {
+  const { text, tone } = useTheme();
+  const [open, setOpen] = useState(false);
+  if (rating.count === 0) return <Text style={text.caption}>{ratingLabel(rating)}</Text>;
+  return (
+    <Group gap="lg">
+      <Tap aria-expanded={open} onPress={() => setOpen(!open)} style={styles.tap}>
+        <Text style={[text.secondary, tone.blazeText]}>{ratingLabel(rating)}</Text>
+      </Tap>
+      {open &&
+        endLists(
+          rating.recent.map((review) => (
+            <Entry key={review.id}>
+              <ReviewView review={review} />
+            </Entry>
+          )),
+        )}
+    </Group>
+  );
+}
+
+const styles = StyleSheet.create({ tap: { minHeight: TAP_SIZE, justifyContent: "center" } });

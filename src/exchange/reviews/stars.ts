@@ -1,0 +1,2 @@
+/** ★★★☆☆ */
+export const stars = (n: number): string => "★★★★★☆☆☆☆☆".slice(5 - n, 10 - n);
