@@ -46,9 +46,11 @@ export function isDone(step: NewAction, request: SeenRequest): boolean {
       );
     case "COMPLETE":
       // The office may have sent the works back since, or put the report into its own words.
-      return holdsReport(request, step.body)
-        ? transitionsTo("COMPLETE", request).some(({ actor }) => actor.id === step.userId)
-        : hasPassed(step.code, request) && isNoted(step, step.code, request);
+      return (
+        isNoted(step, step.code, request) ||
+        (holdsReport(request, step.body) &&
+          transitionsTo(step.code, request).some(({ actor }) => actor.id === step.userId))
+      );
     case "ADDITION_SIGN":
       return isAnswered(request, step.body);
     default:
