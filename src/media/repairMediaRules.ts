@@ -2,7 +2,7 @@ import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
 import { withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
-import { videoWaitsFor } from "@/sync/queueRules";
+import { fileWaitsFor } from "@/sync/queueRules";
 import { waitingState } from "@/sync/queueTexts";
 import type { QueuedVideo } from "@/sync/videoQueue";
 
@@ -19,6 +19,6 @@ export const repairMedia = (files: readonly ArchiveFile[]) =>
 /** A video that waits on the phone, and what for. */
 export function queuedVideoLine(video: QueuedVideo, wifiOnly: boolean): string {
   const { name, size, error, status } = video;
-  const state = waitingState(videoWaitsFor(video), wifiOnly ? "ждёт Wi-Fi или связи" : "ждёт связи");
+  const state = waitingState(fileWaitsFor(video), wifiOnly ? "ждёт Wi-Fi или связи" : "ждёт связи");
   return `${dots(name, sizeLabel(size))} — ${status === "failed" ? error : dots(state, error)}`;
 }

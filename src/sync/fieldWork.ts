@@ -1,6 +1,7 @@
 import { signedInUserId } from "@/core/tokens";
 import { refusedPhotoItems, refusedStepItems, refusedVideoItems } from "@/requests/home/refusedItems";
 import { phoneVideos } from "./phoneVideos";
+import { fileWaitsFor, type WaitsFor } from "./queueRules";
 import type { QueueItem, SendingQueue } from "./sendingQueue";
 import { phoneQueues } from "./uploadProvider";
 import type { Listed, WorkQueue } from "./workQueue";
@@ -10,6 +11,7 @@ const videos = phoneVideos.queue;
 
 function workOf<Item extends QueueItem>(
   queue: SendingQueue<Item>,
+  waitsFor: (item: Item) => WaitsFor | null,
   refusedItems: (refused: Item[], listed: Listed) => ReturnType<WorkQueue["refused"]>,
 ) {
   // An earlier version kept videos that belong to nobody: whoever is signed in sends them.
@@ -17,7 +19,10 @@ function workOf<Item extends QueueItem>(
   const isRefused = ({ status }: Item) => status === "failed";
   return {
     subscribe: (listener: () => void) => queue.subscribe(listener),
-    items: () => queue.snapshot().map((item) => ({ userId: ownerOf(item), isRefused: isRefused(item) })),
+    items: () =>
+      queue
+        .snapshot()
+        .map((item) => ({ userId: ownerOf(item), isRefused: isRefused(item), waitsFor: waitsFor(item) })),
     sendNow: () => {
       queue.kick();
       return queue.drain();
@@ -31,7 +36,7 @@ function workOf<Item extends QueueItem>(
 }
 
 export const photosWork: WorkQueue = {
-  ...workOf(photos, (refused, listed) => refusedPhotoItems(photos, refused, listed)),
+  ...workOf(photos, fileWaitsFor, (refused, listed) => refusedPhotoItems(photos, refused, listed)),
   start,
   words: ["снимок", "снимка", "снимков"],
   isOnHome: true,
@@ -40,7 +45,11 @@ export const photosWork: WorkQueue = {
 };
 
 export const stepsWork: WorkQueue = {
-  ...workOf(actions, (refused, listed) => refusedStepItems(actions, refused, listed)),
+  ...workOf(
+    actions,
+    ({ id }) => actions.waitsFor(id),
+    (refused, listed) => refusedStepItems(actions, refused, listed),
+  ),
   start,
   words: ["действие", "действия", "действий"],
   isOnHome: true,
@@ -48,7 +57,7 @@ export const stepsWork: WorkQueue = {
 };
 
 export const videosWork: WorkQueue = {
-  ...workOf(videos, (refused, listed) => refusedVideoItems(videos, refused, listed)),
+  ...workOf(videos, fileWaitsFor, (refused, listed) => refusedVideoItems(videos, refused, listed)),
   start: phoneVideos.start,
   words: ["видео", "видео", "видео"],
   atSignOut: "видео",

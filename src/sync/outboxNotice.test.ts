@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { heldOf, outboxNotice, removalNotice, signOutQuestion, type Unsent } from "./outboxNotice";
+import type { WaitsFor } from "./queueRules";
 
 const KINDS = {
   photos: {
@@ -39,9 +40,26 @@ test.each<[Parameters<typeof unsent>[0], title: string | undefined, list: string
 )("%o", (owners, title, list, asked) => {
   const notice = outboxNotice(unsent(owners), "anna");
   expect(notice?.title).toBe(title);
-  if (title) expect(notice?.body).toContain(`Не отправлено: ${list}. Уйдут сами`);
+  if (title) expect(notice?.body).toContain(`Не отправлено: ${list}. `);
   const question = signOutQuestion(unsent(owners), "anna") || undefined;
   expect(question?.text?.split(". ")[0]).toBe(asked && `Не отправлено ${asked}`);
+});
+
+test("the notice promises to send only what waits for a network", () => {
+  const said = (...waitsFor: (WaitsFor | null)[]) => {
+    const items = waitsFor.map((what) => ({ userId: "anna", isRefused: false, waitsFor: what }));
+    return outboxNotice([{ queue: KINDS.steps, held: heldOf(items) }], "anna")
+      ?.body.split(". ")
+      .slice(1);
+  };
+  const rest = "удаляйте приложение и не выходите из него.";
+  expect(said("network", null)).toEqual([`Уйдут сами, когда появится сеть, — не ${rest}`]);
+  expect(said("user", "user")).toEqual(["Ждут вас: 2", `Не ${rest}`]);
+  expect(said("user", "colleague", "network")).toEqual([
+    "Ждут вас: 1",
+    "Ждут вашего коллегу, пока он не войдёт здесь: 1",
+    `Остальные уйдут сами, когда появится сеть, — не ${rest}`,
+  ]);
 });
 
 test("whoever removes the app hears of everybody's work", () => {

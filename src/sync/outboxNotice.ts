@@ -2,8 +2,8 @@ import type { Question } from "@/device/dialogType";
 import { plural } from "@/model/text/texts";
 import type { WorkQueue } from "./workQueue";
 
-/** How much a queue holds of each user's work, by his id. */
-export type Held = Record<string, { waiting: number; refused: number }>;
+/** How much a queue holds of each user's work, by his id; of what waits, also how much waits for no network. */
+export type Held = Record<string, { waiting: number; refused: number; user: number; colleague: number }>;
 
 export interface Unsent {
   queue: Pick<WorkQueue, "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused">;
@@ -12,15 +12,19 @@ export interface Unsent {
 
 export function heldOf(items: ReturnType<WorkQueue["items"]>): Held {
   const held: Held = {};
-  for (const { userId, isRefused } of items) {
-    held[userId] ??= { waiting: 0, refused: 0 };
-    held[userId][isRefused ? "refused" : "waiting"] += 1;
+  for (const { userId, isRefused, waitsFor } of items) {
+    const own = held[userId] ?? { ...NOTHING };
+    held[userId] = own;
+    own[isRefused ? "refused" : "waiting"] += 1;
+    if (!isRefused && (waitsFor === "user" || waitsFor === "colleague")) own[waitsFor] += 1;
   }
   return held;
 }
 
+const NOTHING = { waiting: 0, refused: 0, user: 0, colleague: 0 };
+
 function unsentOf({ queue, held }: Unsent, userId: string): number {
-  const { waiting, refused } = held[userId] ?? { waiting: 0, refused: 0 };
+  const { waiting, refused } = held[userId] ?? NOTHING;
   return waiting + (queue.countsRefused ? refused : 0);
 }
 
@@ -45,16 +49,26 @@ export function outboxNotice(
   userId: string | undefined,
 ): { title: string; body: string } | null {
   if (userId === undefined) return null;
-  const waiting = summary(
-    unsent.filter(({ queue }) => queue.isOnHome),
-    (of) => unsentOf(of, userId),
+  const counted = unsent.filter(({ queue }) => queue.isOnHome);
+  const waiting = summary(counted, (of) => unsentOf(of, userId));
+  if (!waiting) return null;
+  const total = (countOf: (of: Unsent) => number) => counted.reduce((sum, of) => sum + countOf(of), 0);
+  const forUser = total(
+    ({ queue, held: { [userId]: own = NOTHING } }) => own.user + (queue.countsRefused ? own.refused : 0),
   );
-  return (
-    waiting && {
-      title: `Ждут связи · ${waiting.sum}`,
-      body: `Не отправлено: ${waiting.list}. Уйдут сами, когда появится сеть, — не удаляйте приложение и не выходите из него.`,
-    }
-  );
+  const forColleague = total(({ held }) => held[userId]?.colleague ?? 0);
+  const others = [
+    forUser > 0 && `Ждут вас: ${forUser}. `,
+    forColleague > 0 && `Ждут вашего коллегу, пока он не войдёт здесь: ${forColleague}. `,
+  ].filter(Boolean);
+  const areAllHeld = forUser + forColleague === waiting.sum;
+  const rest = areAllHeld
+    ? "Не"
+    : `${others.length > 0 ? "Остальные уйдут" : "Уйдут"} сами, когда появится сеть, — не`;
+  return {
+    title: `Ждут связи · ${waiting.sum}`,
+    body: `Не отправлено: ${waiting.list}. ${others.join("")}${rest} удаляйте приложение и не выходите из него.`,
+  };
 }
 
 /** What a user who has unsent work is asked before he signs out. */

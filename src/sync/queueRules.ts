@@ -46,9 +46,10 @@ export type WaitsFor = "network" | "user" | "colleague";
 
 const waitsForUser = ({ status, needsUser }: QueueItem): boolean => !!needsUser || status === "failed";
 
-export function videoWaitsFor(video: QueuedVideo): WaitsFor | null {
-  if (video.status === "uploading") return null;
-  return waitsForUser(video) ? "user" : "network";
+/** What a photo or a video waits for; nothing while it is being sent. */
+export function fileWaitsFor(file: QueuedPhoto | QueuedVideo): WaitsFor | null {
+  if (file.status === "uploading") return null;
+  return waitsForUser(file) ? "user" : "network";
 }
 
 /**

@@ -3,6 +3,7 @@ import type { Outbox } from "@/core/outbox";
 import type { Role } from "@/model/company/companies";
 import type { RequestListItem } from "@/model/requests/requestList";
 import type { Line } from "@/ui/Lines";
+import type { WaitsFor } from "./queueRules";
 import { outboxWays, type RefusedItem } from "./refusedItem";
 
 /** The requests that the user's list shows, as far as a text about his work needs them. */
@@ -24,7 +25,7 @@ export interface WorkQueue {
   /** Reads what an earlier run of the app left. */
   start(): Promise<unknown>;
   /** All that it holds, whoever's it is. */
-  items(): readonly { userId: string; isRefused: boolean }[];
+  items(): readonly { userId: string; isRefused: boolean; waitsFor?: WaitsFor | null }[];
   /** Tries all that may go, and completes when it was tried. */
   sendNow(): Promise<unknown>;
   /** What the server has refused of a user's work, with the ways out. */
