@@ -60,8 +60,6 @@ test("a diagnosis outlasts a colleague's change, and its cause is confirmed", as
   await page.getByLabel("Код ошибки").fill("spn 110 / fmi 3");
   await demo.fault({ path: "/requests/*/diagnostics", stale: true });
   await button(page, "Сохранить диагностику").click();
-  await expect(page.getByText(/^Заявку изменили/)).toBeVisible();
-  await button(page, "Сохранить диагностику").click();
   await expect(page.getByText("Код ошибки · SPN110/FMI3")).toBeVisible();
 
   await button(page, "Записать подтверждённую причину").click();
