@@ -67,4 +67,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "schedule", title: "Загрузка инженеров", as: "page" },
   { name: "my-work", title: "Моя работа", as: "page" },
   { name: "staff/document", title: "Документ сотрудника", as: "modal" },
+  { name: "part-quotes/index", title: "Запросы цен", as: "page" },
+  { name: "part-quotes/new", title: "Запрос цен", as: "modal" },
+  { name: "part-quotes/suppliers", title: "Мои поставщики", as: "page" },
 ];

@@ -279,6 +279,7 @@ export const partQuoteItemSchema = partQuoteDtoSchema
     city: true,
     status: true,
     createdAt: true,
+    toAll: true,
     lines: true,
   })
   .extend({

@@ -15,6 +15,13 @@ export function tidy(text: string): string {
   return text.replace(/\s+/g, " ").trim();
 }
 
+/** The texts of a list as typed, with commas or semicolons between them. */
+export const typedList = (text: string): string[] =>
+  text
+    .split(/[,;]/)
+    .map((piece) => piece.trim())
+    .filter(Boolean);
+
 function capitalized(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1);
 }

@@ -1,0 +1,39 @@
+import { StyleSheet, Text, View } from "react-native";
+import { Tap } from "@/ui/Tap";
+import { radius, spacing, themed, useTheme } from "@/ui/theme";
+
+export interface QuoteRowTexts {
+  title: string;
+  state: string;
+  tone: "safe" | "warn";
+  facts: string;
+  /** It stands out among the others. */
+  isMarked?: boolean;
+}
+
+/** A price request in a list of buyers or sellers. */
+export function QuoteRow({ row, onPress }: { row: QuoteRowTexts; onPress(): void }) {
+  const { colors, text, tone } = useTheme();
+  const painted = makePaint(colors);
+  return (
+    <Tap onPress={onPress} style={[styles.card, row.isMarked ? painted.marked : painted.card]}>
+      <View style={styles.top}>
+        <Text style={[text.body, styles.title]}>{row.title}</Text>
+        <Text style={[text.secondary, styles.state, tone[row.tone]]}>{row.state}</Text>
+      </View>
+      <Text style={text.caption}>{row.facts}</Text>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.sm, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
+  top: { flexDirection: "row", gap: spacing.md },
+  title: { flex: 1 },
+  state: { maxWidth: "45%", textAlign: "right" },
+});
+
+const makePaint = themed((colors) => ({
+  card: { borderColor: colors.iron, backgroundColor: colors.steel },
+  marked: { borderColor: colors.blaze, backgroundColor: colors.steel },
+}));

@@ -1,0 +1,50 @@
+import { useQuery } from "@tanstack/react-query";
+import type { PurchaseCandidate } from "@/model/parts/quoteRecords";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { Fold } from "@/ui/Fold";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { purchaseCandidates } from "../queries";
+
+interface Props {
+  add(part: PurchaseCandidate): void;
+  isFull: boolean;
+}
+
+/** Planned parts of several repairs, for one purchase. */
+export const PurchaseCandidates = (props: Props) => (
+  <Fold title="Добавить из нескольких ремонтов">
+    <Candidates {...props} />
+  </Fold>
+);
+
+function Candidates({ add, isFull }: Props) {
+  const candidates = useQuery(purchaseCandidates());
+  return (
+    <Loaded
+      of={candidates}
+      wait={<Spinner />}
+      failed={({ message }) => message}
+      empty="В открытых ремонтах нет запланированных позиций с артикулами"
+    >
+      {(all) =>
+        all.map((part) => (
+          <PrimaryButton
+            key={part.id}
+            secondary
+            title={dots(
+              part.requestNumber,
+              part.article,
+              part.name,
+              `${formatNumber(part.quantity)} ${part.unit}`,
+            )}
+            disabled={isFull}
+            onPress={() => add(part)}
+          />
+        ))
+      }
+    </Loaded>
+  );
+}

@@ -1,0 +1,50 @@
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { vanishes } from "@/core/taken";
+import type { SupplierContact } from "@/model/parts/priceRecords";
+import { Card } from "@/ui/Card";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { supplierContacts } from "../queries";
+import { supplierLines } from "./supplierRules";
+
+interface Props {
+  contact: SupplierContact;
+  mayRemove: boolean;
+}
+
+export function SupplierCard({ contact, mayRemove }: Props) {
+  const { text, tone } = useTheme();
+  const { id, name, inKalvor } = contact;
+  const remove = useChange({
+    ask: () => ({
+      title: "Убрать из списка?",
+      text: `${name}: его ответы и заказы в запросах останутся`,
+      yes: "Убрать",
+      destructive: true,
+    }),
+    send: () => api(at("supplier-contacts", id), { method: "DELETE" }),
+    taken: () => vanishes(supplierContacts(), (all) => all, id),
+    refresh: [["supplier-contacts"]],
+    refused: ["Не удалено", "Повторите"],
+  });
+  return (
+    <Card>
+      <Group>
+        <Text style={text.body}>
+          {name}
+          {inKalvor && <Text style={tone.safe}> · в КАЛВОР</Text>}
+        </Text>
+        <Lines
+          of={[
+            ...supplierLines(contact, new Date()),
+            mayRemove && { text: "Убрать", tone: "crit", press: remove.run },
+          ]}
+        />
+      </Group>
+    </Card>
+  );
+}

@@ -1,0 +1,1 @@
+export { PartQuotesScreen as default } from "@/parts/list/PartQuotesScreen";

@@ -1,0 +1,1 @@
+export { NewPartQuoteScreen as default } from "@/parts/new/NewPartQuoteScreen";

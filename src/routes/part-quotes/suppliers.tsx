@@ -1,0 +1,1 @@
+export { SupplierContactsScreen as default } from "@/parts/suppliers/SupplierContactsScreen";
