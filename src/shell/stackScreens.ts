@@ -70,4 +70,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "part-quotes/index", title: "Запросы цен", as: "page" },
   { name: "part-quotes/new", title: "Запрос цен", as: "modal" },
   { name: "part-quotes/suppliers", title: "Мои поставщики", as: "page" },
+  { name: "parts-market/index", title: "Запчасти — продажи", as: "page" },
+  { name: "parts-market/[id]", title: "Запрос покупателя", as: "page" },
 ];

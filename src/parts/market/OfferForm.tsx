@@ -1,0 +1,137 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { taken } from "@/core/taken";
+import { tell } from "@/device/dialogs";
+import type { MarketQuote } from "@/model/parts/marketRecords";
+import { PART_DELIVERY_COST_CHOICES } from "@/model/parts/quoteCodes";
+import type { PartOfferInput } from "@/model/parts/sellerBodies";
+import { numberError } from "@/model/text/decimals";
+import { Card } from "@/ui/Card";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { marketQuote } from "../queries";
+import { isOfferEditable, suggestionLines } from "./marketTexts";
+import { OfferLine, UNSTATED } from "./OfferLine";
+import {
+  hasDeliveryPrice,
+  offerBody,
+  offerTexts,
+  offerTotalText,
+  priceError,
+  suggestedTexts,
+  validityError,
+} from "./offerForm";
+
+/** The seller's prices and terms; once the buyer has chosen, they can only be read. */
+export function OfferForm({ quote }: { quote: MarketQuote }) {
+  const { id, lines, myOffer, priceSuggestion } = quote;
+  const form = useForm(offerTexts(quote));
+  const isEditable = isOfferEditable(quote);
+  const suggestion = isEditable ? priceSuggestion : null;
+  const offer = useChange<PartOfferInput>({
+    send: (body) => api(at("parts-market", id, "offer"), { method: "PUT", body }),
+    taken: () =>
+      taken(marketQuote(id), ({ myOffer: now }, before) =>
+        now && now.updatedAt !== before?.myOffer?.updatedAt ? now : undefined,
+      ),
+    refresh: [["parts-market"]],
+    done: () => void tell("Отправлено", "Покупатель увидит предложение в сравнении"),
+  });
+  const positions = (
+    <Section title="Позиции">
+      {lines.map((line) => (
+        <OfferLine
+          key={line.id}
+          form={form}
+          line={line}
+          isEditable={isEditable}
+          listed={suggestion?.lines.find(({ quoteLineId }) => quoteLineId === line.id)}
+        />
+      ))}
+    </Section>
+  );
+  if (!isEditable) return positions;
+  return (
+    <>
+      {suggestion && (
+        <Card>
+          <Lines of={suggestionLines(suggestion, lines.length)} />
+          <PrimaryButton
+            secondary
+            title="Подставить из прайса"
+            onPress={() => form.fill(suggestedTexts(suggestion))}
+          />
+        </Card>
+      )}
+      <Form
+        of={form}
+        body={(typed) => offerBody(typed, lines)}
+        change={offer}
+        save={myOffer?.status === "ACTIVE" ? "Обновить предложение" : "Отправить предложение"}
+      >
+        {positions}
+        {myOffer?.reconfirmRequestedAt && (
+          <Lines of={[{ text: "Покупатель просит подтвердить цену и наличие", tone: "warn" }]} />
+        )}
+        <Terms form={form} lines={lines} />
+      </Form>
+    </>
+  );
+}
+
+function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }) {
+  const pricesDelivery = useRule(form, hasDeliveryPrice);
+  const total = useRule(form, (typed) => offerTotalText(typed, lines));
+  return (
+    <>
+      <FormField
+        of={form}
+        name="validUntil"
+        label="Цена и наличие действуют до"
+        placeholder="ГГГГ-ММ-ДД"
+        maxLength={10}
+        error={validityError}
+      />
+      <FormField
+        of={form}
+        name="deliveryDays"
+        label="Срок, дней"
+        placeholder="2"
+        keyboardType="number-pad"
+        error={({ deliveryDays = "" }) => numberError(deliveryDays)}
+      />
+      <FormChoice
+        of={form}
+        name="deliveryCostMode"
+        label="Условия доставки"
+        options={[UNSTATED, ...PART_DELIVERY_COST_CHOICES]}
+      />
+      {pricesDelivery && (
+        <FormField
+          of={form}
+          name="deliveryPrice"
+          label="Доставка, ₽"
+          placeholder="0"
+          keyboardType="decimal-pad"
+          error={({ deliveryPrice }) => priceError(deliveryPrice)}
+        />
+      )}
+      <FormField
+        of={form}
+        name="comment"
+        label="Комментарий"
+        placeholder="Дополнительные условия"
+        multiline
+      />
+      <Lines of={[total]} />
+    </>
+  );
+}

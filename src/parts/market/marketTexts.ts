@@ -1,0 +1,70 @@
+import type { MarketQuote } from "@/model/parts/marketRecords";
+import type { PriceSuggestion } from "@/model/parts/priceRecords";
+import { PART_OFFER_STATUS_LABELS, PART_ORDER_STATUS_LABELS } from "@/model/parts/quoteCodes";
+import type { PartOrder } from "@/model/parts/quoteRecords";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import type { Line } from "@/ui/Lines";
+import { directPaymentText, orderLineText } from "../orderTexts";
+
+/** An offer can be made, changed and made again until the buyer has chosen. */
+export const isOfferEditable = ({ status, myOffer }: Pick<MarketQuote, "status" | "myOffer">): boolean =>
+  status === "OPEN" && (!myOffer || myOffer.status === "ACTIVE" || myOffer.status === "WITHDRAWN");
+
+export const askedText = ({ number, city, addressed, toAll, myOffer }: MarketQuote): string =>
+  dots(
+    number,
+    `доставка в ${city}`,
+    addressed && "адресно вам",
+    toAll && "поставщиков этой марки в городе нет",
+    myOffer && PART_OFFER_STATUS_LABELS[myOffer.status],
+  );
+
+export function suggestionLines({ lines, deliveryDays }: PriceSuggestion, asked: number): Line[] {
+  const days = deliveryDays === 0 ? "со склада" : `${deliveryDays} дн`;
+  return [
+    `По вашему прайсу: ${lines.length} из ${asked} поз.`,
+    { text: `Срок по прайсу — ${days}. Проверьте цены и отправьте.`, kind: "caption" },
+  ];
+}
+
+/** What the seller's own price list says about one part. */
+export function listedText({ price, stockQty, deliveryDays }: PriceSuggestion["lines"][number]): string {
+  return dots(
+    `В прайсе: ${formatNumber(price)} ₽`,
+    stockQty !== null && `в наличии ${formatNumber(stockQty)}`,
+    deliveryDays !== null && `${deliveryDays} дн.`,
+  );
+}
+
+const wholeRoubles = (amount: number | null | undefined) =>
+  `${formatNumber(amount == null ? amount : Math.round(amount))} ₽`;
+
+export const needsPayment = ({ status, payment }: PartOrder): boolean => status !== "CANCELLED" && !payment;
+
+/** Where an order stands; its discrepancies follow. */
+export function soldOrderLines(order: PartOrder): Line[] {
+  const { status, total, shippedAt, waybill, receivedAt, closedShort, returnedAt } = order;
+  const came = status === "PARTIAL" ? "получил часть" : "получил";
+  return [
+    dots(`Заказ: ${PART_ORDER_STATUS_LABELS[status]}`, wholeRoubles(total)),
+    needsPayment(order) && directPaymentText(order),
+    shippedAt && dots(`Отгружено ${formatDateTime(shippedAt)}`, waybill),
+    receivedAt &&
+      dots(`Покупатель ${came} ${formatDateTime(receivedAt)}`, closedShort && "закрыт с недопоставкой"),
+    returnedAt && `Возврат от покупателя ${formatDateTime(returnedAt)} — причина в уведомлении`,
+  ];
+}
+
+/** What the buyer has kept of an order that came. */
+export function keptLines({ status, total, base, lines }: PartOrder): Line[] {
+  const hasCome = status === "PARTIAL" || status === "RECEIVED";
+  const shown = lines.filter(
+    ({ received, returned }) => status === "PARTIAL" || received > 0 || returned > 0,
+  );
+  return [
+    hasCome && base !== total && `По факту ${wholeRoubles(base)} — полученное без возвращённого`,
+    ...shown.map((line): Line => ({ text: orderLineText(line), kind: "secondary" })),
+  ];
+}

@@ -1,0 +1,1 @@
+export { MarketQuoteScreen as default } from "@/parts/market/MarketQuoteScreen";

@@ -1,0 +1,1 @@
+export { PartsMarketScreen as default } from "@/parts/market/PartsMarketScreen";
