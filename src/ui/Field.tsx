@@ -4,6 +4,7 @@ import type { Place } from "./inSight";
 import { inputStyle, spacing, useTheme } from "./theme";
 
 interface Props extends ComponentProps<typeof TextInput> {
+  /** Empty where a text above names the input; it has an `accessibilityLabel` then. */
   label: string;
   /** Takes the place of warning and hint. */
   error?: string;
@@ -17,7 +18,7 @@ export function Field({ label, error, warning, hint, place, style, ...input }: P
   const { colors, text, tone } = useTheme();
   return (
     <View ref={place} style={styles.field}>
-      <Text style={text.secondary}>{label}</Text>
+      {!!label && <Text style={text.secondary}>{label}</Text>}
       <TextInput
         accessibilityLabel={label}
         placeholderTextColor={colors.placeholder}

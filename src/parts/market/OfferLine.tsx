@@ -1,3 +1,4 @@
+import { StyleSheet, Text } from "react-native";
 import type { MarketQuote } from "@/model/parts/marketRecords";
 import type { PriceSuggestion } from "@/model/parts/priceRecords";
 import { PART_OFFER_AVAILABILITY_CHOICES, PART_OFFER_ORIGIN_CHOICES } from "@/model/parts/quoteCodes";
@@ -7,12 +8,17 @@ import { Entry } from "@/ui/Entry";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { SideBySide } from "@/ui/SideBySide";
+import { useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
 import { listedText } from "./marketTexts";
 import { lineField, priceError } from "./offerForm";
 
+const PRICE = "Цена за ед., ₽";
+const ANALOG = "Аналог — артикул, если не оригинал";
 export const UNSTATED = { value: "", label: "Не указано" };
 
 interface Props {
@@ -25,6 +31,9 @@ interface Props {
 
 /** One part of a price request, with what the seller offers. */
 export function OfferLine({ form, line, isEditable, listed }: Props) {
+  const { text } = useTheme();
+  // The inputs stand below each other then, each under its own caption.
+  const isLarge = useLargeText();
   const { id, article, name, quantity, unit } = line;
   const price = lineField("price", id);
   const analog = lineField("analog", id);
@@ -54,27 +63,35 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
           />
         </>
       )}
-      <SideBySide>
-        <FormField
-          of={form}
-          name={price}
-          label="Цена за ед., ₽"
-          accessibilityLabel={`Цена ${article}`}
-          placeholder="2000"
-          keyboardType="decimal-pad"
-          textAlign="right"
-          editable={isEditable}
-          error={(typed) => (isEditable ? priceError(typed[price]) : undefined)}
-        />
-        <FormField
-          of={form}
-          name={analog}
-          label="Аналог — артикул, если не оригинал"
-          accessibilityLabel={`Аналог ${article}`}
-          placeholder="—"
-          editable={isEditable && !isOriginal}
-        />
-      </SideBySide>
+      <Group>
+        {!isLarge && (
+          <SideBySide>
+            <Text style={[text.secondary, styles.caption]}>{PRICE}</Text>
+            <Text style={[text.secondary, styles.caption]}>{ANALOG}</Text>
+          </SideBySide>
+        )}
+        <SideBySide>
+          <FormField
+            of={form}
+            name={price}
+            label={isLarge ? PRICE : ""}
+            accessibilityLabel={`Цена ${article}`}
+            placeholder="2000"
+            keyboardType="decimal-pad"
+            textAlign="right"
+            editable={isEditable}
+            error={(typed) => (isEditable ? priceError(typed[price]) : undefined)}
+          />
+          <FormField
+            of={form}
+            name={analog}
+            label={isLarge ? ANALOG : ""}
+            accessibilityLabel={`Аналог ${article}`}
+            placeholder="—"
+            editable={isEditable && !isOriginal}
+          />
+        </SideBySide>
+      </Group>
       {!isOriginal && hasAnalog && (
         <FormField
           of={form}
@@ -87,3 +104,6 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
     </Entry>
   );
 }
+
+// Captions of one line and of two both end above their inputs.
+const styles = StyleSheet.create({ caption: { marginTop: "auto" } });
