@@ -55,3 +55,7 @@ export { partsMarket } from "./subsystems/partsMarket";
 export { repairParts } from "./subsystems/repairParts";
 export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
+export { fleetDay } from "./subsystems/fleetDay";
+export { fleetCovers } from "./subsystems/fleetCovers";
+export { fleetHandovers } from "./subsystems/fleetHandovers";
+export { fleetCalendar } from "./subsystems/fleetCalendar";

@@ -85,6 +85,13 @@ export const notifications = subsystem(sample, (routes, world) => {
     return c.body(null, 204);
   });
 
+  routes.post("/notifications/:id/read", (c) => {
+    const { user } = c.var;
+    const read = notifications.items.find(({ id, userId }) => id === c.req.param("id") && userId === user.id);
+    if (read) read.readAt ??= new Date().toISOString();
+    return c.body(null, 204);
+  });
+
   routes.get("/notifications/settings", (c) => c.json(settingsOf(c.var.user)));
   routes.put("/notifications/settings", async (c) => {
     const { user } = c.var;

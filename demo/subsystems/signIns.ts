@@ -17,6 +17,7 @@ import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";
+import { coverOf } from "./fleetCovers";
 import { LOGIN_CODE, type Person } from "./users";
 
 const COMPANY_KEYS = Object.keys(COMPANIES) as CompanyKey[];
@@ -85,7 +86,7 @@ export function openRoutes(world: World): Hono<Env> {
     const started: SignIn = { ...entry, refreshToken: "" };
     world.signIns.list.unshift(started);
     c.set("user", user);
-    return c.json({ ...tokensOf(started), user: sessionUser(user), deviceToken });
+    return c.json({ ...tokensOf(started), user: sessionUser(world, user), deviceToken });
   };
 
   const challenge = (c: Context<Env>, user: Person) => {
@@ -192,7 +193,7 @@ export function signedIn(world: World): MiddlewareHandler<Env> {
 
 /** The signed-in user's own account. */
 export const signIns = subsystem(sample, (routes, world) => {
-  routes.get("/auth/me", (c) => c.json(sessionUser(c.var.user)));
+  routes.get("/auth/me", (c) => c.json(sessionUser(world, c.var.user)));
 
   routes.post("/auth/change-password", async (c) => {
     const { currentPassword, newPassword } = await bodyOf(c, changePasswordSchema);
@@ -237,7 +238,8 @@ export function endSignIns(world: World, which: (signIn: SignIn) => boolean): nu
   return before - signIns.list.length;
 }
 
-function sessionUser({ id, email, fullName, role, company, mustChangePassword, demo }: Person): SessionUser {
+function sessionUser(world: World, user: Person): SessionUser {
+  const { id, email, fullName, role, company, mustChangePassword, demo } = user;
   const { id: companyId, mode, timeZone } = COMPANIES[company];
   return {
     id,
@@ -250,9 +252,23 @@ function sessionUser({ id, email, fullName, role, company, mustChangePassword, d
     companyTimeZone: timeZone,
     companyIsDemo: demo,
     hasIncomingClaims: mode === "FACTORY",
-    ...(mode === "FLEET_OWNER" && { fleetBranchName: null, fleetMechanics: true }),
+    ...(mode === "FLEET_OWNER" && { ...branchesOf(world, user), fleetMechanics: true }),
     ...(mode === "FACTORY" && { manufacturerBrands: ["Горан"] }),
     demo,
+  };
+}
+
+/** The branch in which a fleet's user works now, and his own one while he covers another. */
+function branchesOf(world: World, user: Person): Partial<SessionUser> {
+  const cover = coverOf(world, user);
+  const own = user.branchName ?? null;
+  if (!cover) return { fleetBranchName: own };
+  const { branchName, endsAt } = cover;
+  return {
+    fleetBranchName: branchName,
+    fleetHomeBranchName: own,
+    fleetCoverBranchName: branchName,
+    fleetCoverEndsAt: endsAt,
   };
 }
 

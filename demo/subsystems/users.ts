@@ -22,9 +22,11 @@ export interface Person {
   demo: boolean;
   /** An administrator has blocked the account. */
   isBlocked?: boolean;
+  /** The branch of a fleet to which he is bound. */
+  branchName?: string;
 }
 
-const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string][] = [
+const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string, branchName?: string][] = [
   ["dispatcher@factory.example.com", "factory", "DISPATCHER", "Лапина Ольга Игоревна"],
   ["engineer@factory.example.com", "factory", "ENGINEER", "Гусев Андрей Павлович"],
   ["engineer2@factory.example.com", "factory", "ENGINEER", "Ким Виктор Алексеевич"],
@@ -50,10 +52,11 @@ const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string]
   ["new@service.example.com", "service", "ENGINEER", "Синицын Лев Аркадьевич"],
   [DEMO_ENGINEER_EMAIL, "service", "ENGINEER", "Демидов Иван Олегович"],
   [DEMO_OPERATOR_EMAIL, "fleet", "OPERATOR", "Машков Пётр Андреевич"],
+  ["north@fleet.example.com", "fleet", "DISPATCHER", "Ларина Дарья Павловна", "Север"],
 ];
 
 export const people = (): Person[] =>
-  PEOPLE.map(([email, company, role, fullName], index) => ({
+  PEOPLE.map(([email, company, role, fullName, branchName], index) => ({
     id: sampleId("user", index + 1),
     email,
     fullName,
@@ -63,6 +66,7 @@ export const people = (): Person[] =>
     password: PASSWORD,
     mustChangePassword: email.startsWith("new@"),
     demo: email.endsWith("@demo.example.com"),
+    branchName,
   }));
 
 /** Everybody who can sign in. */

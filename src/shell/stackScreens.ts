@@ -72,4 +72,9 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "part-quotes/suppliers", title: "Мои поставщики", as: "page" },
   { name: "parts-market/index", title: "Запчасти — продажи", as: "page" },
   { name: "parts-market/[id]", title: "Запрос покупателя", as: "page" },
+  { name: "fleet", title: "Парк", as: "page" },
+  { name: "fleet-step", title: "Следующий шаг", as: "modal" },
+  { name: "fleet-tasks", title: "Мои задачи", as: "page" },
+  { name: "fleet-task-history", title: "История следующих шагов", as: "page" },
+  { name: "fleet-handovers/[id]", title: "Передача смены", as: "page" },
 ];

@@ -24,6 +24,10 @@ const SECTIONS = [
   { name: "operators", when: forFleetStaff },
   { name: "documents", when: isFleet },
   {
+    name: "fleetSteps",
+    when: (view) => isFleet(view) && can(view.user.role, "dashboard:read", view.user.companyMode),
+  },
+  {
     name: "pastRepair",
     when: ({ writesDocuments, history, historyState }) =>
       writesDocuments && (!!history || historyState === "refused"),

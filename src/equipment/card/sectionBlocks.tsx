@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { Text } from "react-native";
 import { CatalogDedup } from "@/company/CatalogDedup";
+import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
@@ -45,6 +46,7 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
     <EquipmentOperatorsSection equipmentId={id} operators={operators} />
   ),
   documents: ({ machine }) => <EquipmentDocumentsSection equipmentId={machine.id} />,
+  fleetSteps: ({ machine: { id } }) => <FleetTaskHistory target={{ equipmentId: id }} />,
   pastRepair: ({ machine: { id, clientId } }) => (
     <PrimaryButton
       secondary

@@ -78,5 +78,9 @@ export interface OverdueVisitReply {
   id: string;
   requestId: string;
   number: string;
+  /** The machine. */
+  equipment: string;
+  /** Of a fleet. */
+  branch: string | null;
   replyDueAt: string;
 }

@@ -89,6 +89,10 @@ const SECTIONS = [
   { name: "machine", when: always },
   { name: "signature", when: ({ request }) => !!request.customerSignature },
   { name: "claim", when: ({ request }) => !!request.claim?.failedUnit },
+  {
+    name: "fleetSteps",
+    when: ({ user, dashboard }) => user.companyMode === "FLEET_OWNER" && dashboard,
+  },
   { name: "client", when: ({ request }) => !!request.client },
   { name: "site", when: always },
   { name: "assigner", when: ({ assign, request }) => !assign && !!request.assignedBy },

@@ -3,6 +3,7 @@ import type { ComponentType } from "react";
 import { EstimateReconciliation } from "@/estimates/reconciliation/EstimateReconciliation";
 import { EstimatesSection } from "@/estimates/section/EstimatesSection";
 import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
+import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
 import { LotSharing } from "@/stock/custody/LotSharing";
@@ -140,6 +141,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   machine: MachineSection,
   signature: SignatureSection,
   claim: ClaimSection,
+  fleetSteps: ({ request: { id } }) => <FleetTaskHistory target={{ requestId: id }} />,
   client: ClientSection,
   site: SiteSection,
   assigner: AssignerSection,

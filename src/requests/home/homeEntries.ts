@@ -65,6 +65,8 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Моя загрузка", to: "/my-load", when: ({ solo }) => solo },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
+  { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
+  { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },
 ];

@@ -1,0 +1,316 @@
+import type { Context } from "hono";
+import type { FleetAttentionItem } from "@/fleet/attentionRules";
+import type {
+  FleetBudget,
+  FleetDataReadiness,
+  FleetOverview,
+  FleetReplacement,
+  FleetStoppedMachine,
+} from "@/fleet/home/fleetRecords";
+import type { FleetMyTask, FleetTaskHistoryEntry } from "@/fleet/steps/stepRecords";
+import { fleetFollowUpSchema, fleetTaskHistoryQuerySchema } from "@/model/fleet/dispatchBodies";
+import { FLEET_TASK_ROLES } from "@/model/fleet/fleetCodes";
+import { addDaysIso } from "@/model/time/days";
+import { bodyOf, type Env, notFound, queryOf } from "../http";
+import { subsystem } from "../subsystem";
+import type { World } from "../world";
+import { inWorkingBranch } from "./fleetCovers";
+import { assertMay, canSee } from "./requestRules";
+import type { Person } from "./users";
+
+type Change = FleetTaskHistoryEntry & Pick<FleetAttentionItem, "requestId" | "equipmentId">;
+
+const HOUR = 3_600_000;
+const hoursFromNow = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString();
+const now = () => new Date().toISOString();
+
+function sample({ equipment, requests }: World) {
+  const event = (
+    kind: FleetAttentionItem["kind"],
+    machineNumber: string,
+    title: string | null,
+    more: Partial<FleetAttentionItem>,
+  ): FleetAttentionItem => {
+    const machine = equipment.find(({ inventoryNumber }) => inventoryNumber === machineNumber)!;
+    const request = requests.find((known) => known.title === title && known.company === "fleet");
+    return {
+      kind,
+      sourceId: request?.id ?? machine.id,
+      requestId: request?.id ?? null,
+      equipmentId: machine.id,
+      number: request?.number ?? machineNumber,
+      branchName: machine.branchName ?? null,
+      equipment: `${machineNumber} ${machine.model}`,
+      responsible: request?.assignedTo?.fullName ?? "Главный механик",
+      deadlineAt: null,
+      since: null,
+      followUp: null,
+      ...more,
+    };
+  };
+  return {
+    events: [
+      event("DOWNTIME", "БЛ-101", "Стук в заднем мосту", { since: hoursFromNow(-26) }),
+      event("REPAIR_OVERDUE", "БЛ-102", "Не держит стояночный тормоз", { deadlineAt: hoursFromNow(-3) }),
+      event("REPAIR_OVERDUE", "БЛ-201", "Ремонт поворотного редуктора", { deadlineAt: hoursFromNow(4) }),
+      event("MAINTENANCE_OVERDUE", "БЛ-301", null, { deadlineAt: hoursFromNow(-50) }),
+    ],
+    history: [] as Change[],
+  };
+}
+
+/** What a fleet's office sees at one glance, and who does what about it. */
+export const fleetDay = subsystem(sample, (routes, world) => {
+  const eventsFor = (user: Person) =>
+    world.fleetDay.events.filter((event) => inWorkingBranch(world, user, event.branchName));
+  const eventOf = (c: Context<Env>): FleetAttentionItem => {
+    const { kind, sourceId } = c.req.param();
+    const found = world.fleetDay.events.find(
+      (event) => event.kind === kind && event.sourceId === sourceId && c.var.user.company === "fleet",
+    );
+    if (!found) throw notFound("Событие уже закрыто");
+    return found;
+  };
+  const staffOf = ({ company }: Person) =>
+    world.users.filter(
+      (user) => user.company === company && !user.demo && FLEET_TASK_ROLES.some((role) => role === user.role),
+    );
+
+  function note(event: FleetAttentionItem, by: Person, change: Partial<Change>) {
+    const { kind, requestId, equipmentId, followUp } = event;
+    world.fleetDay.history.unshift({
+      id: crypto.randomUUID(),
+      action: "UPDATED",
+      kind,
+      requestId,
+      equipmentId,
+      at: now(),
+      actorName: by.fullName,
+      assigneeName: followUp?.assigneeName ?? null,
+      previousAssigneeName: null,
+      dueAt: followUp?.dueAt ?? now(),
+      previousDueAt: null,
+      reasonCategory: null,
+      reason: null,
+      ...change,
+    });
+  }
+  const complete = (event: FleetAttentionItem, by: Person) => {
+    if (!event.followUp) throw notFound("Шаг не назначен");
+    if (event.followUp.doneAt) return;
+    event.followUp = { ...event.followUp, doneAt: now(), overdue: false };
+    note(event, by, { action: "COMPLETED" });
+  };
+
+  routes.get("/fleet/overview", (c) => {
+    const { user } = c.var;
+    const machines = world.equipment.filter(
+      ({ company, branchName }) =>
+        company === user.company && inWorkingBranch(world, user, branchName ?? null),
+    );
+    const stopped = stoppedMachines(world).filter(({ id }) => machines.some((machine) => machine.id === id));
+    const down = stopped.filter(({ downtime }) => downtime);
+    const names = new Set(machines.map(({ branchName }) => branchName ?? null));
+    const overview: FleetOverview = {
+      total: machines.length,
+      working: machines.length - down.length,
+      down: down.length,
+      downCostPerDay: down.length * 48_000,
+      estimatesPending: 1,
+      documents: { expired: 1, soon: 2 },
+      idle: machines
+        .filter(({ inventoryNumber }) => inventoryNumber === "БЛ-1002")
+        .map(({ id, inventoryNumber }) => ({ id, inventoryNumber, days: 3 })),
+      stopped,
+      attention: eventsFor(user).map((event) => {
+        const { followUp } = event;
+        const overdue = !!followUp && !followUp.doneAt && followUp.dueAt <= now();
+        return { ...event, followUp: followUp && { ...followUp, overdue } };
+      }),
+      branches: [...names].map((branchName) => ({ branchName })),
+      pendingHandovers: world.fleetHandovers
+        .filter(
+          ({ acknowledgedAt, branchName }) => !acknowledgedAt && inWorkingBranch(world, user, branchName),
+        )
+        .map(({ id, branchName, recipient, createdAt, ackDueAt }) => {
+          return { id, branchName, recipient, createdAt, ackDueAt };
+        }),
+      repairCheckQueue: repairChecks(world).filter((check) => inWorkingBranch(world, user, check.branchName)),
+    };
+    return c.json(overview);
+  });
+
+  routes.get("/fleet/budget", (c) => {
+    const month = now().slice(0, 7);
+    const next = (from: string) => addDaysIso(`${from}-28`, 5).slice(0, 7);
+    const maintenance = [420_000, 380_000, 510_000];
+    const repairs = [1_250_000, 900_000, 700_000];
+    const all = [...maintenance, ...repairs].reduce((sum, amount) => sum + amount, 0);
+    const months = [month, next(month), next(next(month))];
+    return c.json({ months, totals: { all, maintenance, repairs } } satisfies FleetBudget);
+  });
+
+  routes.get("/fleet/replacement", (c) => {
+    const rows = ["БЛ-301", "БЛ-102"].map((number, index) => {
+      const { id, inventoryNumber, model } = machineOf(world, number);
+      const equipment = { id, inventoryNumber, model };
+      return { equipment, perHour: 2140 - 1200 * index, trendPercent: 18 - 30 * index, worst: index === 0 };
+    });
+    return c.json({ rows } satisfies FleetReplacement);
+  });
+
+  routes.get("/fleet/data-readiness", (c) => c.json({ percent: 86 } satisfies FleetDataReadiness));
+
+  const EVENT = "/fleet/attention/:kind/:sourceId";
+  routes.get(`${EVENT}/assignees`, (c) => {
+    eventOf(c);
+    return c.json(staffOf(c.var.user).map(({ id, fullName }) => ({ id, fullName })));
+  });
+
+  routes.put(`${EVENT}/follow-up`, async (c) => {
+    const { user } = c.var;
+    assertMay(user, "request:assign");
+    const event = eventOf(c);
+    const body = await bodyOf(c, fleetFollowUpSchema);
+    if ("done" in body) {
+      complete(event, user);
+      return c.body(null, 204);
+    }
+    const assignee = staffOf(user).find(({ id }) => id === body.assigneeId);
+    if (!assignee) throw notFound("Сотрудник не найден");
+    const before = event.followUp;
+    event.followUp = {
+      assigneeId: assignee.id,
+      assigneeName: assignee.fullName,
+      dueAt: body.dueAt,
+      doneAt: null,
+      overdue: false,
+    };
+    note(event, user, {
+      action: before ? "UPDATED" : "ASSIGNED",
+      previousAssigneeName: before?.assigneeName ?? null,
+      previousDueAt: before?.dueAt ?? null,
+      reasonCategory: body.reasonCategory ?? null,
+      reason: body.reason ?? null,
+    });
+    return c.body(null, 204);
+  });
+
+  routes.get("/fleet/my-tasks", (c) => {
+    const own = world.fleetDay.events.flatMap((event): FleetMyTask[] => {
+      const { kind, sourceId, requestId, equipmentId, number, branchName, followUp } = event;
+      if (followUp?.assigneeId !== c.var.user.id || followUp.doneAt) return [];
+      const { dueAt } = followUp;
+      const overdue = dueAt <= now();
+      return [
+        {
+          kind,
+          sourceId,
+          requestId: requestId ?? undefined,
+          equipmentId,
+          number,
+          branchName,
+          dueAt,
+          overdue,
+        },
+      ];
+    });
+    return c.json(own);
+  });
+
+  routes.put("/fleet/my-tasks/:kind/:sourceId/complete", (c) => {
+    complete(eventOf(c), c.var.user);
+    return c.body(null, 204);
+  });
+
+  routes.get("/fleet/attention/history", (c) => {
+    const target = queryOf(c, fleetTaskHistoryQuerySchema);
+    const found = world.fleetDay.history.filter((entry) =>
+      "requestId" in target ? entry.requestId === target.requestId : entry.equipmentId === target.equipmentId,
+    );
+    return c.json(found.map(({ requestId: _, equipmentId: __, ...entry }) => entry));
+  });
+
+  routes.get("/fleet/clarifications", (c) => {
+    const { user } = c.var;
+    const asked = world.clarifications.flatMap((question) => {
+      const request = world.requests.find(({ id }) => id === question.requestId)!;
+      const branchName = machineBranch(world, request.equipment.id);
+      if (question.reviewedAt || !canSee(user, request) || !inWorkingBranch(world, user, branchName))
+        return [];
+      const { id, requestId, dueAt, answeredAt } = question;
+      const status = answeredAt ? "ANSWERED" : dueAt && dueAt <= now() ? "OVERDUE" : "WAITING";
+      return [
+        { id, requestId, number: request.number, status, question: question.question, branchName, dueAt },
+      ];
+    });
+    return c.json(asked);
+  });
+});
+
+const machineOf = ({ equipment }: World, number: string) =>
+  equipment.find(({ inventoryNumber }) => inventoryNumber === number)!;
+
+export const machineBranch = ({ equipment }: World, machineId: string): string | null =>
+  equipment.find(({ id }) => id === machineId)?.branchName ?? null;
+
+function stoppedMachines(world: World): FleetStoppedMachine[] {
+  const stopped = (
+    number: string,
+    title: string,
+    downtime: FleetStoppedMachine["downtime"],
+    more?: Partial<FleetStoppedMachine>,
+  ): FleetStoppedMachine => {
+    const { id, inventoryNumber, model } = machineOf(world, number);
+    const request = world.requests.find((known) => known.title === title && known.company === "fleet");
+    const repair = request && {
+      requestId: request.id,
+      number: request.number,
+      status: request.status,
+      who: request.assignedTo?.fullName ?? request.contractorName,
+    };
+    return { id, inventoryNumber, model, downtime, repair: repair ?? null, ...more };
+  };
+  const day = addDaysIso(now().slice(0, 10), 4);
+  return [
+    stopped("БЛ-101", "Стук в заднем мосту", { days: 1, category: "REPAIR", cost: 48_000 }),
+    stopped(
+      "БЛ-201",
+      "Ремонт поворотного редуктора",
+      { days: 3, category: "PARTS", cost: 144_000 },
+      {
+        partsOrders: [
+          {
+            quoteId: crypto.randomUUID(),
+            quoteNumber: "ЗЦ-118",
+            overdue: true,
+            closedShort: false,
+            expectedBy: day,
+            originalExpectedBy: addDaysIso(day, -6),
+            parts: [{ name: "Подшипник опоры", article: "ЭГ500-114" }],
+          },
+        ],
+      },
+    ),
+    stopped("БЛ-102", "Не держит стояночный тормоз", null),
+  ];
+}
+
+function repairChecks(world: World): NonNullable<FleetOverview["repairCheckQueue"]> {
+  const request = world.requests.find(({ title }) => title === "Течь радиатора");
+  if (!request) return [];
+  const { equipment, id, number } = request;
+  return [
+    {
+      id: `check-${id}`,
+      status: "READY",
+      equipment: `${equipment.inventoryNumber} ${equipment.model}`,
+      equipmentId: equipment.id,
+      branchName: machineBranch(world, equipment.id),
+      operators: ["Медведев Тимур Рашидович"],
+      dueAt: hoursFromNow(20),
+      hours: { current: 8760, target: 8750 },
+      request: { id, number },
+    },
+  ];
+}

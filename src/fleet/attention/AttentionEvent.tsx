@@ -1,0 +1,38 @@
+import { router } from "expo-router";
+import { useSession } from "@/core/session";
+import { abilitiesOf } from "@/model/account/rights";
+import { Entry } from "@/ui/Entry";
+import { LinkLines } from "@/ui/LinkLines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import type { FleetAttentionItem } from "../attentionRules";
+import { screenLink } from "../screenLink";
+import { eventLines, eventPath } from "./attentionTexts";
+
+interface Props {
+  item: FleetAttentionItem;
+  now: Date;
+  /** The user decides who does what about it. */
+  dispatches: boolean;
+}
+
+/** An event of the fleet, and its next step. */
+export function AttentionEvent({ item, now, dispatches }: Props) {
+  const { kind, sourceId, requestId, followUp } = item;
+  const { claimWrite } = abilitiesOf(useSession().user);
+  const reply =
+    kind === "CLAIM_INFO" && claimWrite && requestId
+      ? screenLink(`/request/${requestId}/claim-action?kind=reply`)
+      : undefined;
+  return (
+    <Entry>
+      <LinkLines of={eventLines(item, !!reply, now)} to={reply ?? eventPath(item)} />
+      {dispatches && (
+        <PrimaryButton
+          secondary
+          title={followUp && !followUp.doneAt ? "Изменить срок" : "Назначить следующий шаг"}
+          onPress={() => router.push({ pathname: "/fleet-step", params: { kind, sourceId } })}
+        />
+      )}
+    </Entry>
+  );
+}

@@ -1,0 +1,137 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { useSession } from "@/core/session";
+import { overdueReplies } from "@/requests/visits/visitQueries";
+import { requestPath } from "@/shell/requestLinks";
+import { Chip } from "@/ui/Chip";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { LinkLines } from "@/ui/LinkLines";
+import { OptionsDialog } from "@/ui/OptionsDialog";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { spacing, useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
+import { FLEET_ATTENTION_FILTERS } from "../attentionRules";
+import { branchKey } from "../branches";
+import { AttentionEvent } from "./AttentionEvent";
+import {
+  type AttentionChoice,
+  type AttentionSources,
+  attentionList,
+  branchOptions,
+  KIND_OPTIONS,
+} from "./attentionList";
+import { clarificationQueue } from "./attentionQueries";
+import { handoverLines, questionLines, repairCheckLines, visitLines } from "./attentionTexts";
+
+const PAGE = 12;
+
+/** Whatever needs a fleet dispatcher now, in one list. */
+export function FleetAttention(given: Omit<AttentionSources, "visits" | "questions">) {
+  const { text } = useTheme();
+  const now = useMinute();
+  const { user } = useSession();
+  const dispatches = user?.role === "DISPATCHER" || user?.role === "ADMIN";
+  const { data: visits = [] } = useQuery({ ...overdueReplies(), enabled: dispatches });
+  const { data: questions = [] } = useQuery({ ...clarificationQueue(), enabled: dispatches });
+  const own = user?.fleetBranchName;
+  const [choice, setChoice] = useState<AttentionChoice>({
+    branch: own ? branchKey(own) : "",
+    kind: "",
+    filter: "all",
+  });
+  const [shown, setShown] = useState(PAGE);
+  const [picker, setPicker] = useState<"branch" | "kind" | null>(null);
+  const choose = (change: Partial<AttentionChoice>) => {
+    setChoice({ ...choice, ...change });
+    setShown(PAGE);
+    setPicker(null);
+  };
+
+  const list = attentionList({ ...given, visits, questions }, choice, now);
+  const branches = branchOptions(given.branches);
+  const labelOf = (options: readonly { value: string; label: string }[], value: string) =>
+    options.find((option) => option.value === value)?.label ?? "";
+  return (
+    <Section title="Требует внимания">
+      {given.branches.length > 0 && (
+        <PrimaryButton secondary title={labelOf(branches, list.branch)} onPress={() => setPicker("branch")} />
+      )}
+      {list.hasKinds && (
+        <PrimaryButton
+          secondary
+          title={labelOf(KIND_OPTIONS, choice.kind)}
+          onPress={() => setPicker("kind")}
+        />
+      )}
+      {list.questions.slice(0, shown).map((item) => (
+        <Entry key={item.id}>
+          <LinkLines of={questionLines(item)} to={requestPath(item.requestId)} />
+        </Entry>
+      ))}
+      {list.visits.slice(0, shown).map((visit) => (
+        <Entry key={visit.id}>
+          <LinkLines of={visitLines(visit)} to={requestPath(visit.requestId)} />
+        </Entry>
+      ))}
+      {list.handovers.map((handover) => (
+        <Entry key={handover.id}>
+          <LinkLines of={handoverLines(handover, now)} to={`/fleet-handovers/${handover.id}`} />
+        </Entry>
+      ))}
+      {list.repairChecks.slice(0, shown).map((check) => (
+        <Entry key={check.id}>
+          <Lines of={repairCheckLines(check)} />
+        </Entry>
+      ))}
+      {list.hasFilters && (
+        <View role="radiogroup" style={styles.filters}>
+          {FLEET_ATTENTION_FILTERS.choices.map(({ value, label }) => (
+            <Chip
+              key={value}
+              role="radio"
+              label={`${label} · ${list.counts[value]}`}
+              selected={value === choice.filter}
+              onPress={() => choose({ filter: value })}
+            />
+          ))}
+        </View>
+      )}
+      {list.empty && <Text style={text.secondary}>{list.empty}</Text>}
+      {list.events.slice(0, shown).map((item) => (
+        <AttentionEvent key={`${item.kind}/${item.sourceId}`} item={item} now={now} dispatches={dispatches} />
+      ))}
+      {list.length > shown && (
+        <PrimaryButton
+          secondary
+          title={`Показать ещё · ${list.length - shown}`}
+          onPress={() => setShown(shown + PAGE)}
+        />
+      )}
+      {picker === "branch" && (
+        <OptionsDialog
+          title="Выберите филиал"
+          value={list.branch}
+          options={branches}
+          choose={(branch) => choose({ branch })}
+          close={() => setPicker(null)}
+        />
+      )}
+      {picker === "kind" && (
+        <OptionsDialog
+          title="Выберите тип события"
+          value={choice.kind}
+          options={KIND_OPTIONS}
+          choose={(kind) => choose({ kind })}
+          close={() => setPicker(null)}
+        />
+      )}
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  filters: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
+});

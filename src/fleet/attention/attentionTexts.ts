@@ -1,0 +1,73 @@
+import type { Href } from "expo-router";
+import { REPAIR_CHECK_QUEUE_LABELS } from "@/model/fleet/fleetCodes";
+import { CLARIFICATION_QUEUE_LABELS } from "@/model/requests/clarifications";
+import type { OverdueVisitReply } from "@/model/requests/followUpVisits";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { requestPath } from "@/shell/requestLinks";
+import type { Line } from "@/ui/Lines";
+import { type FleetAttentionItem, fleetAttentionTitle } from "../attentionRules";
+import { branchLabel } from "../branches";
+import { fleetHandoverWaitingText } from "../fleetTimes";
+import type { FleetPendingHandover, RepairCheckQueueItem } from "../home/fleetRecords";
+import type { FleetClarificationItem } from "./attentionList";
+
+const due = (instant: string | null) => instant && `Срок ${formatDateTime(instant)}`;
+
+export const questionLines = (item: FleetClarificationItem): Line[] => [
+  dots(CLARIFICATION_QUEUE_LABELS[item.status], item.number),
+  { text: dots(item.question, branchLabel(item.branchName)), kind: "secondary" },
+  item.dueAt && { text: `Срок ${formatDateTime(item.dueAt)}`, kind: "caption" },
+];
+
+export const visitLines = ({ number, equipment, branch, replyDueAt }: OverdueVisitReply): Line[] => [
+  { text: dots("Просрочено подтверждение выезда", number), tone: "blazeText" },
+  { text: dots(equipment, branchLabel(branch), due(replyDueAt)), kind: "secondary" },
+];
+
+export const handoverLines = (handover: FleetPendingHandover, now: Date): Line[] => [
+  {
+    text: dots("Передача смены", branchLabel(handover.branchName), handover.recipient ?? "Сотрудник удалён"),
+    tone: "blazeText",
+  },
+  { text: fleetHandoverWaitingText(handover, now.getTime()), kind: "secondary" },
+];
+
+export const repairCheckLines = (check: RepairCheckQueueItem): Line[] => [
+  dots(REPAIR_CHECK_QUEUE_LABELS[check.status], check.equipment),
+  {
+    text: dots(branchLabel(check.branchName), check.operators.join(", ") || "Машинист не назначен"),
+    kind: "secondary",
+  },
+  check.dueAt && { text: `Подтвердить до ${formatDateTime(check.dueAt)}`, kind: "secondary" },
+  check.hours && { text: `${check.hours.current} из ${check.hours.target} моточасов`, kind: "secondary" },
+  { text: dots("Исходный ремонт", check.request.number), to: requestPath(check.request.id) },
+  { text: "Карточка машины", to: `/equipment/${check.equipmentId}` },
+];
+
+/** `replies`: the press leads to the answer that the claim's recipient waits for. */
+export function eventLines(item: FleetAttentionItem, replies: boolean, now: Date): Line[] {
+  const { number, branchName, requestId, equipment, responsible, deadlineAt, followUp, since } = item;
+  const step = followUp && {
+    text: dots(
+      followUp.doneAt ? "Шаг выполнен" : `Следующий шаг до ${formatDateTime(followUp.dueAt)}`,
+      followUp.assigneeName ?? "Ответственный не назначен",
+    ),
+    tone: followUp.doneAt ? ("safe" as const) : followUp.overdue ? ("crit" as const) : undefined,
+  };
+  return [
+    { text: dots(fleetAttentionTitle(item, now), number), tone: "paper" },
+    { text: dots(branchLabel(branchName), requestId && equipment, responsible), kind: "secondary" },
+    deadlineAt && { text: `Срок ${formatDateTime(deadlineAt)}`, kind: "secondary", tone: "warn" },
+    step && { ...step, kind: "secondary" },
+    since && { text: `С ${formatDateTime(since)}`, kind: "secondary" },
+    {
+      text: replies ? "Ответить на запрос" : requestId ? "Открыть заявку" : "Открыть карточку машины",
+      tone: "blazeText",
+    },
+  ];
+}
+
+/** The request of an event, or else its machine. */
+export const eventPath = ({ requestId, equipmentId }: { requestId?: string | null; equipmentId: string }) =>
+  (requestId ? requestPath(requestId) : `/equipment/${equipmentId}`) satisfies Href;

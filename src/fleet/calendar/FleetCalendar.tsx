@@ -1,0 +1,164 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { addDaysIso, formatIsoDate } from "@/model/time/days";
+import { Entry } from "@/ui/Entry";
+import { Fold } from "@/ui/Fold";
+import { Group } from "@/ui/Group";
+import { type Line, Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { Picker } from "@/ui/Picker";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
+import { useTheme } from "@/ui/theme";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { branchLabel } from "../branches";
+import { screenLink } from "../screenLink";
+import { type CalendarPlace, fleetCalendar } from "./calendarQueries";
+import type { FleetCalendarWeek } from "./calendarRecords";
+import {
+  calendarDays,
+  deliveryRiskLines,
+  entryLines,
+  isInWeek,
+  visitLines,
+  visitRiskLines,
+  weekText,
+} from "./calendarTexts";
+import { JobQueue } from "./JobQueue";
+
+/** A fleet's works by days, and the jobs that have no day yet. */
+export function FleetCalendar() {
+  // What is chosen outlasts the folded calendar.
+  const [place, setPlace] = useState<CalendarPlace>({ start: null, branch: null, queuePage: 1 });
+  const queue = useOneOpen();
+  const planned = useOneOpen();
+  const move = (change: Partial<CalendarPlace>) => setPlace({ ...place, ...change });
+  return (
+    <Fold title="Календарь работ">
+      <Calendar place={place} move={move} queue={queue} planned={planned} />
+    </Fold>
+  );
+}
+
+interface Props {
+  place: CalendarPlace;
+  move(change: Partial<CalendarPlace>): void;
+  queue: ReturnType<typeof useOneOpen>;
+  /** The job whose date is being typed. */
+  planned: ReturnType<typeof useOneOpen>;
+}
+
+function Calendar({ place, move, queue, planned }: Props) {
+  const { text } = useTheme();
+  const calendar = useQuery(fleetCalendar(place));
+  const branches = useOneOpen();
+  return (
+    <Section>
+      <Loaded of={calendar} wait="Загрузка…" failed={({ message }) => message}>
+        {(week) => (
+          <>
+            <Text style={text.body}>{weekText(week.start)}</Text>
+            <SideBySide buttons>
+              <PrimaryButton
+                secondary
+                title="Предыдущая неделя"
+                onPress={() => move({ start: addDaysIso(week.start, -7) })}
+              />
+              <PrimaryButton
+                secondary
+                title="Следующая неделя"
+                onPress={() => move({ start: addDaysIso(week.start, 7) })}
+              />
+              {place.start && (
+                <PrimaryButton secondary title="Сегодня" onPress={() => move({ start: null })} />
+              )}
+            </SideBySide>
+            <Picker
+              of={branches}
+              name="branch"
+              title={place.branch === null ? ALL_BRANCHES : branchLabel(place.branch)}
+              options={[
+                { value: null, label: ALL_BRANCHES },
+                ...week.branches.map((name) => ({ value: name ?? "", label: branchLabel(name) })),
+              ]}
+              choose={(branch) => {
+                move({ branch, queuePage: 1 });
+                planned.close();
+              }}
+            />
+            <PrimaryButton
+              secondary
+              title={`Без даты · ${week.unscheduledCount ?? 0}`}
+              onPress={() => queue.toggle("queue")}
+            />
+            {queue.isOpen("queue") && (
+              <JobQueue
+                week={week}
+                place={place}
+                planned={planned}
+                turn={(queuePage) => move({ queuePage })}
+                onPlanned={(day) => {
+                  planned.close();
+                  move({ queuePage: 1, ...(!isInWeek(day, week.start) && { start: day }) });
+                }}
+              />
+            )}
+            <Risks week={week} />
+            <Days week={week} />
+          </>
+        )}
+      </Loaded>
+    </Section>
+  );
+}
+
+const ALL_BRANCHES = "Все доступные филиалы";
+
+function Risks({ week: { visits = [], deliveryRisks = [] } }: { week: FleetCalendarWeek }) {
+  const atRisk = visits.filter(({ risk }) => risk);
+  return (
+    <>
+      {atRisk.length > 0 && <Block title="Выезды под риском" entries={atRisk.map(visitRiskLines)} />}
+      {deliveryRisks.length > 0 && (
+        <Block
+          title="Ремонты под риском из-за поставок"
+          entries={deliveryRisks.map((risk) => deliveryRiskLines(risk, screenLink))}
+        />
+      )}
+    </>
+  );
+}
+
+function Days({ week }: { week: FleetCalendarWeek }) {
+  const { text } = useTheme();
+  const days = calendarDays(week);
+  if (week.entries.length + (week.visits?.length ?? 0) === 0) {
+    return <Text style={text.secondary}>На эту неделю работ и поставок нет.</Text>;
+  }
+  return days.map(({ day, entries, visits }) => (
+    <Block
+      key={day}
+      title={formatIsoDate(day)}
+      entries={[...entries.map((entry) => entryLines(entry, screenLink)), ...visits.map(visitLines)]}
+    />
+  ));
+}
+
+function Block({ title, entries }: { title: string; entries: readonly (readonly Line[])[] }) {
+  const { text, tone } = useTheme();
+  return (
+    <Entry>
+      <Group gap="sm">
+        <Text role="heading" style={[text.body, tone.paper]}>
+          {title}
+        </Text>
+        {entries.map((lines, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same job may stand on a day twice
+          <Lines key={index} of={lines} />
+        ))}
+      </Group>
+    </Entry>
+  );
+}

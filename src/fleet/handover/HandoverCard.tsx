@@ -1,0 +1,88 @@
+import { router } from "expo-router";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import { Failure } from "@/ui/Failure";
+import { Fold } from "@/ui/Fold";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { HANDOVER_NOTICES, handoverDetail } from "./handoverQueries";
+import type { FleetHandoverDetail, FleetHandoverItem } from "./handoverRecords";
+import { changesSince, handoverLines, recipientChangeLines, snapshotLines } from "./handoverRules";
+import { ReplaceRecipient } from "./ReplaceRecipient";
+
+interface Props {
+  item: FleetHandoverItem;
+  /** On the handover's own screen. */
+  detail?: FleetHandoverDetail;
+}
+
+/** A shift that was handed over: to whom, with what, and whether he has read it. */
+export function HandoverCard({ item, detail }: Props) {
+  const { id, snapshot, canAcknowledge } = item;
+  const acknowledge = useChange({
+    send: () => api(at("fleet", "handovers", id, "acknowledge"), { method: "PUT" }),
+    taken: () => becomes(handoverDetail(id), ({ acknowledgedAt }) => acknowledgedAt !== null),
+    refresh: [["fleet"], HANDOVER_NOTICES],
+    refused: "here",
+  });
+  return (
+    <>
+      <Lines of={handoverLines(item)} />
+      {detail && detail.recipientChanges.length > 0 && (
+        <Group>
+          <Heading text="История получателей" />
+          <Lines of={recipientChangeLines(detail)} />
+        </Group>
+      )}
+      {detail?.ackDueAt && detail.replacementCandidates.length > 0 && (
+        <ReplaceRecipient id={id} dueAt={detail.ackDueAt} candidates={detail.replacementCandidates} />
+      )}
+      {!detail && (
+        <PrimaryButton
+          secondary
+          title="Открыть передачу"
+          onPress={() => router.push(`/fleet-handovers/${id}`)}
+        />
+      )}
+      <Fold title={`События на момент передачи · ${snapshot.length}`}>
+        <Lines of={snapshotLines(item)} />
+      </Fold>
+      {detail && <ChangesSince detail={detail} />}
+      <Failure of={[acknowledge]} />
+      {canAcknowledge && (
+        <PrimaryButton title="Подтвердить ознакомление" busy={acknowledge.busy} onPress={acknowledge.run} />
+      )}
+    </>
+  );
+}
+
+function ChangesSince({ detail }: { detail: FleetHandoverDetail }) {
+  const { text } = useTheme();
+  const changes = changesSince(detail);
+  return (
+    <>
+      <Heading text="Что изменилось после передачи" />
+      {changes.length === 0 && <Text style={text.secondary}>Изменений пока нет.</Text>}
+      {changes.map(({ title, lines }) => (
+        <Group key={title}>
+          <Text style={text.label}>{title}</Text>
+          <Lines of={lines} />
+        </Group>
+      ))}
+    </>
+  );
+}
+
+function Heading({ text: heading }: { text: string }) {
+  const { text, tone } = useTheme();
+  return (
+    <Text role="heading" style={[text.body, tone.paper]}>
+      {heading}
+    </Text>
+  );
+}

@@ -1,0 +1,52 @@
+import { router } from "expo-router";
+import { StyleSheet, Text } from "react-native";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import { dots, plural } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
+import { Section } from "@/ui/Section";
+import { Tap } from "@/ui/Tap";
+import { TAP_SIZE, useTheme } from "@/ui/theme";
+import { groupByLocation } from "../equipmentLocation";
+import type { FleetOverview } from "./fleetRecords";
+import type { FleetView } from "./fleetSections";
+import { siteMachineText } from "./fleetTexts";
+
+/** Which machines are on which site. */
+export function SiteMachines({ machines, overview }: FleetView) {
+  const { text, tone } = useTheme();
+  return (
+    <Section title="Где машины">
+      {groupByLocation(machines).map(({ site, machines: here }) => (
+        <Entry key={site?.id ?? ""}>
+          <Group>
+            <Text role="heading" style={[text.body, site ? tone.paper : tone.smoke]}>
+              {dots(
+                site?.name ?? "Объект не известен",
+                `${here.length} ${plural(here.length, "машина", "машины", "машин")}`,
+              )}
+            </Text>
+            {here.map((machine) => (
+              <Machine key={machine.id} machine={machine} overview={overview} />
+            ))}
+          </Group>
+        </Entry>
+      ))}
+    </Section>
+  );
+}
+
+function Machine({ machine, overview }: { machine: Equipment; overview: FleetOverview | undefined }) {
+  const { text, tone } = useTheme();
+  const { text: line, state } = siteMachineText(machine, overview);
+  return (
+    <Tap role="link" onPress={() => router.push(`/equipment/${machine.id}`)} style={styles.machine}>
+      <Text style={[text.secondary, tone.blazeText]}>
+        {line}
+        {state && <Text style={state.kind === "stopped" ? tone.crit : tone.warn}>{` · ${state.text}`}</Text>}
+      </Text>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({ machine: { minHeight: TAP_SIZE, justifyContent: "center" } });

@@ -1,0 +1,47 @@
+import { dots } from "@/model/text/texts";
+import { requestPath } from "@/shell/requestLinks";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { LinkLines } from "@/ui/LinkLines";
+import { Section } from "@/ui/Section";
+import { screenLink } from "../screenLink";
+import type { FleetStoppedMachine } from "./fleetRecords";
+import { partsOrderLines, stoppedLines } from "./fleetTexts";
+
+/** What stands or is under repair, and what the repairs wait for. */
+export function StoppedMachines({ machines }: { machines: readonly FleetStoppedMachine[] }) {
+  return (
+    <Section title={`Стоят и в ремонте · ${machines.length}`}>
+      {machines.map((machine) => (
+        <Machine key={machine.id} {...machine} />
+      ))}
+    </Section>
+  );
+}
+
+function Machine(machine: FleetStoppedMachine) {
+  const { id, repair, partsReady = [], partsOrders = [] } = machine;
+  return (
+    <Entry>
+      <LinkLines
+        of={stoppedLines(machine)}
+        to={repair ? requestPath(repair.requestId) : `/equipment/${id}`}
+      />
+      {partsReady.map(({ requestId, number, canPlan }) => (
+        <Lines
+          key={requestId}
+          of={[
+            { text: dots("Запчасти получены", number), kind: "secondary", tone: "safe" },
+            canPlan
+              ? { text: "Запланировать работы", to: `/request/${requestId}/edit` }
+              : { text: "Открыть заявку", to: requestPath(requestId) },
+          ]}
+        />
+      ))}
+      {partsOrders.map((order) => {
+        const to = screenLink(`/part-quotes/${order.quoteId}`);
+        return <LinkLines key={order.quoteId} of={partsOrderLines(order, !!to)} to={to} />;
+      })}
+    </Entry>
+  );
+}

@@ -1,0 +1,132 @@
+import { useQuery } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import type { FleetFollowUpInput } from "@/model/fleet/dispatchBodies";
+import { FLEET_DELAY_REASONS } from "@/model/fleet/fleetCodes";
+import { dots } from "@/model/text/texts";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import type { Store } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { Picker } from "@/ui/Picker";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { useRule } from "@/ui/useRule";
+import type { FleetAttentionItem } from "../attentionRules";
+import { fleetOverview } from "../home/fleetQueries";
+import {
+  type FleetTaskAssignee,
+  firstStepTexts,
+  holdsStep,
+  isMoved,
+  type StepTexts,
+  stepBody,
+} from "./stepForm";
+import { eventStaff, isEvent } from "./stepQueries";
+
+type StepForm = Store<StepTexts>;
+
+const DONE = { title: "Шаг выполнен", body: (): FleetFollowUpInput => ({ done: true }) };
+
+/** Who does what about an event, and by when. */
+export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
+  const { kind, sourceId, number, followUp } = item;
+  const { text } = useTheme();
+  const leave = useLeave();
+  const staff = useQuery(eventStaff(item));
+  const form = useForm(firstStepTexts(followUp));
+  const moved = useRule(form, ({ due }) => isMoved(due, followUp));
+  const save = useChange({
+    send: (body: FleetFollowUpInput) =>
+      api(at("fleet", "attention", kind, sourceId, "follow-up"), { method: "PUT", body }),
+    taken: (body) =>
+      becomes(fleetOverview(), ({ attention = [] }) =>
+        attention.some((known) => isEvent(item)(known) && holdsStep(known, body)),
+      ),
+    refresh: [["fleet"]],
+    refused: "here",
+    done: leave,
+  });
+  return (
+    <>
+      <Text role="heading" style={text.heading}>
+        {dots("Следующий шаг", number)}
+      </Text>
+      <Form
+        of={form}
+        body={(typed) => stepBody(typed, followUp, staff.data ?? [])}
+        change={save}
+        save="Сохранить срок"
+        other={followUp && !followUp.doneAt ? DONE : undefined}
+      >
+        <FormField of={form} name="search" label="Поиск ответственного" />
+        <Loaded
+          of={staff}
+          wait={<Spinner />}
+          missing={save.error ? undefined : "Не удалось загрузить сотрудников"}
+          retry="Повторить"
+        >
+          {(people) => <Assignees form={form} people={people} />}
+        </Loaded>
+        <FormField
+          of={form}
+          name="due"
+          label="Срок следующего шага"
+          placeholder="2026-11-21 14:30"
+          hint="Формат ГГГГ-ММ-ДД ЧЧ:ММ"
+          maxLength={16}
+          autoCorrect={false}
+        />
+        {moved && <MoveReason form={form} />}
+      </Form>
+      <PrimaryButton secondary title="Закрыть" onPress={leave} />
+    </>
+  );
+}
+
+function Assignees({ form, people }: { form: StepForm; people: readonly FleetTaskAssignee[] }) {
+  const search = useRule(form, (typed) => typed.search.trim().toLowerCase());
+  const assigneeId = useRule(form, (typed) => typed.assigneeId);
+  return (
+    <Group gap="sm" role="radiogroup">
+      {people
+        .filter(({ fullName }) => fullName.toLowerCase().includes(search))
+        .map(({ id, fullName }) => (
+          <OptionRow
+            key={id}
+            title={fullName}
+            selected={id === assigneeId}
+            onPress={() => form.fill({ assigneeId: id })}
+          />
+        ))}
+    </Group>
+  );
+}
+
+/** Why the step gets another time. */
+function MoveReason({ form }: { form: StepForm }) {
+  const chosen = useRule(form, ({ category }) => category);
+  return (
+    <>
+      <Picker
+        of={useOneOpen()}
+        name="reason"
+        title={
+          FLEET_DELAY_REASONS.choices.find(({ value }) => value === chosen)?.label ?? "Причина переноса срока"
+        }
+        options={FLEET_DELAY_REASONS.choices}
+        choose={(category) => form.fill({ category })}
+      />
+      <FormField of={form} name="reason" label="Комментарий к переносу" multiline maxLength={240} />
+    </>
+  );
+}

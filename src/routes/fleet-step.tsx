@@ -1,0 +1,1 @@
+export { FleetFollowUpScreen as default } from "@/fleet/steps/FleetFollowUpScreen";

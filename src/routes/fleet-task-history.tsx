@@ -1,0 +1,1 @@
+export { FleetTaskHistoryScreen as default } from "@/fleet/steps/FleetTaskHistoryScreen";

@@ -1,0 +1,1 @@
+export { FleetTasksScreen as default } from "@/fleet/steps/FleetTasksScreen";

@@ -1,0 +1,37 @@
+import { Group } from "./Group";
+import { PrimaryButton } from "./PrimaryButton";
+import type { useOneOpen } from "./useOneOpen";
+
+interface Props<V> {
+  /** What is chosen, or what to choose. */
+  title: string;
+  options: readonly { value: V; label: string }[];
+  choose(value: V): void;
+  /** The pickers that stand together: opening one closes the others. */
+  of: ReturnType<typeof useOneOpen>;
+  name: string;
+}
+
+/** A button that opens a list to choose one from. */
+export function Picker<V extends string | null>({ title, options, choose, of: pickers, name }: Props<V>) {
+  return (
+    <>
+      <PrimaryButton secondary title={title} onPress={() => pickers.toggle(name)} />
+      {pickers.isOpen(name) && (
+        <Group gap="sm">
+          {options.map(({ value, label }) => (
+            <PrimaryButton
+              key={value ?? ""}
+              secondary
+              title={label}
+              onPress={() => {
+                choose(value);
+                pickers.close();
+              }}
+            />
+          ))}
+        </Group>
+      )}
+    </>
+  );
+}
