@@ -97,8 +97,9 @@ const machineOf = (company: CompanyKey, machine: Given, site: Site | null = null
   };
 };
 
-const sample = ({ sites, users }: World): Machine[] =>
-  ROWS.map(([inventoryNumber, kind, manufacturer, model, year, engineHours, siteName], index) => {
+const sample = ({ sites, users }: World): Machine[] => {
+  const at = new Date(Date.now() - 20 * 3_600_000).toISOString();
+  return ROWS.map(([inventoryNumber, kind, manufacturer, model, year, engineHours, siteName], index) => {
     const driver = DRIVERS.find(({ drives }) => drives.includes(inventoryNumber));
     const operators = users
       .filter(({ email }) => email === driver?.email)
@@ -108,12 +109,18 @@ const sample = ({ sites, users }: World): Machine[] =>
     const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
     const branch = Object.entries(BRANCHES).find(([end]) => siteName.endsWith(end))?.[1] ?? null;
     const clientId = site.client?.id ?? null;
+    // Of some machines nobody knows where they work.
+    const isKnown = site.company === "fleet" && machine.engineHours % 5 !== 0;
+    const location = isKnown
+      ? { site: { id: site.id, name: site.name }, source: "SHIFT" as const, at }
+      : null;
     return machineOf(
       site.company,
-      { ...machine, ...service, inventoryNumber, clientId, branchName: branch, operators },
+      { ...machine, ...service, inventoryNumber, clientId, branchName: branch, operators, location },
       site,
     );
   });
+};
 
 export const equipment = subsystem(sample, (routes, world) => {
   const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => machine;

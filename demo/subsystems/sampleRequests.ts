@@ -70,18 +70,6 @@ const DEALS: SampleDeal[] = [
   },
 ];
 
-/** Works of the fleet that nobody has planned yet. */
-const UNPLANNED: SampleRequest[] = [
-  {
-    machine: "БЛ-101",
-    title: "Заменить стекло кабины",
-    description: "Трещина через всё лобовое стекло. Новое стекло на складе.",
-    type: "REPAIR",
-    status: "DRAFT",
-    age: 70,
-  },
-];
-
 export function sampleRequests(world: World): RequestRecord[] {
   const now = Date.now();
   const recorded = (samples: SampleRequest[], first: number) =>
@@ -91,7 +79,7 @@ export function sampleRequests(world: World): RequestRecord[] {
     });
   const own = recorded([...REQUESTS, ...factoryRequests()], 1);
   const all = [...own, ...dealRecords(own.length + 1, world, now)];
-  return [...all, ...recorded([...Object.values(WARRANTY_REPAIRS), ...WANTED, ...UNPLANNED], all.length + 1)];
+  return [...all, ...recorded([...Object.values(WARRANTY_REPAIRS), ...WANTED], all.length + 1)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */

@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
-import { Modal, ScrollView, StyleSheet, Text, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { readSecret, writeSecret } from "@/device/secrets";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Sheet } from "@/ui/Sheet";
 import { Tap } from "@/ui/Tap";
-import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 
 const PAGES = [
   {
@@ -47,74 +47,48 @@ export function EngineerTips({ userId }: { userId: string }) {
     setDueFor(null);
     writeSecret(flagOf(userId), "1").catch(() => {});
   };
-  return <Sheet key={userId} close={close} />;
+  return <Tips key={userId} close={close} />;
 }
 
-function Sheet({ close }: { close(): void }) {
+function Tips({ close }: { close(): void }) {
   const { colors, text } = useTheme();
-  const { top, bottom } = useSafeAreaInsets();
   const [place, setPlace] = useState(0);
   const page = PAGES[place] ?? PAGES[0];
   const isLast = place === PAGES.length - 1;
   return (
-    <Modal
-      visible
-      transparent
-      animationType="fade"
-      statusBarTranslucent
-      aria-label="Как работать в КАЛВОР"
-      onRequestClose={close}
-    >
-      <View style={[styles.shade, { paddingTop: top }]}>
-        <View
-          style={[
-            styles.panel,
-            { backgroundColor: colors.steel, borderColor: colors.iron, paddingBottom: spacing.xl + bottom },
-          ]}
-        >
-          <Text style={text.label}>
-            {place + 1} из {PAGES.length}
-          </Text>
-          <Text role="heading" style={text.title}>
-            {page.title}
-          </Text>
-          {/* With large letters a page is longer than a small phone. */}
-          <ScrollView key={place} style={styles.text}>
-            <Text style={text.body}>{page.text}</Text>
-          </ScrollView>
-          <View aria-hidden style={styles.dots}>
-            {PAGES.map(({ title }) => (
-              <View
-                key={title}
-                style={[styles.dot, { backgroundColor: title === page.title ? colors.blaze : colors.plate }]}
-              />
-            ))}
-          </View>
-          <PrimaryButton
-            title={isLast ? "Понятно" : "Дальше"}
-            onPress={isLast ? close : () => setPlace(place + 1)}
+    <Sheet label="Как работать в КАЛВОР" close={close}>
+      <Text style={text.label}>
+        {place + 1} из {PAGES.length}
+      </Text>
+      <Text role="heading" style={text.title}>
+        {page.title}
+      </Text>
+      {/* With large letters a page is longer than a small phone. */}
+      <ScrollView key={place} style={styles.text}>
+        <Text style={text.body}>{page.text}</Text>
+      </ScrollView>
+      <View aria-hidden style={styles.dots}>
+        {PAGES.map(({ title }) => (
+          <View
+            key={title}
+            style={[styles.dot, { backgroundColor: title === page.title ? colors.blaze : colors.plate }]}
           />
-          {!isLast && (
-            <Tap onPress={close} style={styles.skip}>
-              <Text style={text.secondary}>Пропустить</Text>
-            </Tap>
-          )}
-        </View>
+        ))}
       </View>
-    </Modal>
+      <PrimaryButton
+        title={isLast ? "Понятно" : "Дальше"}
+        onPress={isLast ? close : () => setPlace(place + 1)}
+      />
+      {!isLast && (
+        <Tap onPress={close} style={styles.skip}>
+          <Text style={text.secondary}>Пропустить</Text>
+        </Tap>
+      )}
+    </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  shade: { flex: 1, justifyContent: "flex-end", backgroundColor: "rgba(0, 0, 0, 0.5)" },
-  panel: {
-    flexShrink: 1,
-    gap: spacing.md,
-    padding: spacing.xl,
-    borderTopWidth: 1,
-    borderTopLeftRadius: radius.lg,
-    borderTopRightRadius: radius.lg,
-  },
   text: { flexGrow: 0, flexShrink: 1 },
   dots: { flexDirection: "row", justifyContent: "center", gap: spacing.sm },
   dot: { width: 8, height: 8, borderRadius: 4 },

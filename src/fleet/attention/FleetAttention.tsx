@@ -11,6 +11,7 @@ import { LinkLines } from "@/ui/LinkLines";
 import { OptionsDialog } from "@/ui/OptionsDialog";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { FLEET_ATTENTION_FILTERS } from "../attentionRules";
@@ -56,16 +57,22 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
     options.find((option) => option.value === value)?.label ?? "";
   return (
     <Section title="Требует внимания">
-      {given.branches.length > 0 && (
-        <PrimaryButton secondary title={labelOf(branches, list.branch)} onPress={() => setPicker("branch")} />
-      )}
-      {list.hasKinds && (
-        <PrimaryButton
-          secondary
-          title={labelOf(KIND_OPTIONS, choice.kind)}
-          onPress={() => setPicker("kind")}
-        />
-      )}
+      <SideBySide buttons>
+        {given.branches.length > 0 && (
+          <PrimaryButton
+            secondary
+            title={labelOf(branches, list.branch)}
+            onPress={() => setPicker("branch")}
+          />
+        )}
+        {list.hasKinds && (
+          <PrimaryButton
+            secondary
+            title={labelOf(KIND_OPTIONS, choice.kind)}
+            onPress={() => setPicker("kind")}
+          />
+        )}
+      </SideBySide>
       {list.questions.slice(0, shown).map((item) => (
         <Entry key={item.id}>
           <LinkLines of={questionLines(item)} to={requestPath(item.requestId)} />

@@ -1,0 +1,108 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, signIn, test } from "./road";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first();
+const openFleet = async (page: Page, email: string) => {
+  await signIn(page, email);
+  await button(page, "Парк").click();
+  await expect(page.getByText("Требует внимания")).toBeVisible();
+};
+
+test("an event gets a next step, the mechanic does it, and the request tells both", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await openFleet(page, "dispatcher@fleet.example.com");
+  await page.getByRole("radio", { name: /^Просрочено · / }).click();
+  await button(page, "Назначить следующий шаг").click();
+  await page.getByLabel("Поиск ответственного").fill("барс");
+  await page.getByRole("radio", { name: /^Барсуков/ }).click();
+  await page.getByLabel("Срок следующего шага").fill("2027-02-30 14:30");
+  await expect(button(page, "Сохранить срок")).toBeDisabled();
+  await page.getByLabel("Срок следующего шага").fill("2027-02-28 14:30");
+  await demo.fault({ method: "PUT", path: "/fleet/attention/*/*/follow-up", lostAnswer: true });
+  await button(page, "Сохранить срок").click();
+  const step = page.getByText("Следующий шаг до 28.02.2027, 14:30 · Барсуков Олег Никитич");
+  await expect(page.getByRole("radio", { name: /^Все · / })).toBeVisible();
+  await page.getByRole("radio", { name: /^Все · / }).click();
+  await expect(step).toBeVisible();
+
+  const engineer = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(engineer, "engineer@fleet.example.com");
+  await button(engineer, "Мои задачи").click();
+  await demo.fault({ method: "PUT", path: "/fleet/my-tasks/*/*/complete", lostAnswer: true });
+  await button(engineer, "Шаг выполнен").click();
+  await expect(engineer.getByText("Нет открытых задач")).toBeVisible();
+
+  await step.click();
+  await expect(page.getByText(/^Назначен шаг · /)).toBeVisible();
+  await expect(page.getByText(/^Шаг выполнен · /)).toHaveCount(1);
+});
+
+test("a job without a date is planned from the calendar, also when a colleague has changed it", async ({
+  page,
+}) => {
+  await openFleet(page, "dispatcher@fleet.example.com");
+  await button(page, "Календарь работ").click();
+  await button(page, "Без даты · 1").click();
+  await button(page, "Назначить срок").click();
+  const due = page.getByLabel(/^Плановый срок/);
+  await due.fill("31.02.2027");
+  await expect(page.getByText("Введите дату в формате ДД.ММ.ГГГГ")).toBeVisible();
+  await due.fill("15.04.2027");
+  await demo.fault({ method: "PATCH", path: "/requests/*", stale: true });
+  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
+  await button(page, "Сохранить срок").click();
+  await expect(button(page, "Без даты · 0")).toBeVisible();
+  await expect(page.getByText("15.04.2027 — 21.04.2027")).toBeVisible();
+  await expect(page.getByText(/^18:00 · Ремонт · БЛ-102/)).toBeVisible();
+});
+
+test("a shift is handed over once, and its recipient confirms it", async ({ page, browser, baseURL }) => {
+  await openFleet(page, "dispatcher@fleet.example.com");
+  await button(page, "Кому передать смену").click();
+  await button(page, "Ларина Дарья Павловна").click();
+  await page.getByLabel("Комментарий к передаче").fill("Подшипник для БЛ-201 привезут к обеду");
+  await demo.fault({ method: "POST", path: "/fleet/handovers", lostAnswer: true });
+  await button(page, "Передать смену").click();
+  await expect(button(page, "Открыть передачу")).toHaveCount(1);
+  await expect(page.getByLabel("Комментарий к передаче")).toHaveValue("");
+
+  const recipient = await (await browser.newContext({ baseURL })).newPage();
+  await openFleet(recipient, "north@fleet.example.com");
+  await button(recipient, "Вам передали смену").click();
+  await button(recipient, /^События на момент передачи · \d+$/).click();
+  await button(recipient, "Подтвердить ознакомление").click();
+  await expect(recipient.getByText(/Ознакомление подтверждено/).filter({ visible: true })).toBeVisible();
+
+  await button(page, "Открыть передачу").click();
+  await expect(page.getByText(/Ознакомление подтверждено/).filter({ visible: true })).toBeVisible();
+});
+
+test("a cover takes the app to the other branch, and its end back, also without a network", async ({
+  page,
+  network,
+}) => {
+  await page.clock.install();
+  await openFleet(page, "north@fleet.example.com");
+  await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
+  // The server has switched, and the app could not follow: the same button leads on.
+  await demo.fault({ path: "/auth/me", code: "INTERNAL_ERROR", message: "Профиль не загрузился" });
+  await button(page, "Переключиться на филиал замещения").click();
+  await expect(page.getByText("Профиль не загрузился")).toBeVisible();
+  await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
+  await button(page, "Переключиться на филиал замещения").click();
+  await expect(page.getByTestId("tab-home")).toBeVisible();
+  await button(page, "Парк").click();
+  await expect(page.getByText("Текущий филиал · Юг")).toBeVisible();
+
+  await network.cut();
+  await page.clock.fastForward("06:00:30");
+  await expect(page.getByText("Текущий филиал · Юг")).toHaveCount(0);
+  await expect(page.getByTestId("tab-home")).toBeVisible();
+  await network.back();
+  await button(page, "Парк").click();
+  await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
+});
