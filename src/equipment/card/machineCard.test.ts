@@ -27,7 +27,7 @@ describe("the sections of a machine's card", () => {
     [
       "a fleet's dispatcher",
       {},
-      "head fleetHistory duplicates passport location operators documents pastRepair measurements externalRepairs".split(
+      "head fleetHistory duplicates passport location operators documents fleetSteps pastRepair measurements externalRepairs".split(
         " ",
       ),
     ],
