@@ -10,7 +10,13 @@ import type {
   PartsShopApplication,
   RepairPurchase,
 } from "@/model/parts/marketRecords";
-import type { ArticlePriceHint, ByArticle, OwnPriceHint, SupplierContact } from "@/model/parts/priceRecords";
+import type {
+  ArticlePriceHint,
+  ByArticle,
+  OwnPriceHint,
+  PriceHistoryEntry,
+  SupplierContact,
+} from "@/model/parts/priceRecords";
 import type {
   PartQuote,
   PartQuoteItem,
@@ -52,6 +58,14 @@ export const ownPriceHints = (articles: string) =>
     ["supplier-contacts", "price-hints", articles],
     at("supplier-contacts", "price-hints"),
     { query: { articles }, staleTime: HINTS_FRESH_MS },
+  );
+
+/** What was paid for these articles before, but for this price request itself. */
+export const priceHistory = (quoteId: string, articles: string) =>
+  read<ByArticle<PriceHistoryEntry[]>>(
+    ["part-quotes", "price-history", quoteId, articles],
+    at("part-quotes", "price-history"),
+    { query: { articles, exceptQuoteId: quoteId } },
   );
 
 /** A price request as a seller sees it. */

@@ -61,6 +61,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "staff/absence", title: "Отсутствие", as: "modal" },
   { name: "staff/absence-reassign", title: "Заявки на время отсутствия", as: "modal" },
   { name: "stock-part", title: "Запчасть", as: "page" },
+  { name: "part-quotes/[id]", title: "Запрос цены", as: "page" },
   { name: "stock-cell-counts", title: "Пересчёт по ячейкам", as: "page" },
   { name: "today", title: "Сегодня", as: "page" },
   { name: "my-load", title: "Моя загрузка", as: "page" },

@@ -1,13 +1,20 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { endLists } from "./Entry";
+import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
+interface Props {
+  /** The colour of its frame. */
+  frame?: keyof Palette;
+  children: ReactNode;
+}
+
 /** One record in a frame of its own. */
-export function Card({ children }: { children: ReactNode }) {
+export function Card({ frame = "iron", children }: Props) {
   const { colors } = useTheme();
   return (
-    <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
+    <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors[frame] }]}>
       {endLists(children)}
     </View>
   );

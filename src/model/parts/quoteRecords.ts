@@ -279,6 +279,7 @@ export const partQuoteItemSchema = partQuoteDtoSchema
     city: true,
     status: true,
     createdAt: true,
+    target: true,
     toAll: true,
     lines: true,
   })

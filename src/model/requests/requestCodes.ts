@@ -32,6 +32,10 @@ const META: Record<RequestStatus, StatusMeta> = {
 /** A request with a status that this version does not know counts as open. */
 export const STATUS_META = byCode(META, (label) => ({ ...META.DRAFT, label }));
 
+/** Work is still ahead, so parts and visits can be planned for it. */
+export const isOpenForPlanning = (status: RequestStatus): boolean =>
+  ["DRAFT", "ASSIGNED", "IN_PROGRESS", "ON_OBJECT"].includes(status);
+
 const requestTypes = codes({
   MAINTENANCE: "Плановое ТО",
   REPAIR: "Коммерческий ремонт",

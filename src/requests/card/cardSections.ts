@@ -1,4 +1,4 @@
-import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
+import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
 import { canAskParts } from "../partNeeds/partNeedRules";
 import type { CardView } from "./cardView";
 
@@ -14,7 +14,6 @@ const mayMove = ({ request: { editable, status } }: CardView) =>
   editable && status !== "COMPLETED_BY_ENGINEER" && !STATUS_META[status].terminal;
 
 const isDone = ({ status }: CardView["request"]) => status === "COMPLETED_BY_ENGINEER" || status === "CLOSED";
-const OPEN_FOR_PLANNING: readonly RequestStatus[] = ["DRAFT", "ASSIGNED", "IN_PROGRESS", "ON_OBJECT"];
 
 /** The card from top to bottom. A section that has nothing to say may also stay away by itself. */
 const SECTIONS = [
@@ -35,6 +34,7 @@ const SECTIONS = [
 
   { name: "partsWait", when: ({ request }) => !!request.partsWait },
   { name: "lateDelivery", when: ({ request }) => !!request.partsWait?.repairRisk },
+  { name: "lateOrder", when: ({ request, stockRead }) => stockRead && !!request.partsWait?.repairRisk },
   // Beside the delivery that makes a later date necessary.
   { name: "lateForecast", when: ({ request }) => !!request.partsWait?.repairRisk },
   { name: "lateReschedule", when: (view) => mayMove(view) && !!view.request.partsWait?.repairRisk },
@@ -82,8 +82,7 @@ const SECTIONS = [
   { name: "checklist", when: always },
   {
     name: "ownStock",
-    when: ({ request, stockWrite }) =>
-      stockWrite && !request.contractor && OPEN_FOR_PLANNING.includes(request.status),
+    when: ({ request, stockWrite }) => stockWrite && !request.contractor && isOpenForPlanning(request.status),
   },
   { name: "parts", when: ({ request }) => request.parts.length > 0 },
   { name: "machine", when: always },

@@ -36,6 +36,7 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     record,
     user,
     ...abilitiesOf(user),
+    stockRead: may("stock:read"),
     stockWrite: may("stock:write"),
     companyWrite: may("company:write"),
     /** An own repair that is over: the company tells factories about their parts in it, a branch does not. */

@@ -79,6 +79,14 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
 
   partsWait: PartsWaitNotice,
   lateDelivery: LateDeliveryNotice,
+  lateOrder: ({ request: { partsWait } }) =>
+    partsWait && (
+      <PrimaryButton
+        secondary
+        title="Открыть поставку и варианты замены"
+        onPress={() => router.push(`/part-quotes/${partsWait.quoteId}`)}
+      />
+    ),
   lateForecast: ({ request: { id, partsWait } }) => (
     <RepairForecast id={id} lateDelivery={partsWait?.expectedBy ?? undefined} />
   ),

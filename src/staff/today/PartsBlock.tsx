@@ -51,7 +51,9 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
         <Section>
           {orders.map((order) => (
             <Entry key={order.id}>
-              <Lines of={orderLines(order, openedAt)} />
+              <Tap onPress={() => router.push(`/part-quotes/${order.quote.id}`)} style={styles.record}>
+                <Lines of={orderLines(order, openedAt)} />
+              </Tap>
             </Entry>
           ))}
           <More than={orders.length} total={ordersTotal} />

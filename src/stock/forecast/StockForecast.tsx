@@ -16,7 +16,7 @@ import { spacing } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { stockForecast } from "../queries";
 import { ForecastTransfer, type TransferStart } from "./ForecastTransfer";
-import { HORIZONS, type Horizon, itemLines, optionLines } from "./forecastRules";
+import { HORIZONS, type Horizon, itemLines, optionText } from "./forecastRules";
 import { ReserveQueue } from "./ReserveQueue";
 
 /** What planned repairs will lack, and what could cover it. A transfer takes the forecast's place while it is made. */
@@ -131,7 +131,14 @@ interface OptionProps extends Pick<RepairProps, "repair" | "unit" | "move"> {
 function Option({ option, repair, unit, move }: OptionProps) {
   return (
     <Entry>
-      <Lines of={optionLines(option, unit, repair)} />
+      {option.kind === "ORDER" && (
+        <PrimaryButton
+          secondary
+          title={dots(`Заказ ${option.number}`, formatDate(option.on))}
+          onPress={() => router.push(`/part-quotes/${option.quoteId}`)}
+        />
+      )}
+      <Lines of={[{ text: optionText(option, unit, repair), kind: "caption" }]} />
       {move && option.kind === "STOCK" && (
         <PrimaryButton
           secondary

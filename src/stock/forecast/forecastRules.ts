@@ -28,18 +28,12 @@ export function itemLines({ shortage, unit, neededOn, free }: ForecastItem): Lin
 }
 
 /** What could cover a repair, in words. */
-export function optionLines(option: SupplyOption, unit: string, { model }: ForecastRepair): Line[] {
+export function optionText(option: SupplyOption, unit: string, { model }: ForecastRepair): string {
   const quantity = `${formatNumber(option.quantity)} ${unit}`;
-  const caption = (text: string) => ({ text, kind: "caption" as const });
-  if (option.kind === "ORDER") {
-    return [
-      dots(`Заказ ${option.number}`, formatDate(option.on)),
-      caption(dots(quantity, option.inTime ? "уже учтён в прогнозе" : "позже срока ремонта")),
-    ];
-  }
-  if (option.kind === "STOCK")
-    return [caption(dots("Свободный остаток уже учтён", option.warehouse, quantity))];
-  return [caption(dots(`Аналог ${option.article}`, `применим к ${model}`, option.warehouse, quantity))];
+  if (option.kind === "ORDER")
+    return dots(quantity, option.inTime ? "уже учтён в прогнозе" : "позже срока ремонта");
+  if (option.kind === "STOCK") return dots("Свободный остаток уже учтён", option.warehouse, quantity);
+  return dots(`Аналог ${option.article}`, `применим к ${model}`, option.warehouse, quantity);
 }
 
 /** What a reservation can take at most: the repair needs no more, the source has no more. */

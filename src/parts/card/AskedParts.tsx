@@ -1,0 +1,64 @@
+import { StyleSheet, Text, View } from "react-native";
+import type { PartQuote, PartQuoteLine } from "@/model/parts/quoteRecords";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatDate } from "@/model/time/dates";
+import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
+import { type Line, Lines } from "@/ui/Lines";
+import { Section } from "@/ui/Section";
+import { spacing, useTheme } from "@/ui/theme";
+import { ownPriceHintText, priceHintText, priceHistoryText } from "../priceTexts";
+import type { KnownPrices } from "./useKnownPrices";
+
+interface Props {
+  quote: PartQuote;
+  prices: KnownPrices;
+}
+
+/** What was asked for, and what it costs elsewhere. */
+export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
+  const { text } = useTheme();
+  return (
+    <Section title="Позиции">
+      {lines.map((line) => {
+        const { id, name, article, quantity, unit, workRequest } = line;
+        const hint = priceHints?.[id];
+        return (
+          <Entry key={id}>
+            <Group>
+              <View style={styles.line}>
+                <Text style={[text.body, styles.words]}>
+                  {dots(name, article, workRequest && `для ремонта ${workRequest.number}`)}
+                </Text>
+                <Text style={text.body}>{`${formatNumber(quantity)} ${unit}`}</Text>
+              </View>
+              <Lines of={[hint && caption(priceHintText(hint)), ...knownLines(line, prices)]} />
+            </Group>
+          </Entry>
+        );
+      })}
+    </Section>
+  );
+}
+
+const caption = (text: string): Line => ({ text, kind: "caption" });
+
+/** Of many own suppliers the first are enough. */
+const SHOWN_HINTS = 3;
+
+function knownLines({ article }: PartQuoteLine, { own, paid }: KnownPrices): Line[] {
+  const history = paid(article);
+  return [
+    caption(dots(...own(article).slice(0, SHOWN_HINTS).map(ownPriceHintText))),
+    history.length > 0 && caption(priceHistoryText(history, shortDay)),
+  ];
+}
+
+/** The day and month of an instant: "12.03". */
+export const shortDay = (instant: string): string => formatDate(instant).slice(0, 5);
+
+const styles = StyleSheet.create({
+  line: { flexDirection: "row", gap: spacing.lg },
+  words: { flex: 1 },
+});

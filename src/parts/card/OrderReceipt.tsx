@@ -1,0 +1,99 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
+import { putAnswer } from "@/core/putAnswer";
+import { taken } from "@/core/taken";
+import { tell } from "@/device/dialogs";
+import { removeTemporary } from "@/media/removeTemporary";
+import type { PartReceiveInput } from "@/model/parts/quoteBodies";
+import type { PartQuote } from "@/model/parts/quoteRecords";
+import { SwitchRow } from "@/ui/SwitchRow";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { partQuote } from "../queries";
+import type { OrderProps } from "./OrderButtons";
+import { isRequestOpen } from "./orderSteps";
+import { ReceiptForm } from "./ReceiptForm";
+import { type Came, hasArrived, receiptKeys } from "./receiptRules";
+import { receiptNews } from "./receiptTexts";
+import type { ReceivingWarehouse } from "./useReceivingWarehouse";
+import { WarehouseChoice } from "./WarehouseChoice";
+
+interface Props extends OrderProps {
+  place: ReceivingWarehouse;
+}
+
+/** Takes what came of an order into a warehouse. */
+export function OrderReceipt({ place, ...of }: Props) {
+  const { text, tone } = useTheme();
+  if (!place.all) return null;
+  if (place.all.length > 0) return <Receipt place={place} {...of} />;
+  return (
+    <Text style={[text.secondary, tone.warn]}>
+      Складов нет — заведите склад в веб-кабинете, чтобы оприходовать.
+    </Text>
+  );
+}
+
+type Receiving = Came & Required<Pick<PartReceiveInput, "warehouseId" | "toRequest">>;
+
+function Receipt({ quote, order, place }: Props) {
+  const queries = useQueryClient();
+  const [keys] = useState(receiptKeys);
+  const [straightOn, setStraightOn] = useState(true);
+  /** Each receipt has a form of its own. */
+  const [receipts, setReceipts] = useState(0);
+  const { id, request } = quote;
+  const toRequest = isRequestOpen(quote) && straightOn;
+  const receive = useChange({
+    send: async ({ files, discrepancies, ...came }: Receiving, { key }) => {
+      const path = at("part-quotes", id, discrepancies.length > 0 ? "receipt-discrepancies" : "receive");
+      const receipt = JSON.stringify({ ...came, receiptKey: keys.current(), discrepancies });
+      const answer = await api<PartQuote>(
+        path,
+        discrepancies.length > 0
+          ? { form: await formOf({ receipt }, { files: files.map((photo) => photoPart(photo)) }) }
+          : { method: "POST", body: came, idempotencyKey: key },
+      );
+      putAnswer(queries, partQuote(id).queryKey, answer);
+      return answer;
+    },
+    taken: (came) =>
+      taken(partQuote(id), (now, before) => {
+        if (!hasArrived(came, now, before)) return undefined;
+        keys.forget();
+        return now;
+      }),
+    refresh: [["part-quotes"], ["requests"], ["stock"]],
+    done: (answer, came) => {
+      keys.forget();
+      setReceipts((count) => count + 1);
+      for (const { uri } of came.files) void removeTemporary(uri);
+      void tell(...receiptNews(answer, came));
+    },
+  });
+  return (
+    <ReceiptForm
+      key={receipts}
+      quote={quote}
+      order={order}
+      busy={receive.busy}
+      send={(came) => {
+        if (place.id) receive.run({ ...came, warehouseId: place.id, toRequest });
+      }}
+    >
+      <WarehouseChoice title="Оприходовать на склад" place={place} />
+      {request && isRequestOpen(quote) && (
+        <SwitchRow
+          label={`Сразу в заявку ${request.number} — в резерв, инженеру «заберите»`}
+          value={straightOn}
+          onChange={setStraightOn}
+        />
+      )}
+    </ReceiptForm>
+  );
+}

@@ -1,0 +1,1 @@
+export { PartQuoteScreen as default } from "@/parts/card/PartQuoteScreen";
