@@ -28,7 +28,8 @@ interface SharedDocument {
   refused(status: number): Message | Promise<void>;
   /** For a phone without a share sheet. */
   unopened: Message;
-  failed: string;
+  /** With a title of its own, or without. */
+  failed: string | Message;
 }
 
 const inSheets = inOrder();
@@ -42,7 +43,7 @@ const underWay = new Map<string, Promise<void>>();
 const turns = new Map<string, ReturnType<typeof inOrder>>();
 
 /** Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same one. */
-function shareDocument(document: SharedDocument): Promise<void> {
+export function shareDocument(document: SharedDocument): Promise<void> {
   const { path, name } = document;
   const inTurn = turns.get(name) ?? inOrder();
   turns.set(name, inTurn);
@@ -61,7 +62,7 @@ async function loadAndShare(document: SharedDocument): Promise<void> {
       await ("then" in answer ? answer : tell(...answer));
     } else if (!(await openSheet(uri, mime, title))) await tell(...unopened);
   } catch {
-    await tell("Не получилось", failed);
+    await tell(...(typeof failed === "string" ? (["Не получилось", failed] as const) : failed));
   }
 }
 

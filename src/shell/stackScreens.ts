@@ -78,4 +78,5 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "fleet-tasks", title: "Мои задачи", as: "page" },
   { name: "fleet-task-history", title: "История следующих шагов", as: "page" },
   { name: "fleet-handovers/[id]", title: "Передача смены", as: "page" },
+  { name: "claims", title: "Рекламации", as: "page" },
 ];

@@ -1,8 +1,11 @@
 import { router } from "expo-router";
 import { Text } from "react-native";
+import { useSession } from "@/core/session";
+import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
+import { hasForm, openClaimForm } from "./claimForms";
 import { warrantyCloseHint, warrantyCloseText } from "./closeGate";
 
 interface Props {
@@ -13,11 +16,14 @@ interface Props {
 /** Stands in place of the close button. */
 export function WarrantyCloseNotice({ request: { id, editable }, issues }: Props) {
   const { colors, text } = useTheme();
+  const { claimWrite } = abilitiesOf(useSession().user);
+  const hint = warrantyCloseHint(issues);
   return (
     <>
-      <Text style={[text.secondary, { color: colors.warn }]}>
-        {warrantyCloseText(warrantyCloseHint(issues))}
-      </Text>
+      <Text style={[text.secondary, { color: colors.warn }]}>{warrantyCloseText(hint)}</Text>
+      {hint.claim === "create" && claimWrite && hasForm("draft") && (
+        <PrimaryButton secondary title="Подать рекламацию" onPress={() => openClaimForm(id, "draft")} />
+      )}
       {editable && (
         <PrimaryButton
           secondary

@@ -1,10 +1,34 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { RequestManufacturerClaim } from "@/model/warranty/claimRecords";
+import type {
+  ClaimPreview,
+  FleetClaimPreview,
+  RequestManufacturerClaim,
+} from "@/model/warranty/claimRecords";
 
 /** The claim to the machine's maker that a warranty request may need before it is closed. */
 export const manufacturerClaim = (requestId: string) =>
   read<RequestManufacturerClaim>(
     ["requests", "manufacturer-claim", requestId],
     at("requests", requestId, "manufacturer-claim"),
+  );
+
+/** What a change of a request's claim touches. */
+export const touchedByClaim = (requestId: string) => [
+  manufacturerClaim(requestId).queryKey,
+  ["manufacturer-claims"],
+];
+
+/** A claim as its recipient on the platform sees it. */
+export const claimPreview = (id: string) =>
+  read<ClaimPreview>(
+    ["manufacturer-claims", id, "recipient-preview"],
+    at("manufacturer-claims", id, "recipient-preview"),
+  );
+
+/** The claim of a machine's owner as it would go out. */
+export const fleetClaimPreview = (requestId: string) =>
+  read<FleetClaimPreview>(
+    ["requests", requestId, "claim-recipient-preview"],
+    at("requests", requestId, "manufacturer-claim", "recipient-preview"),
   );

@@ -92,6 +92,7 @@ const SECTIONS = [
     name: "fleetSteps",
     when: ({ user, dashboard }) => user.companyMode === "FLEET_OWNER" && dashboard,
   },
+  { name: "manufacturerClaim", when: ({ request, claims }) => request.type === "WARRANTY" && claims },
   { name: "client", when: ({ request }) => !!request.client },
   { name: "site", when: always },
   { name: "assigner", when: ({ assign, request }) => !assign && !!request.assignedBy },

@@ -13,6 +13,7 @@ import { StockReconciliation } from "@/stock/custody/StockReconciliation";
 import { RequestStock } from "@/stock/reserve/RequestStock";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { ManufacturerClaimBlock } from "@/warranty/claim/ManufacturerClaimBlock";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { AdditionsSection } from "../additions/AdditionsSection";
 import { RequestChecklist } from "../checklist/RequestChecklist";
@@ -150,6 +151,9 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   signature: SignatureSection,
   claim: ClaimSection,
   fleetSteps: ({ request: { id } }) => <FleetTaskHistory target={{ requestId: id }} />,
+  manufacturerClaim: ({ request: { id, status } }) => (
+    <ManufacturerClaimBlock requestId={id} requestStatus={status} />
+  ),
   client: ClientSection,
   site: SiteSection,
   assigner: AssignerSection,

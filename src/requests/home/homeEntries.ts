@@ -69,6 +69,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },
+  { title: "Рекламации", to: "/claims", when: ({ claims }) => claims },
 ];
 
 export function homeEntries(user: SessionUser | null): HomeEntry[] {

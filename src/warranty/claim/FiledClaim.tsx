@@ -1,0 +1,104 @@
+import { Text } from "react-native";
+import { webUrl } from "@/core/server";
+import { openLink } from "@/device/links";
+import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
+import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Row } from "@/ui/Row";
+import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
+import { useTheme } from "@/ui/theme";
+import { hasForm, openClaimForm } from "../claimForms";
+import { claimMail, mailAddress } from "../claimMail";
+import { claimOwnerNextStep, isAssessment, roundRub } from "../claimTexts";
+import { ClaimRecipientPreview } from "./ClaimRecipientPreview";
+import { shareClaimFile } from "./claimFiles";
+import { claimSteps, compensationText, latestDecision, partState } from "./claimRules";
+import { SendClaim } from "./SendClaim";
+
+interface Props {
+  claim: ManufacturerClaim;
+  mayWrite: boolean;
+}
+
+/** How far a claim is, what has come of it, and what its filer can do. */
+export function FiledClaim({ claim, mayWrite }: Props) {
+  const { id, number, requestId, status, manufacturer, overdue, issues } = claim;
+  const { text } = useTheme();
+  const { inKalvor } = manufacturer;
+  const isDraft = status === "DRAFT";
+  const assessment = isAssessment(claim);
+  const step = claimOwnerNextStep(claim);
+  const part = partState(claim);
+  return (
+    <Section title={assessment ? "Рекламация" : "Рекламация производителю"}>
+      <Row label="Номер" value={number} />
+      <Row label={assessment ? "Получатель" : "Производитель"} value={manufacturer.name} />
+      <Row label="Статус" value={CLAIM_STATUS_LABELS[status]} />
+      <Lines of={[step && { text: step, tone: overdue ? "crit" : undefined }, latestDecision(claim)]} />
+      <Compensations claim={claim} />
+      <Lines
+        of={[
+          issues.length > 0 && {
+            text: `Чтобы отправить, не хватает: ${issues.join("; ").toLowerCase()}`,
+            kind: "caption",
+            tone: "warn",
+          },
+        ]}
+      />
+      {part && <Row label="Деталь" value={part} />}
+      <SideBySide buttons>
+        {mayWrite && isDraft && hasForm("draft") && (
+          <PrimaryButton secondary title="Изменить" onPress={() => openClaimForm(requestId, "draft")} />
+        )}
+      </SideBySide>
+      {inKalvor && <ClaimRecipientPreview id={id} />}
+      <SideBySide buttons>
+        <ChangeButton secondary title="Поделиться PDF" send={() => shareClaimFile(id, number, "pdf")} />
+        {!inKalvor && (
+          <ChangeButton secondary title="Поделиться Excel" send={() => shareClaimFile(id, number, "excel")} />
+        )}
+        {mayWrite && isDraft && !inKalvor && (
+          <PrimaryButton secondary title="Написать письмо" onPress={() => write(claim)} />
+        )}
+        {mayWrite && isDraft && <SendClaim claim={claim} />}
+        {mayWrite &&
+          claimSteps(claim)
+            .filter(({ kind }) => hasForm(kind))
+            .map(({ kind, title, main }) => (
+              <PrimaryButton
+                key={kind}
+                secondary={!main}
+                title={title}
+                onPress={() => openClaimForm(requestId, kind)}
+              />
+            ))}
+      </SideBySide>
+      {isDraft && !inKalvor && (
+        <Text style={text.caption}>
+          «Поделиться PDF» → почта: файл уйдёт вложением. В письме есть ссылка, по которой производитель может
+          отвечать в КАЛВОР.
+        </Text>
+      )}
+    </Section>
+  );
+}
+
+function write(claim: ManufacturerClaim) {
+  const { inviteToken, manufacturer } = claim;
+  const link = inviteToken && `${webUrl()}/m/${inviteToken}`;
+  openLink(mailAddress(manufacturer.email, claimMail(claim, link))).catch(() => {});
+}
+
+/** What the maker granted. */
+function Compensations({ claim: { compensations, compensationTotal } }: { claim: ManufacturerClaim }) {
+  if (compensations.length === 0) return null;
+  return (
+    <>
+      <Row label="Компенсация" value={compensationTotal > 0 ? roundRub(compensationTotal) : "деталью"} />
+      <Lines of={compensations.map((one) => ({ text: compensationText(one), kind: "caption" }))} />
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { at } from "@/core/at";
+import { read } from "@/core/read";
+import { CLAIM_FILTER_CHOICES, type ClaimFilter } from "@/model/warranty/claimCodes";
+import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
+import { Choice } from "@/ui/Choice";
+import { List } from "@/ui/List";
+import { Loaded } from "@/ui/Loaded";
+import { Spinner } from "@/ui/Spinner";
+import { ClaimRow } from "./ClaimRow";
+import { CompensationSummary } from "./CompensationSummary";
+
+const ownClaims = (status: ClaimFilter) =>
+  read<ManufacturerClaim[]>(["manufacturer-claims", status], at("manufacturer-claims"), {
+    query: { status },
+  });
+
+/** The company's claims to the makers of machines. */
+export function ClaimsScreen() {
+  const [filter, setFilter] = useState<ClaimFilter>("OPEN");
+  const claims = useQuery(ownClaims(filter));
+  const ofReturns = filter === "RETURN";
+  return (
+    <List
+      data={claims.data ?? []}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <ClaimRow claim={item} ofReturns={ofReturns} />}
+      ListHeaderComponent={
+        <>
+          {!ofReturns && <CompensationSummary />}
+          <Choice<ClaimFilter> value={filter} options={CLAIM_FILTER_CHOICES} onChange={setFilter} />
+        </>
+      }
+      ListEmptyComponent={
+        <Loaded
+          of={claims}
+          wait={<Spinner />}
+          missing="Не удалось загрузить — проверьте связь"
+          empty={
+            filter === "OVERDUE"
+              ? "Просроченных ответов нет"
+              : "Рекламаций нет. Подать — в карточке гарантийной заявки после завершения работ"
+          }
+        >
+          {() => null}
+        </Loaded>
+      }
+      refresh={[claims]}
+    />
+  );
+}
