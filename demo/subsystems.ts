@@ -59,3 +59,4 @@ export { fleetDay } from "./subsystems/fleetDay";
 export { fleetCovers } from "./subsystems/fleetCovers";
 export { fleetHandovers } from "./subsystems/fleetHandovers";
 export { fleetCalendar } from "./subsystems/fleetCalendar";
+export { fleetWork } from "./subsystems/fleetWork";

@@ -79,4 +79,6 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "fleet-task-history", title: "История следующих шагов", as: "page" },
   { name: "fleet-handovers/[id]", title: "Передача смены", as: "page" },
   { name: "claims", title: "Рекламации", as: "page" },
+  { name: "fleet-costs", title: "Затраты по технике", as: "page" },
+  { name: "fleet-load", title: "Загрузка", as: "page" },
 ];

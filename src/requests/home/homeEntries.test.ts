@@ -23,6 +23,13 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
     ["demoNote"],
     ["demoCompanyNote", "unseen"],
   ],
+  ["a fleet's dispatcher", { companyMode: "FLEET_OWNER" }, ["Загрузка", "Затраты по технике"], ["Сегодня"]],
+  [
+    "the dispatcher of a fleet's branch",
+    { companyMode: "FLEET_OWNER", fleetBranchName: "Север" },
+    ["План ТО"],
+    ["Загрузка", "Затраты по технике"],
+  ],
 ])("%s starts from what concerns him", (_who, change, present, absent) => {
   const names = homeEntries({ ...user, ...change }).map((entry) =>
     "block" in entry ? entry.block : entry.title,

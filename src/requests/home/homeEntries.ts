@@ -11,6 +11,8 @@ const viewerOf = (user: SessionUser | null) => ({
   companyIsDemo: !!user?.companyIsDemo,
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
   fleet: user?.companyMode === "FLEET_OWNER",
+  /** Of a fleet's branch, while the rest see the whole fleet. */
+  ofBranch: !!user?.fleetBranchName,
 });
 
 type HomeBlock =
@@ -67,7 +69,17 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
+  {
+    title: "Загрузка",
+    to: "/fleet-load",
+    when: ({ fleet, ofBranch, can }) => fleet && !ofBranch && can("shift:read"),
+  },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
+  {
+    title: "Затраты по технике",
+    to: "/fleet-costs",
+    when: ({ dashboard, ofBranch }) => dashboard && !ofBranch,
+  },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },
   { title: "Рекламации", to: "/claims", when: ({ claims }) => claims },
 ];

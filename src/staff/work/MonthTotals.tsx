@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { engineerRatingsText } from "@/model/exchange/ratings";
+import { monthLabel } from "@/model/time/months";
 import { Choice } from "@/ui/Choice";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -8,7 +9,6 @@ import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
 import { useMinute } from "@/ui/useMinute";
-import { monthLabel } from "./monthTexts";
 import { monthTotals } from "./workQueries";
 import type { EngineerMonthTotals } from "./workRecords";
 import { monthBack, monthFigures } from "./workRules";

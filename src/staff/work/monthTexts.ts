@@ -1,25 +1,6 @@
 import { formatNumber } from "@/model/text/numbers";
 import { plural } from "@/model/text/texts";
-
-const MONTHS = [
-  "январь",
-  "февраль",
-  "март",
-  "апрель",
-  "май",
-  "июнь",
-  "июль",
-  "август",
-  "сентябрь",
-  "октябрь",
-  "ноябрь",
-  "декабрь",
-];
-
-const monthName = (month: string) => MONTHS[Number(month.slice(5, 7)) - 1];
-
-/** март 2027, from 2027-03 */
-export const monthLabel = (month: string): string => `${monthName(month)} ${month.slice(0, 4)}`;
+import { monthName } from "@/model/time/months";
 
 /** The month before a date's own in UTC, as YYYY-MM. */
 export function previousMonth(date: Date): string {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { monthLabel, monthlyReportPush, previousMonth, roughRubles } from "./monthTexts";
+import { monthLabel } from "@/model/time/months";
+import { monthlyReportPush, previousMonth, roughRubles } from "./monthTexts";
 import type { ActCorrections, EngineerMonthRow } from "./workRecords";
 import { closingNote, correctedText, monthBack, monthFigures } from "./workRules";
 

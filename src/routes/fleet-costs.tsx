@@ -1,0 +1,1 @@
+export { FleetCostsScreen as default } from "@/fleet/costs/FleetCostsScreen";

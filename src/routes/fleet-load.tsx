@@ -1,0 +1,1 @@
+export { FleetLoadScreen as default } from "@/fleet/load/FleetLoadScreen";
