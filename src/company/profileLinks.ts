@@ -1,6 +1,7 @@
 import type { Href } from "expo-router";
 import { can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
+import { modeHasClients } from "@/model/company/companies";
 
 const viewerOf = (user: SessionUser) => ({
   ...user,
@@ -48,6 +49,17 @@ const OWN_LINKS: readonly ProfileLink[] = [
 
 /** From the profile to the company's settings. A row joins with its screen. */
 const COMPANY_LINKS: readonly ProfileLink[] = [
+  {
+    title: "Запросы цен и заказы запчастей",
+    to: "/part-quotes",
+    when: (viewer) => viewer.can("stock:read"),
+  },
+  {
+    title: "Запчасти — продажи",
+    to: "/parts-market",
+    when: (viewer) =>
+      viewer.can("parts:sell") && (modeHasClients(viewer.companyMode) || !!viewer.manufacturerBrands?.length),
+  },
   { title: "Пользователи", to: "/staff", when: (viewer) => viewer.can("user:manage") },
   {
     title: "Профиль исполнителя",

@@ -1,4 +1,5 @@
 import type { Href } from "expo-router";
+import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { CardView } from "./cardView";
 
@@ -34,6 +35,12 @@ const CARD_LINKS: readonly CardLink[] = [
       request.status === "CLOSED" &&
       request.type !== "MAINTENANCE",
     to: ({ id }) => repeat(id, { defect: "1" }),
+  },
+  {
+    title: "Запросить цены",
+    when: ({ stockWrite, request }) =>
+      stockWrite && !request.contractor && !STATUS_META[request.status].terminal,
+    to: ({ id }) => ({ pathname: "/part-quotes/new", params: { requestId: id } }),
   },
 ];
 

@@ -6,13 +6,14 @@ interface SectionRow {
   name: string;
   when(view: CardView): boolean;
   /** The section that a link with this `approval` leads to. */
-  anchor?: string;
+  anchor?: string | ((view: CardView) => string | undefined);
 }
 
 const always = () => true;
 const mayMove = ({ request: { editable, status } }: CardView) =>
   editable && status !== "COMPLETED_BY_ENGINEER" && !STATUS_META[status].terminal;
 
+const isFleet = ({ user }: CardView) => user.companyMode === "FLEET_OWNER";
 const isDone = ({ status }: CardView["request"]) => status === "COMPLETED_BY_ENGINEER" || status === "CLOSED";
 
 /** The card from top to bottom. A section that has nothing to say may also stay away by itself. */
@@ -38,7 +39,10 @@ const SECTIONS = [
   // Beside the delivery that makes a later date necessary.
   { name: "lateForecast", when: ({ request }) => !!request.partsWait?.repairRisk },
   { name: "lateReschedule", when: (view) => mayMove(view) && !!view.request.partsWait?.repairRisk },
+  { name: "partReceipts", when: always },
+  { name: "siteReceive", when: ({ request }) => !!request.partsWait },
   { name: "visits", when: always },
+  { name: "partApprovals", when: isFleet, anchor: "PARTS" },
   { name: "repeat", when: ({ request }) => !!request.repeatOf },
   { name: "rating", when: ({ request }) => !!request.customerRating },
   { name: "declined", when: ({ request }) => !!request.declined },
@@ -46,6 +50,8 @@ const SECTIONS = [
   { name: "templates", when: always },
   { name: "custody", when: ({ request }) => !request.contractor },
   { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
+  // A link to a fleet's parts means those that wait for its approval.
+  { name: "purchases", when: always, anchor: (view) => (isFleet(view) ? undefined : "PARTS") },
   { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },
   { name: "diagnostics", when: ({ request }) => !!request.diagnostics },
   { name: "lotChecks", when: ({ ownLots, request }) => ownLots && !request.client },
@@ -109,5 +115,9 @@ const SECTIONS = [
 export type SectionName = (typeof SECTIONS)[number]["name"];
 
 export function cardSections(view: CardView): { name: SectionName; anchor?: string }[] {
-  return SECTIONS.filter(({ when }) => when(view));
+  const shown: readonly (SectionRow & { name: SectionName })[] = SECTIONS.filter(({ when }) => when(view));
+  return shown.map(({ name, anchor }) => ({
+    name,
+    anchor: typeof anchor === "function" ? anchor(view) : anchor,
+  }));
 }

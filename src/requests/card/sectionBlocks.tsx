@@ -6,6 +6,10 @@ import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
+import { EngineerPartReceipts } from "@/parts/repair/EngineerPartReceipts";
+import { PartApprovals } from "@/parts/repair/PartApprovals";
+import { RepairPurchases } from "@/parts/repair/RepairPurchases";
+import { SiteReceive } from "@/parts/repair/SiteReceive";
 import { LotSharing } from "@/stock/custody/LotSharing";
 import { OwnerLotChecks } from "@/stock/custody/OwnerLotChecks";
 import { StockCustody } from "@/stock/custody/StockCustody";
@@ -92,13 +96,27 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
     <RepairForecast id={id} lateDelivery={partsWait?.expectedBy ?? undefined} />
   ),
   lateReschedule: Reschedule,
+  partReceipts: ({ request }) => <EngineerPartReceipts requestId={request.id} />,
+  siteReceive: ({ request: { id, number, partsWait, assignedTo } }) =>
+    partsWait && (
+      <SiteReceive
+        wait={partsWait}
+        requestId={id}
+        requestNumber={number}
+        assigneeId={assignedTo?.id ?? null}
+      />
+    ),
   visits: ({ request }) => <FollowUpVisits id={request.id} />,
+  partApprovals: ({ request }) => <PartApprovals requestId={request.id} />,
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,
   forecast: ({ request }) => <RepairForecast id={request.id} />,
   custody: ({ request }) => <StockCustody id={request.id} />,
   stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,
+  purchases: ({ request, user, stockRead }) => (
+    <RepairPurchases request={request} canOpenQuote={stockRead && !user.fleetBranchName} />
+  ),
   reconciliation: ({ request }) => <EstimateReconciliation id={request.id} />,
   diagnostics: ({ request: { id, diagnostics } }) =>
     diagnostics && <DiagnosticsCard id={id} value={diagnostics} />,

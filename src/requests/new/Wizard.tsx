@@ -40,7 +40,7 @@ interface Props {
 export function Wizard({ prefill, viewer }: Props) {
   const { colors, text } = useTheme();
   const [draft, setDraft] = useState(prefill.draft);
-  const { isOpen, openRequest } = useWizardEnd(draft.repeatAction);
+  const { isOpen, openRequest } = useWizardEnd({ ...draft, stock: viewer.stock });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [key] = useState(newIdempotencyKey);
   const [created, setCreated] = useState<Created | null>(null);

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
@@ -56,7 +57,12 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
             <Refusal needId={need.id} decide={decide} close={refusal.close} />
           )}
           {mayDecide && !refusal.isOpen(need.id) && (
-            <Decisions need={need} decide={decide} refuse={() => refusal.toggle(need.id)} />
+            <Decisions
+              requestId={requestId}
+              need={need}
+              decide={decide}
+              refuse={() => refusal.toggle(need.id)}
+            />
           )}
         </Entry>
       ))}
@@ -65,15 +71,23 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
 }
 
 interface DecisionsProps {
+  requestId: string;
   need: PartNeed;
   decide: Change<Decision>;
   refuse(): void;
 }
 
-function Decisions({ need: { id, status }, decide, refuse }: DecisionsProps) {
+function Decisions({ requestId, need: { id, status }, decide, refuse }: DecisionsProps) {
   if (status !== "PENDING" && status !== "QUOTED") return null;
   return (
     <SideBySide buttons>
+      {status === "PENDING" && (
+        <PrimaryButton
+          secondary
+          title="Запросить цены"
+          onPress={() => router.push({ pathname: "/part-quotes/new", params: { requestId, needId: id } })}
+        />
+      )}
       <PrimaryButton
         secondary
         title="Выдано / заказано"

@@ -29,7 +29,8 @@ export function CompanyStockView({ supplierTasks }: Props) {
   const refills = useQuery(pendingRefills());
   const low = useQuery(lowStock());
   const catalog = useQuery({ ...companyParts(), enabled: write });
-  const allFine = low.data?.length === 0 && !catalog.isLoading && !catalog.data?.some(runsLow);
+  const isShort = !!catalog.data?.some(runsLow);
+  const allFine = low.data?.length === 0 && !catalog.isLoading && !isShort;
   return (
     <List
       data={low.data ?? []}
@@ -65,6 +66,13 @@ export function CompanyStockView({ supplierTasks }: Props) {
             {low.isLoading && <Spinner />}
             {allFine && <Text style={text.secondary}>Всё выше минимума.</Text>}
           </Group>
+          {write && isShort && (
+            <PrimaryButton
+              secondary
+              title="Запросить цены по тому, что заканчивается"
+              onPress={() => router.push({ pathname: "/part-quotes/new", params: { lowStock: "1" } })}
+            />
+          )}
         </>
       }
       ListFooterComponent={<Text style={text.caption}>Приход и перемещения — в веб-кабинете, «Склад».</Text>}

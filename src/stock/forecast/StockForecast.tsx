@@ -77,6 +77,7 @@ interface ItemProps {
 
 function Item({ item, move, options }: ItemProps) {
   const { key, partId, article, name, unit, queue, repairs } = item;
+  const short = { shortageArticle: article, shortageName: name, shortageUnit: unit };
   return (
     <Section title={dots(article, name)}>
       <Lines of={itemLines(item)} />
@@ -88,6 +89,7 @@ function Item({ item, move, options }: ItemProps) {
             key={repair.id}
             repair={repair}
             unit={unit}
+            short={partId ? { ...short, shortagePartId: partId } : short}
             move={move}
             isOpen={options.isOpen(place)}
             toggle={() => options.toggle(place)}
@@ -101,17 +103,27 @@ function Item({ item, move, options }: ItemProps) {
 interface RepairProps {
   repair: ForecastRepair;
   unit: string;
+  /** The part, as a price request is told of it. */
+  short: Record<string, string>;
   move: Move;
   isOpen: boolean;
   toggle(): void;
 }
 
-function Repair({ repair, unit, move, isOpen, toggle }: RepairProps) {
+/** Asks suppliers for what a repair lacks. */
+const askForPrices = ({ id, shortage, on }: ForecastRepair, short: Record<string, string>) =>
+  router.push({
+    pathname: "/part-quotes/new",
+    params: { requestId: id, ...short, shortageQty: String(shortage), shortageDate: on },
+  });
+
+function Repair({ repair, unit, short, move, isOpen, toggle }: RepairProps) {
   const { id, number, title, on, shortage, options = [] } = repair;
   return (
     <Entry>
       <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(`/request/${id}`)} />
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
+      {move && <PrimaryButton secondary title="Запросить цены" onPress={() => askForPrices(repair, short)} />}
       {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
       {isOpen &&
         endLists(
@@ -150,6 +162,15 @@ function Option({ option, repair, unit, move }: OptionProps) {
               partId: option.partId,
               quantity: Math.min(option.quantity, repair.shortage),
             })
+          }
+        />
+      )}
+      {move && option.kind === "ANALOG" && (
+        <PrimaryButton
+          secondary
+          title="Запросить цены на аналог"
+          onPress={() =>
+            askForPrices(repair, { shortagePartId: option.partId, shortageArticle: option.article })
           }
         />
       )}

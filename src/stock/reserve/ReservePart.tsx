@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -8,6 +9,7 @@ import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { TransferInput } from "@/model/parts/stockBodies";
 import { type StockRow, WAREHOUSE_KIND_LABELS, type Warehouse } from "@/model/parts/stockRecords";
+import { requestPartShortage } from "@/model/parts/stockRules";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
@@ -29,6 +31,7 @@ import {
   type ChosenPart,
   isReservation,
   offeredRows,
+  ownStockLine,
   plannedWith,
   presetFor,
   type Reservation,
@@ -103,6 +106,9 @@ export function ReservePart({ part, request, back }: Props) {
   const mayMove = useRule(form, ({ quantity }) => {
     return (typedQuantity(quantity) ?? Infinity) <= (row?.available ?? 0);
   });
+  const shortage = useRule(form, ({ quantity }) =>
+    requestPartShortage(typedQuantity(quantity) ?? 0, rows, ownStockLine(part.id, request.parts)),
+  );
   const quantityNow = () => typedQuantity(form.get().quantity);
 
   return (
@@ -174,6 +180,24 @@ export function ReservePart({ part, request, back }: Props) {
                 }}
               />
             </>
+          )}
+          {shortage > 0 && (
+            <PrimaryButton
+              secondary
+              title={dots("Запросить цены на недостающее", `${formatNumber(shortage)} ${part.unit}`)}
+              disabled={busy}
+              onPress={() =>
+                router.push({
+                  pathname: "/part-quotes/new",
+                  params: {
+                    requestId: request.id,
+                    shortagePartId: part.id,
+                    shortageArticle: part.article,
+                    shortageQty: String(shortage),
+                  },
+                })
+              }
+            />
           )}
         </>
       )}
