@@ -78,7 +78,7 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
             accessibilityLabel={`Цена ${article}`}
             placeholder="2000"
             keyboardType="decimal-pad"
-            textAlign="right"
+            style={styles.price}
             editable={isEditable}
             error={(typed) => (isEditable ? priceError(typed[price]) : undefined)}
           />
@@ -106,4 +106,4 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
 }
 
 // Captions of one line and of two both end above their inputs.
-const styles = StyleSheet.create({ caption: { marginTop: "auto" } });
+const styles = StyleSheet.create({ caption: { marginTop: "auto" }, price: { textAlign: "right" } });
