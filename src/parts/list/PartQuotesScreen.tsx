@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { type Href, router } from "expo-router";
+import { router } from "expo-router";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import type { SupplierPromise } from "@/model/parts/quoteRecords";
@@ -55,7 +55,7 @@ export function PartQuotesScreen() {
   );
 }
 
-const openQuote = (id: string) => router.push(`/part-quotes/${id}` as Href);
+const openQuote = (id: string) => router.push(`/part-quotes/${id}`);
 
 function Promises({ all }: { all: readonly SupplierPromise[] }) {
   const { text } = useTheme();

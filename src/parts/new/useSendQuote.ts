@@ -1,5 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { type Href, router } from "expo-router";
+import { router } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { readAgain } from "@/core/readAgain";
@@ -57,7 +57,7 @@ export function useSendQuote(needId: string | null) {
     done: (quote) => {
       void tellNeed(quote.id);
       void tell("Запрос отправлен", quoteSentMessage(quote));
-      goOn(() => router.replace(`/part-quotes/${quote.id}` as Href));
+      goOn(() => router.replace(`/part-quotes/${quote.id}`));
     },
   });
 }

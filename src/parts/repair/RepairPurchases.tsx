@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { type Href, router } from "expo-router";
+import { router } from "expo-router";
 import type { RepairPurchase } from "@/model/parts/marketRecords";
 import { repairPartReadiness } from "@/model/parts/stockRules";
 import { followUpPartKey } from "@/model/requests/followUpRules";
@@ -50,7 +50,7 @@ export function RepairPurchases({ request, canOpenQuote }: Props) {
 
 function Purchase({ purchase, canOpen }: { purchase: RepairPurchase; canOpen: boolean }) {
   const { quoteId, number, article, name, remaining } = purchase;
-  const open = () => router.push(`/part-quotes/${quoteId}` as Href);
+  const open = () => router.push(`/part-quotes/${quoteId}`);
   return (
     <Lines
       of={[
