@@ -3,7 +3,6 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { overdueReplies } from "@/requests/visits/visitQueries";
-import { requestPath } from "@/shell/requestLinks";
 import { Chip } from "@/ui/Chip";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
@@ -25,7 +24,7 @@ import {
   KIND_OPTIONS,
 } from "./attentionList";
 import { clarificationQueue } from "./attentionQueries";
-import { handoverLines, questionLines, repairCheckLines, visitLines } from "./attentionTexts";
+import { handoverLink, questionLink, repairCheckLines, visitLink } from "./attentionTexts";
 
 const PAGE = 12;
 
@@ -75,17 +74,17 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
       </SideBySide>
       {list.questions.slice(0, shown).map((item) => (
         <Entry key={item.id}>
-          <LinkLines of={questionLines(item)} to={requestPath(item.requestId)} />
+          <LinkLines {...questionLink(item)} />
         </Entry>
       ))}
       {list.visits.slice(0, shown).map((visit) => (
         <Entry key={visit.id}>
-          <LinkLines of={visitLines(visit)} to={requestPath(visit.requestId)} />
+          <LinkLines {...visitLink(visit)} />
         </Entry>
       ))}
       {list.handovers.map((handover) => (
         <Entry key={handover.id}>
-          <LinkLines of={handoverLines(handover, now)} to={`/fleet-handovers/${handover.id}`} />
+          <LinkLines {...handoverLink(handover, now)} />
         </Entry>
       ))}
       {list.repairChecks.slice(0, shown).map((check) => (

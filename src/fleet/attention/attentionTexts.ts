@@ -6,32 +6,42 @@ import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
+import type { Linked } from "@/ui/LinkLines";
 import { type FleetAttentionItem, fleetAttentionTitle } from "../attentionRules";
 import { branchLabel } from "../branches";
 import { fleetHandoverWaitingText } from "../fleetTimes";
 import type { FleetPendingHandover, RepairCheckQueueItem } from "../home/fleetRecords";
 import type { FleetClarificationItem } from "./attentionList";
 
-const due = (instant: string | null) => instant && `Срок ${formatDateTime(instant)}`;
+export const questionLink = (item: FleetClarificationItem): Linked => ({
+  of: [
+    dots(CLARIFICATION_QUEUE_LABELS[item.status], item.number),
+    { text: dots(item.question, branchLabel(item.branchName)), kind: "secondary" },
+    item.dueAt && { text: `Срок ${formatDateTime(item.dueAt)}`, kind: "secondary" },
+  ],
+  to: requestPath(item.requestId),
+});
 
-export const questionLines = (item: FleetClarificationItem): Line[] => [
-  dots(CLARIFICATION_QUEUE_LABELS[item.status], item.number),
-  { text: dots(item.question, branchLabel(item.branchName)), kind: "secondary" },
-  item.dueAt && { text: `Срок ${formatDateTime(item.dueAt)}`, kind: "caption" },
-];
+export const visitLink = ({
+  number,
+  requestId,
+  equipment,
+  branch,
+  replyDueAt,
+}: OverdueVisitReply): Linked => {
+  const due = `Срок ${formatDateTime(replyDueAt)}`;
+  return {
+    title: dots("Просрочено подтверждение выезда", number),
+    of: [{ text: dots(equipment, branchLabel(branch), due), kind: "secondary" }],
+    to: requestPath(requestId),
+  };
+};
 
-export const visitLines = ({ number, equipment, branch, replyDueAt }: OverdueVisitReply): Line[] => [
-  { text: dots("Просрочено подтверждение выезда", number), tone: "blazeText" },
-  { text: dots(equipment, branchLabel(branch), due(replyDueAt)), kind: "secondary" },
-];
-
-export const handoverLines = (handover: FleetPendingHandover, now: Date): Line[] => [
-  {
-    text: dots("Передача смены", branchLabel(handover.branchName), handover.recipient ?? "Сотрудник удалён"),
-    tone: "blazeText",
-  },
-  { text: fleetHandoverWaitingText(handover, now.getTime()), kind: "secondary" },
-];
+export const handoverLink = (handover: FleetPendingHandover, now: Date): Linked => ({
+  title: dots("Передача смены", branchLabel(handover.branchName), handover.recipient ?? "Сотрудник удалён"),
+  of: [{ text: fleetHandoverWaitingText(handover, now.getTime()), kind: "secondary" }],
+  to: `/fleet-handovers/${handover.id}`,
+});
 
 export const repairCheckLines = (check: RepairCheckQueueItem): Line[] => [
   dots(REPAIR_CHECK_QUEUE_LABELS[check.status], check.equipment),

@@ -2,10 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { addDaysIso, formatIsoDate } from "@/model/time/days";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
-import { type Line, Lines } from "@/ui/Lines";
+import { type Linked, LinkLines } from "@/ui/LinkLines";
 import { Loaded } from "@/ui/Loaded";
 import { Picker } from "@/ui/Picker";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -19,11 +19,11 @@ import { type CalendarPlace, fleetCalendar } from "./calendarQueries";
 import type { FleetCalendarWeek } from "./calendarRecords";
 import {
   calendarDays,
-  deliveryRiskLines,
-  entryLines,
+  deliveryRiskLinks,
+  entryLink,
   isInWeek,
-  visitLines,
-  visitRiskLines,
+  visitLink,
+  visitRiskLink,
   weekText,
 } from "./calendarTexts";
 import { JobQueue } from "./JobQueue";
@@ -105,8 +105,7 @@ function Calendar({ place, move, queue, planned }: Props) {
                 }}
               />
             )}
-            <Risks week={week} />
-            <Days week={week} />
+            <Week week={week} />
           </>
         )}
       </Loaded>
@@ -116,49 +115,44 @@ function Calendar({ place, move, queue, planned }: Props) {
 
 const ALL_BRANCHES = "Все доступные филиалы";
 
-function Risks({ week: { visits = [], deliveryRisks = [] } }: { week: FleetCalendarWeek }) {
-  const atRisk = visits.filter(({ risk }) => risk);
-  return (
-    <>
-      {atRisk.length > 0 && <Block title="Выезды под риском" entries={atRisk.map(visitRiskLines)} />}
-      {deliveryRisks.length > 0 && (
-        <Block
-          title="Ремонты под риском из-за поставок"
-          entries={deliveryRisks.map((risk) => deliveryRiskLines(risk, screenLink))}
-        />
-      )}
-    </>
-  );
+/** What happens on each day, after what may not happen as planned. */
+function weekBlocks(week: FleetCalendarWeek): { title: string; links: Linked[] }[] {
+  const { visits = [], deliveryRisks = [] } = week;
+  return [
+    { title: "Выезды под риском", links: visits.filter(({ risk }) => risk).map(visitRiskLink) },
+    {
+      title: "Ремонты под риском из-за поставок",
+      links: deliveryRisks.flatMap((risk) => deliveryRiskLinks(risk, screenLink)),
+    },
+    ...calendarDays(week).map(({ day, entries, visits: trips }) => ({
+      title: formatIsoDate(day),
+      links: [...entries.map((entry) => entryLink(entry, screenLink)), ...trips.map(visitLink)],
+    })),
+  ].filter(({ links }) => links.length > 0);
 }
 
-function Days({ week }: { week: FleetCalendarWeek }) {
-  const { text } = useTheme();
-  const days = calendarDays(week);
-  if (week.entries.length + (week.visits?.length ?? 0) === 0) {
-    return <Text style={text.secondary}>На эту неделю работ и поставок нет.</Text>;
-  }
-  return days.map(({ day, entries, visits }) => (
-    <Block
-      key={day}
-      title={formatIsoDate(day)}
-      entries={[...entries.map((entry) => entryLines(entry, screenLink)), ...visits.map(visitLines)]}
-    />
-  ));
-}
-
-function Block({ title, entries }: { title: string; entries: readonly (readonly Line[])[] }) {
+function Week({ week }: { week: FleetCalendarWeek }) {
   const { text, tone } = useTheme();
   return (
-    <Entry>
-      <Group gap="sm">
-        <Text role="heading" style={[text.body, tone.paper]}>
-          {title}
-        </Text>
-        {entries.map((lines, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the same job may stand on a day twice
-          <Lines key={index} of={lines} />
-        ))}
-      </Group>
-    </Entry>
+    <>
+      {week.entries.length + (week.visits?.length ?? 0) === 0 && (
+        <Text style={text.secondary}>На эту неделю работ и поставок нет.</Text>
+      )}
+      {endLists(
+        weekBlocks(week).map(({ title, links }) => (
+          <Entry key={title}>
+            <Group gap="sm">
+              <Text role="heading" style={[text.body, tone.paper]}>
+                {title}
+              </Text>
+              {links.map((link, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the same job may stand on a day twice
+                <LinkLines key={index} {...link} />
+              ))}
+            </Group>
+          </Entry>
+        )),
+      )}
+    </>
   );
 }

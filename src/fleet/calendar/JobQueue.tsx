@@ -1,13 +1,13 @@
 import { Text } from "react-native";
 import { FLEET_CALENDAR_PAGE_SIZE } from "@/model/fleet/fleetCodes";
 import { Entry } from "@/ui/Entry";
-import { Lines } from "@/ui/Lines";
+import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import type { useOneOpen } from "@/ui/useOneOpen";
 import type { CalendarPlace } from "./calendarQueries";
 import type { FleetCalendarWeek } from "./calendarRecords";
-import { jobLines } from "./calendarTexts";
+import { jobLink } from "./calendarTexts";
 import { PlanJob } from "./PlanJob";
 
 interface Props {
@@ -28,7 +28,7 @@ export function JobQueue({ week, place, planned, turn, onPlanned }: Props) {
       {unscheduledCount === 0 && <Text style={text.secondary}>Все работы запланированы.</Text>}
       {unscheduled.map((job) => (
         <Entry key={job.requestId}>
-          <Lines of={jobLines(job)} />
+          <LinkLines {...jobLink(job)} />
           {job.canPlan &&
             (planned.isOpen(job.requestId) ? (
               <PlanJob job={job} place={place} onSaved={onPlanned} onCancel={planned.close} />

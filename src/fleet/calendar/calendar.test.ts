@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { RichLine } from "@/ui/Lines";
 import type { FleetCalendarEntry, FleetCalendarVisit } from "./calendarRecords";
-import { calendarDays, entryLines, isInWeek, visitLines, visitRiskLines, weekText } from "./calendarTexts";
+import { calendarDays, entryLink, isInWeek, visitLink, visitRiskLink, weekText } from "./calendarTexts";
 
 const entry: FleetCalendarEntry = {
   id: "1",
@@ -43,17 +43,15 @@ test.each<[Partial<FleetCalendarEntry>, string, string | undefined, string]>([
   ],
   [{ kind: "DELIVERY", branchName: "Юг" }, "Поставка · БЛ-1 · BL-7", undefined, "Юг"],
 ])("an entry %j", (change, text, to, below) => {
-  const [link, line] = entryLines({ ...entry, ...change }, () => undefined) as RichLine[];
-  expect([link?.text, link?.to, line?.text]).toEqual([text, to, below]);
+  const link = entryLink({ ...entry, ...change }, () => undefined);
+  expect([link.title, link.to, (link.of[0] as RichLine).text]).toEqual([text, to, below]);
 });
 
 test("a visit tells what it is for, and what stands in its way", () => {
   const again = { ...visit, followUpPurpose: "Доделать", followUpReply: "CONFIRMED" } as const;
-  expect((visitLines(again)[0] as RichLine).text).toBe(
-    "Повторный выезд · БЛ-1 · BL-7 · Доделать · Инженер подтвердил выезд",
-  );
+  expect(visitLink(again).title).toBe("Повторный выезд · БЛ-1 · BL-7 · Доделать · Инженер подтвердил выезд");
   const obstacle = { reported: false, assignee: "Иванов", dueAt: "2026-04-04T06:00:00Z" };
   const risk = { status: "BLOCKED", note: "", obstacle } as const;
-  const texts = (visitRiskLines({ ...visit, risk }) as RichLine[]).map(({ text }) => text);
-  expect(texts.slice(1)).toEqual(["Есть препятствие для выезда", "Иванов · Устранить до 04.04.2026, 09:00"]);
+  const texts = (visitRiskLink({ ...visit, risk }).of as RichLine[]).map(({ text }) => text);
+  expect(texts).toEqual(["Есть препятствие для выезда", "Иванов · Устранить до 04.04.2026, 09:00"]);
 });

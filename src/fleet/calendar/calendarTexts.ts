@@ -6,6 +6,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { addDaysIso, formatIsoDate } from "@/model/time/days";
 import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
+import type { Linked } from "@/ui/LinkLines";
 import { branchLabel } from "../branches";
 import {
   FLEET_CALENDAR_KIND_LABELS,
@@ -34,68 +35,72 @@ export function calendarDays({ start, entries, visits = [] }: FleetCalendarWeek)
     .filter((day) => day.entries.length + day.visits.length > 0);
 }
 
-export function entryLines(entry: FleetCalendarEntry, linkTo: LinkTo): Line[] {
+export function entryLink(entry: FleetCalendarEntry, linkTo: LinkTo): Linked {
   const { id, time, kind, equipment, number, branchName, requestId, fleetEquipmentId } = entry;
   const isDelivery = kind === "DELIVERY";
-  const to = fleetEquipmentId
-    ? (`/equipment/${fleetEquipmentId}` as const)
-    : isDelivery
-      ? linkTo(`/part-quotes/${id}`)
-      : requestPath(requestId);
-  return [
-    { text: dots(time, FLEET_CALENDAR_KIND_LABELS[kind], equipment, number), to },
-    {
-      text: dots(branchLabel(branchName), entry.waitingForParts && !isDelivery && "ждём запчасти"),
-      kind: "secondary",
-    },
-  ];
+  const waits = entry.waitingForParts && !isDelivery;
+  return {
+    title: dots(time, FLEET_CALENDAR_KIND_LABELS[kind], equipment, number),
+    of: [{ text: dots(branchLabel(branchName), waits && "ждём запчасти"), kind: "secondary" }],
+    to: fleetEquipmentId
+      ? `/equipment/${fleetEquipmentId}`
+      : isDelivery
+        ? linkTo(`/part-quotes/${id}`)
+        : requestPath(requestId),
+  };
 }
 
-export function visitLines(visit: FleetCalendarVisit): Line[] {
+export function visitLink(visit: FleetCalendarVisit): Linked {
   const { requestId, number, equipment, startsAt, endsAt, followUpPurpose, followUpReply } = visit;
   const name = followUpPurpose ? "Повторный выезд" : "Выезд";
   const reply = followUpReply && VISIT_REPLY_LABELS[followUpReply];
-  return [
-    { text: dots(name, equipment, number, followUpPurpose, reply), to: requestPath(requestId) },
-    { text: `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`, kind: "secondary" },
-    ...visit.permitWarnings.map((text): Line => ({ text, kind: "secondary", tone: "warn" })),
-  ];
+  return {
+    title: dots(name, equipment, number, followUpPurpose, reply),
+    of: [
+      { text: `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`, kind: "secondary" },
+      ...visit.permitWarnings.map((text): Line => ({ text, kind: "secondary", tone: "warn" })),
+    ],
+    to: requestPath(requestId),
+  };
 }
 
-export function visitRiskLines({ requestId, number, equipment, startsAt, risk }: FleetCalendarVisit): Line[] {
-  if (!risk) return [];
-  const { status, note, obstacle } = risk;
-  return [
-    { text: dots(number, equipment, formatDateTime(startsAt)), to: requestPath(requestId) },
-    { text: dots(VISIT_RISK_LABELS[status], note), kind: "secondary", tone: "warn" },
-    obstacle && {
-      text: obstacle.reported
-        ? "Ждём повторного подтверждения заказчика"
-        : dots(obstacle.assignee, `Устранить до ${formatDateTime(obstacle.dueAt)}`),
-      kind: "secondary",
-    },
-  ];
+export function visitRiskLink({ requestId, number, equipment, startsAt, risk }: FleetCalendarVisit): Linked {
+  const obstacle = risk?.obstacle;
+  const isRemoved = obstacle?.reported;
+  return {
+    title: dots(number, equipment, formatDateTime(startsAt)),
+    of: [
+      risk && { text: dots(VISIT_RISK_LABELS[risk.status], risk.note), kind: "secondary", tone: "warn" },
+      obstacle && {
+        text: isRemoved
+          ? "Ждём повторного подтверждения заказчика"
+          : dots(obstacle.assignee, `Устранить до ${formatDateTime(obstacle.dueAt)}`),
+        kind: "secondary",
+      },
+    ],
+    to: requestPath(requestId),
+  };
 }
 
-export function deliveryRiskLines(risk: FleetDeliveryRisk, linkTo: LinkTo): Line[] {
+/** The repair, and the delivery that comes too late for it. */
+export function deliveryRiskLinks(risk: FleetDeliveryRisk, linkTo: LinkTo): Linked[] {
   const { quoteId, quoteNumber, requestId, requestNumber, plannedOn, expectedOn, parts } = risk;
   const days = [`Ремонт ${formatIsoDate(plannedOn)}`, `поставка ${formatIsoDate(expectedOn)}`];
   return [
-    { text: `Ремонт ${requestNumber}`, to: requestPath(requestId) },
-    { text: dots(...days, parts.join(", ")), kind: "secondary" },
-    { text: `Поставка ${quoteNumber}`, to: linkTo(`/part-quotes/${quoteId}`) },
+    {
+      title: `Ремонт ${requestNumber}`,
+      of: [{ text: dots(...days, parts.join(", ")), kind: "secondary" }],
+      to: requestPath(requestId),
+    },
+    { title: `Поставка ${quoteNumber}`, of: [], to: linkTo(`/part-quotes/${quoteId}`) },
   ];
 }
 
-export const jobLines = ({
-  requestId,
-  kind,
-  equipment,
-  number,
-  branchName,
-  partsReady,
-}: FleetUnscheduledJob): Line[] => [
-  { text: dots(FLEET_CALENDAR_KIND_LABELS[kind], equipment, number), to: requestPath(requestId) },
-  { text: branchLabel(branchName), kind: "secondary" },
-  partsReady && { text: "Машина стоит · запчасти получены", kind: "secondary", tone: "safe" },
-];
+export const jobLink = (job: FleetUnscheduledJob): Linked => ({
+  title: dots(FLEET_CALENDAR_KIND_LABELS[job.kind], job.equipment, job.number),
+  of: [
+    { text: branchLabel(job.branchName), kind: "secondary" },
+    job.partsReady && { text: "Машина стоит · запчасти получены", kind: "secondary", tone: "safe" },
+  ],
+  to: requestPath(job.requestId),
+});

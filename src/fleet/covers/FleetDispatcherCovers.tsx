@@ -24,12 +24,10 @@ import type { FleetDispatcherCover, FleetDispatcherCoverList } from "./coverReco
 export function FleetDispatcherCovers() {
   const { data: covers } = useQuery(dispatcherCovers());
   if (!covers || !(covers.canManage || covers.items.length > 0)) return null;
-  return (
-    <Section title="Замещение диспетчера">
-      {covers.canManage ? <ManagedCovers covers={covers} /> : <OwnCovers covers={covers} />}
-    </Section>
-  );
+  return covers.canManage ? <ManagedCovers covers={covers} /> : <OwnCovers covers={covers} />;
 }
+
+const TITLE = "Замещение диспетчера";
 
 const coverLines = ({ branchName, dispatcher, startsAt, endsAt }: FleetDispatcherCover) => [
   dots(branchName, dispatcher),
@@ -46,7 +44,7 @@ function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
     refused: "here",
   });
   return (
-    <>
+    <Section title={TITLE}>
       {covers.items.map((cover) => (
         <Entry key={cover.id}>
           <Lines of={coverLines(cover)} />
@@ -62,7 +60,7 @@ function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
       <Fold title="Назначить заместителя">
         {(close) => <CoverForm covers={covers} form={form} close={close} />}
       </Fold>
-    </>
+    </Section>
   );
 }
 
@@ -82,7 +80,7 @@ function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
     refused: "here",
   });
   return (
-    <>
+    <Section title={TITLE}>
       <Text style={text.body}>{dots("Текущий филиал", branch ?? "Все доступные филиалы")}</Text>
       {covered && (
         <PrimaryButton
@@ -106,6 +104,6 @@ function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
         </Entry>
       ))}
       <Failure of={[move]} />
-    </>
+    </Section>
   );
 }

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { DEFAULT_FLEET_ACK_MINUTES } from "@/model/fleet/fleetCodes";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Loaded } from "@/ui/Loaded";
 import { Picker } from "@/ui/Picker";
 import { Section } from "@/ui/Section";
@@ -63,11 +63,13 @@ function Sent({ list, editable }: { list: FleetHandoverList; editable: boolean }
         <Text style={text.secondary}>Для передачи нужен ещё один диспетчер с доступом к филиалу.</Text>
       )}
       {items.length === 0 && <Text style={text.secondary}>Передач в этом филиале пока нет.</Text>}
-      {items.map((item) => (
-        <Entry key={item.id}>
-          <HandoverCard item={item} />
-        </Entry>
-      ))}
+      {endLists(
+        items.map((item) => (
+          <Entry key={item.id}>
+            <HandoverCard item={item} />
+          </Entry>
+        )),
+      )}
     </>
   );
 }

@@ -7,12 +7,13 @@ import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { type Linked, LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { HANDOVER_NOTICES, handoverDetail } from "./handoverQueries";
 import type { FleetHandoverDetail, FleetHandoverItem } from "./handoverRecords";
-import { changesSince, handoverLines, recipientChangeLines, snapshotLines } from "./handoverRules";
+import { changesSince, handoverLines, recipientChangeLines, snapshotLinks } from "./handoverRules";
 import { ReplaceRecipient } from "./ReplaceRecipient";
 
 interface Props {
@@ -50,7 +51,7 @@ export function HandoverCard({ item, detail }: Props) {
         />
       )}
       <Fold title={`События на момент передачи · ${snapshot.length}`}>
-        <Lines of={snapshotLines(item)} />
+        <Events of={snapshotLinks(item)} />
       </Fold>
       {detail && <ChangesSince detail={detail} />}
       <Failure of={[acknowledge]} />
@@ -68,13 +69,24 @@ function ChangesSince({ detail }: { detail: FleetHandoverDetail }) {
     <>
       <Heading text="Что изменилось после передачи" />
       {changes.length === 0 && <Text style={text.secondary}>Изменений пока нет.</Text>}
-      {changes.map(({ title, lines }) => (
+      {changes.map(({ title, events }) => (
         <Group key={title}>
           <Text style={text.label}>{title}</Text>
-          <Lines of={lines} />
+          <Events of={events} />
         </Group>
       ))}
     </>
+  );
+}
+
+function Events({ of: events }: { of: readonly Linked[] }) {
+  return (
+    <Group>
+      {events.map((event, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two events of a kind may be about the same request
+        <LinkLines key={index} {...event} />
+      ))}
+    </Group>
   );
 }
 

@@ -2,6 +2,7 @@ import { FLEET_ATTENTION_TYPES } from "@/model/fleet/fleetCodes";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
+import type { Linked } from "@/ui/LinkLines";
 import { eventPath } from "../attention/attentionTexts";
 import type { FleetHandoverDetail, FleetHandoverItem, HandoverEvent } from "./handoverRecords";
 
@@ -38,38 +39,37 @@ export const recipientChangeLines = ({ recipientChanges }: FleetHandoverDetail):
     kind: "secondary",
   }));
 
-const eventLink = (event: HandoverEvent): Line => ({
-  text: dots(FLEET_ATTENTION_TYPES.labels[event.kind], event.number),
+const eventLink = (event: HandoverEvent, below: string): Linked => ({
+  title: dots(FLEET_ATTENTION_TYPES.labels[event.kind], event.number),
+  of: [{ text: below, kind: "secondary" }],
   to: eventPath(event),
 });
-const below = (text: string): Line => ({ text, kind: "secondary" });
 
-export const snapshotLines = ({ snapshot }: FleetHandoverItem): Line[] =>
-  snapshot.flatMap((event) => {
+export const snapshotLinks = ({ snapshot }: FleetHandoverItem): Linked[] =>
+  snapshot.map((event) => {
     const { since, dueAt, assignee } = event;
     const times = [since && `С ${formatDateTime(since)}`, dueAt && `· до ${formatDateTime(dueAt)}`, assignee];
-    return [eventLink(event), below(times.filter(Boolean).join(" "))];
+    return eventLink(event, times.filter(Boolean).join(" "));
   });
 
 /** What has changed in the branch since it was handed over, by kinds of change. */
-export function changesSince(detail: FleetHandoverDetail): { title: string; lines: Line[] }[] {
+export function changesSince(detail: FleetHandoverDetail): { title: string; events: Linked[] }[] {
   const { newOverdue, closedDowntime, reassigned } = detail;
   const name = (assignee: string | null) => assignee ?? "Не назначен";
   return [
     {
       title: "Новые просрочки",
-      lines: newOverdue.flatMap((event) => [eventLink(event), below(formatDateTime(event.dueAt))]),
+      events: newOverdue.map((event) => eventLink(event, formatDateTime(event.dueAt))),
     },
     {
       title: "Закрытые простои",
-      lines: closedDowntime.flatMap((event) => [eventLink(event), below(formatDateTime(event.endedAt))]),
+      events: closedDowntime.map((event) => eventLink(event, formatDateTime(event.endedAt))),
     },
     {
       title: "Сменились ответственные",
-      lines: reassigned.flatMap((event) => [
-        eventLink(event),
-        below(`${name(event.previousAssignee)} → ${name(event.assignee)}`),
-      ]),
+      events: reassigned.map((event) =>
+        eventLink(event, `${name(event.previousAssignee)} → ${name(event.assignee)}`),
+      ),
     },
-  ].filter(({ lines }) => lines.length > 0);
+  ].filter(({ events }) => events.length > 0);
 }

@@ -13,7 +13,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { lotsToSettle } from "@/stock/lots/lotQueries";
 import { Entry } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
-import { type Line, Lines } from "@/ui/Lines";
+import { type Linked, LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -66,7 +66,7 @@ export function FleetPersonalTasks() {
       <Failure of={[complete]} />
       {tasks.data?.map((task) => (
         <Entry key={`${task.kind}/${task.sourceId}`}>
-          <Lines of={taskLines(task)} />
+          <LinkLines {...taskLink(task)} />
           <PrimaryButton
             secondary
             title="Шаг выполнен"
@@ -79,13 +79,14 @@ export function FleetPersonalTasks() {
   );
 }
 
-function taskLines(task: FleetMyTask): Line[] {
+function taskLink(task: FleetMyTask): Linked {
   const { kind, number, branchName, dueAt, overdue } = task;
   const due = `${overdue ? "Просрочено с" : "До"} ${formatDateTime(dueAt)}`;
-  return [
-    { text: dots(FLEET_ATTENTION_LABELS[kind], number), to: eventPath(task) },
-    { text: dots(branchLabel(branchName), due), kind: "secondary", tone: overdue ? "crit" : "smoke" },
-  ];
+  return {
+    title: dots(FLEET_ATTENTION_LABELS[kind], number),
+    of: [{ text: dots(branchLabel(branchName), due), kind: "secondary", tone: overdue ? "crit" : "smoke" }],
+    to: eventPath(task),
+  };
 }
 
 /** How many instructions on returns to suppliers wait for the user, where he is of the whole company. */
