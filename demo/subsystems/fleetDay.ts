@@ -259,7 +259,6 @@ function stoppedMachines(world: World): FleetStoppedMachine[] {
     number: string,
     title: string,
     downtime: FleetStoppedMachine["downtime"],
-    more?: Partial<FleetStoppedMachine>,
   ): FleetStoppedMachine => {
     const { id, inventoryNumber, model } = machineOf(world, number);
     const request = world.requests.find((known) => known.title === title && known.company === "fleet");
@@ -269,29 +268,22 @@ function stoppedMachines(world: World): FleetStoppedMachine[] {
       status: request.status,
       who: request.assignedTo?.fullName ?? request.contractorName,
     };
-    return { id, inventoryNumber, model, downtime, repair: repair ?? null, ...more };
+    const wait = request?.partsWait;
+    const order = wait && {
+      quoteId: wait.quoteId,
+      quoteNumber: wait.quoteNumber,
+      overdue: wait.overdue,
+      closedShort: false,
+      expectedBy: wait.expectedBy,
+      originalExpectedBy: null,
+      parts: world.partQuotes.list.find((quote) => quote.id === wait.quoteId)?.lines ?? [],
+    };
+    const partsOrders = order ? [order] : [];
+    return { id, inventoryNumber, model, downtime, repair: repair ?? null, partsOrders };
   };
-  const day = addDaysIso(now().slice(0, 10), 4);
   return [
     stopped("БЛ-101", "Стук в заднем мосту", { days: 1, category: "REPAIR", cost: 48_000 }),
-    stopped(
-      "БЛ-201",
-      "Ремонт поворотного редуктора",
-      { days: 3, category: "PARTS", cost: 144_000 },
-      {
-        partsOrders: [
-          {
-            quoteId: crypto.randomUUID(),
-            quoteNumber: "ЗЦ-118",
-            overdue: true,
-            closedShort: false,
-            expectedBy: day,
-            originalExpectedBy: addDaysIso(day, -6),
-            parts: [{ name: "Подшипник опоры", article: "ЭГ500-114" }],
-          },
-        ],
-      },
-    ),
+    stopped("БЛ-201", "Ремонт поворотного редуктора", { days: 3, category: "CONTRACTOR", cost: 144_000 }),
     stopped("БЛ-102", "Не держит стояночный тормоз", null),
   ];
 }

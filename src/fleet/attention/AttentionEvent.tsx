@@ -1,11 +1,11 @@
-import { router } from "expo-router";
+import { type Href, router } from "expo-router";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
+import { hasScreen } from "@/shell/notifications/openTarget";
 import { Entry } from "@/ui/Entry";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { FleetAttentionItem } from "../attentionRules";
-import { screenLink } from "../screenLink";
 import { eventLines, eventPath } from "./attentionTexts";
 
 interface Props {
@@ -19,13 +19,11 @@ interface Props {
 export function AttentionEvent({ item, now, dispatches }: Props) {
   const { kind, sourceId, requestId, followUp } = item;
   const { claimWrite } = abilitiesOf(useSession().user);
-  const reply =
-    kind === "CLAIM_INFO" && claimWrite && requestId
-      ? screenLink(`/request/${requestId}/claim-action?kind=reply`)
-      : undefined;
+  const reply = `/request/${requestId}/claim-action?kind=reply`;
+  const replies = kind === "CLAIM_INFO" && claimWrite && requestId && hasScreen(reply);
   return (
     <Entry>
-      <LinkLines of={eventLines(item, !!reply, now)} to={reply ?? eventPath(item)} />
+      <LinkLines of={eventLines(item, !!replies, now)} to={replies ? (reply as Href) : eventPath(item)} />
       {dispatches && (
         <PrimaryButton
           secondary

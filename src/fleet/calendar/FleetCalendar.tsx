@@ -14,7 +14,6 @@ import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { branchLabel } from "../branches";
-import { screenLink } from "../screenLink";
 import { type CalendarPlace, fleetCalendar } from "./calendarQueries";
 import type { FleetCalendarWeek } from "./calendarRecords";
 import {
@@ -122,11 +121,11 @@ function weekBlocks(week: FleetCalendarWeek): { title: string; links: Linked[] }
     { title: "Выезды под риском", links: visits.filter(({ risk }) => risk).map(visitRiskLink) },
     {
       title: "Ремонты под риском из-за поставок",
-      links: deliveryRisks.flatMap((risk) => deliveryRiskLinks(risk, screenLink)),
+      links: deliveryRisks.flatMap(deliveryRiskLinks),
     },
     ...calendarDays(week).map(({ day, entries, visits: trips }) => ({
       title: formatIsoDate(day),
-      links: [...entries.map((entry) => entryLink(entry, screenLink)), ...trips.map(visitLink)],
+      links: [...entries.map(entryLink), ...trips.map(visitLink)],
     })),
   ].filter(({ links }) => links.length > 0);
 }

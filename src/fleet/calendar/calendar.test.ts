@@ -33,7 +33,7 @@ test("a week begins on any day", () => {
   expect(calendarDays(week).map(({ day }) => day)).toEqual(["2026-04-01", "2026-04-05"]);
 });
 
-test.each<[Partial<FleetCalendarEntry>, string, string | undefined, string]>([
+test.each<[Partial<FleetCalendarEntry>, string, string, string]>([
   [{}, "Ремонт · БЛ-1 · BL-7", "/request/r", "Без филиала · ждём запчасти"],
   [
     { time: "09:00", fleetEquipmentId: "m" },
@@ -41,9 +41,9 @@ test.each<[Partial<FleetCalendarEntry>, string, string | undefined, string]>([
     "/equipment/m",
     "Без филиала · ждём запчасти",
   ],
-  [{ kind: "DELIVERY", branchName: "Юг" }, "Поставка · БЛ-1 · BL-7", undefined, "Юг"],
+  [{ kind: "DELIVERY", branchName: "Юг" }, "Поставка · БЛ-1 · BL-7", "/part-quotes/1", "Юг"],
 ])("an entry %j", (change, text, to, below) => {
-  const link = entryLink({ ...entry, ...change }, () => undefined);
+  const link = entryLink({ ...entry, ...change });
   expect([link.title, link.to, (link.of[0] as RichLine).text]).toEqual([text, to, below]);
 });
 

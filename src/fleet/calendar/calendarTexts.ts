@@ -1,4 +1,3 @@
-import type { Href } from "expo-router";
 import { VISIT_RISK_LABELS } from "@/model/fleet/fleetCodes";
 import { VISIT_REPLY_LABELS } from "@/model/requests/followUpRules";
 import { dots } from "@/model/text/texts";
@@ -17,9 +16,6 @@ import {
   type FleetUnscheduledJob,
 } from "./calendarRecords";
 
-/** The way to a price request, while this version has its screen. */
-type LinkTo = (path: string) => Href | undefined;
-
 export const weekText = (start: string) => `${formatIsoDate(start)} — ${formatIsoDate(addDaysIso(start, 6))}`;
 
 export const isInWeek = (day: string, start: string) => day >= start && day < addDaysIso(start, 7);
@@ -35,7 +31,7 @@ export function calendarDays({ start, entries, visits = [] }: FleetCalendarWeek)
     .filter((day) => day.entries.length + day.visits.length > 0);
 }
 
-export function entryLink(entry: FleetCalendarEntry, linkTo: LinkTo): Linked {
+export function entryLink(entry: FleetCalendarEntry): Linked {
   const { id, time, kind, equipment, number, branchName, requestId, fleetEquipmentId } = entry;
   const isDelivery = kind === "DELIVERY";
   const waits = entry.waitingForParts && !isDelivery;
@@ -45,7 +41,7 @@ export function entryLink(entry: FleetCalendarEntry, linkTo: LinkTo): Linked {
     to: fleetEquipmentId
       ? `/equipment/${fleetEquipmentId}`
       : isDelivery
-        ? linkTo(`/part-quotes/${id}`)
+        ? `/part-quotes/${id}`
         : requestPath(requestId),
   };
 }
@@ -83,7 +79,7 @@ export function visitRiskLink({ requestId, number, equipment, startsAt, risk }: 
 }
 
 /** The repair, and the delivery that comes too late for it. */
-export function deliveryRiskLinks(risk: FleetDeliveryRisk, linkTo: LinkTo): Linked[] {
+export function deliveryRiskLinks(risk: FleetDeliveryRisk): Linked[] {
   const { quoteId, quoteNumber, requestId, requestNumber, plannedOn, expectedOn, parts } = risk;
   const days = [`Ремонт ${formatIsoDate(plannedOn)}`, `поставка ${formatIsoDate(expectedOn)}`];
   return [
@@ -92,7 +88,7 @@ export function deliveryRiskLinks(risk: FleetDeliveryRisk, linkTo: LinkTo): Link
       of: [{ text: dots(...days, parts.join(", ")), kind: "secondary" }],
       to: requestPath(requestId),
     },
-    { title: `Поставка ${quoteNumber}`, of: [], to: linkTo(`/part-quotes/${quoteId}`) },
+    { title: `Поставка ${quoteNumber}`, of: [], to: `/part-quotes/${quoteId}` },
   ];
 }
 

@@ -81,7 +81,7 @@ function ChangesSince({ detail }: { detail: FleetHandoverDetail }) {
 
 function Events({ of: events }: { of: readonly Linked[] }) {
   return (
-    <Group>
+    <Group gap="sm">
       {events.map((event, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two events of a kind may be about the same request
         <LinkLines key={index} {...event} />

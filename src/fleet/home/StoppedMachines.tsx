@@ -4,7 +4,6 @@ import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
 import { Section } from "@/ui/Section";
-import { screenLink } from "../screenLink";
 import type { FleetStoppedMachine } from "./fleetRecords";
 import { partsOrderLines, stoppedLines } from "./fleetTexts";
 
@@ -38,10 +37,9 @@ function Machine(machine: FleetStoppedMachine) {
           ]}
         />
       ))}
-      {partsOrders.map((order) => {
-        const to = screenLink(`/part-quotes/${order.quoteId}`);
-        return <LinkLines key={order.quoteId} of={partsOrderLines(order, !!to)} to={to} />;
-      })}
+      {partsOrders.map((order) => (
+        <LinkLines key={order.quoteId} of={partsOrderLines(order)} to={`/part-quotes/${order.quoteId}`} />
+      ))}
     </Entry>
   );
 }

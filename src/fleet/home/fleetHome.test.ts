@@ -69,7 +69,7 @@ test.each<[Partial<FleetPartsOrder>, string]>([
   [{ overdue: true, closedShort: true }, "Заказ закрыт с недопоставкой"],
 ])("an order %j", (change, expected) => {
   const order = { quoteNumber: "1", parts: [], overdue: false, closedShort: false } as unknown;
-  expect(text(partsOrderLines({ ...(order as FleetPartsOrder), ...change }, false))[0]).toBe(expected);
+  expect(text(partsOrderLines({ ...(order as FleetPartsOrder), ...change }))[0]).toBe(expected);
 });
 
 test("a machine of a site's list names its drivers, its place and why it does not work", () => {

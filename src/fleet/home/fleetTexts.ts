@@ -76,7 +76,7 @@ export function stoppedLines({ inventoryNumber, model, downtime, repair }: Fleet
   ];
 }
 
-export function partsOrderLines(order: FleetPartsOrder, opens: boolean): Line[] {
+export function partsOrderLines(order: FleetPartsOrder): Line[] {
   const { quoteNumber, overdue, closedShort, expectedBy, originalExpectedBy, parts } = order;
   const state = closedShort
     ? "Заказ закрыт с недопоставкой"
@@ -95,7 +95,7 @@ export function partsOrderLines(order: FleetPartsOrder, opens: boolean): Line[] 
       tone: overdue ? "crit" : "warn",
     },
     { text: parts.map(({ name, article }) => `${name} (${article})`).join(", "), kind: "secondary" },
-    opens && { text: `Открыть заказ ${quoteNumber}`, kind: "secondary", tone: "blazeText" },
+    { text: `Открыть заказ ${quoteNumber}`, kind: "secondary", tone: "blazeText" },
   ];
 }
 
