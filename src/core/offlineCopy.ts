@@ -22,10 +22,11 @@ type KeptQuery = Pick<SavedQuery, "queryKey"> & {
   state: Pick<SavedQuery["state"], "data" | "dataUpdatedAt">;
 };
 
-/** An engineer's van goes with him; what else lies in stock is the office's. */
-const isKept = ([family, kind, ...rest]: QueryKey) =>
-  PERSISTED_QUERY_ROOTS.includes(String(family)) ||
-  (family === "stock" && kind === "vehicle" && rest.length === 0);
+/** An engineer's van and an operator's machines go with them; the rest of their families stays behind. */
+const PERSISTED_QUERIES = ["stock,vehicle", "operator,machines"];
+
+const isKept = (queryKey: QueryKey) =>
+  PERSISTED_QUERY_ROOTS.includes(String(queryKey[0])) || PERSISTED_QUERIES.includes(queryKey.join());
 
 export function keepQuery({ queryKey, state }: KeptQuery, now = Date.now()): boolean {
   return (

@@ -6,6 +6,7 @@ import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
+import { EquipmentInspectionsSection } from "@/operator/inspection/EquipmentInspectionsSection";
 import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
@@ -45,6 +46,7 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
   operators: ({ machine: { id, operators = [] } }) => (
     <EquipmentOperatorsSection equipmentId={id} operators={operators} />
   ),
+  inspections: ({ machine }) => <EquipmentInspectionsSection equipmentId={machine.id} />,
   documents: ({ machine }) => <EquipmentDocumentsSection equipmentId={machine.id} />,
   fleetSteps: ({ machine: { id } }) => <FleetTaskHistory target={{ equipmentId: id }} />,
   pastRepair: ({ machine: { id, clientId } }) => (

@@ -15,6 +15,10 @@ function randomDigit(place: string): string {
   return (place === "V" ? (digit & 3) | 8 : digit).toString(16);
 }
 
+const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+export const isUuid = (text: unknown): text is string => typeof text === "string" && UUID.test(text);
+
 /** One key per operation, sent again with every retry, so that the server performs it once. */
 export function newIdempotencyKey(): string {
   return cryptoUuid() ?? [Date.now().toString(36), randomPart(), randomPart()].join("-");

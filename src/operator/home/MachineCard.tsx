@@ -1,0 +1,125 @@
+import { router } from "expo-router";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import { tell } from "@/device/dialogs";
+import { formatTime } from "@/model/time/dates";
+import { requestPath } from "@/shell/requestLinks";
+import { Card } from "@/ui/Card";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
+import { Tap } from "@/ui/Tap";
+import { useTheme } from "@/ui/theme";
+import type { OperatorMachine } from "../operatorRecords";
+import { operatorMachines } from "../queries";
+import { OperatorRepairCheck } from "../substitutions/OperatorRepairCheck";
+import { documentsLine, machineFacts, machineState, machineTitle } from "./machineRules";
+
+interface Props {
+  machine: OperatorMachine;
+  /** No shift of the operator runs. */
+  mayStart: boolean;
+}
+
+export function MachineCard({ machine, mayStart }: Props) {
+  const { text } = useTheme();
+  const { id, inventoryNumber, manufacturer, model, repair, permit, downtime, repairCheck } = machine;
+  const request = repair && requestPath(repair.requestId);
+  const named = { equipmentId: id, title: machineTitle(machine) };
+  const current = String(machine.engineHours);
+  return (
+    <Card>
+      <Group>
+        <Tap
+          aria-label={`Машина ${inventoryNumber}`}
+          onPress={() => router.push(request ?? `/equipment/${id}`)}
+        >
+          <Text style={text.heading}>{`${manufacturer} ${model}`}</Text>
+          <Text style={text.caption}>{machineFacts(machine)}</Text>
+        </Tap>
+        <Lines
+          of={[
+            machineState(machine),
+            request && {
+              text: `Заявка ${repair.number} — нажмите, чтобы открыть`,
+              kind: "caption",
+              to: request,
+            },
+            permit && {
+              text: `${permit}. Сообщите механику — на проверке спросят удостоверение`,
+              kind: "secondary",
+              tone: "warn",
+            },
+            documentsLine(machine),
+          ]}
+        />
+      </Group>
+      {repairCheck && (
+        <OperatorRepairCheck key={repairCheck.downtimeId} machine={machine} check={repairCheck} />
+      )}
+      {mayStart && !downtime && (
+        <PrimaryButton
+          title="Начать смену"
+          onPress={() =>
+            router.push({
+              pathname: "/operator/shift-start",
+              params: { ...named, current, permit: permit ?? "" },
+            })
+          }
+        />
+      )}
+      <PrimaryButton
+        title="Сообщить о поломке"
+        onPress={() => router.push({ pathname: "/operator/report", params: named })}
+      />
+      <SideBySide>
+        <PrimaryButton
+          secondary
+          title="Моточасы"
+          onPress={() => router.push({ pathname: "/operator/hours", params: { ...named, current } })}
+        />
+        {!machine.inspectedAt && (
+          <PrimaryButton
+            secondary
+            title="Осмотр перед сменой"
+            onPress={() => router.push({ pathname: "/operator/inspection", params: named })}
+          />
+        )}
+      </SideBySide>
+      {machine.inspectedAt && (
+        <Lines
+          of={[{ text: `Осмотр сегодня в ${formatTime(machine.inspectedAt)} — отмечен`, tone: "safe" }]}
+        />
+      )}
+      {downtime && <BackToWork inventoryNumber={inventoryNumber} downtimeId={downtime.id} />}
+      <PrimaryButton secondary title="История и документы" onPress={() => router.push(`/equipment/${id}`)} />
+    </Card>
+  );
+}
+
+function BackToWork({ inventoryNumber, downtimeId }: { inventoryNumber: string; downtimeId: string }) {
+  return (
+    <ChangeButton
+      secondary
+      title="Снова в работе"
+      ask={() => ({
+        title: `${inventoryNumber} снова в работе?`,
+        text: "Простой закроется сейчас. Отметьте, только если машина действительно работает",
+        yes: "Снова в работе",
+      })}
+      send={() => api(at("downtimes", downtimeId, "close"), { method: "POST", body: {} })}
+      taken={() =>
+        becomes(
+          operatorMachines(),
+          (machines) => !machines.some(({ downtime }) => downtime?.id === downtimeId),
+        )
+      }
+      refresh={[["operator"], ["equipment"]]}
+      done={() => tell("Снова в работе", "Простой закрыт, диспетчер парка получил уведомление")}
+    />
+  );
+}

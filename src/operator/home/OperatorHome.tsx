@@ -1,0 +1,89 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useFocusEffect } from "expo-router";
+import { useEffect } from "react";
+import { Text } from "react-native";
+import { readAgain } from "@/core/readAgain";
+import { useSession } from "@/core/session";
+import { RequestClarifications } from "@/requests/clarifications/RequestClarifications";
+import { Welcome } from "@/requests/home/HomeHeader";
+import { RefusedWork } from "@/requests/home/RefusedWork";
+import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
+import { UpdateBanner } from "@/shell/update/UpdateBanner";
+import { OutboxBanner } from "@/sync/OutboxBanner";
+import { Group } from "@/ui/Group";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { operatorClarifications, operatorMachines, operatorReports, operatorShifts } from "../queries";
+import { useCurrentShift, useQueuedShiftOps } from "../shiftOutbox";
+import { OperatorSubstitutions } from "../substitutions/OperatorSubstitutions";
+import { MachineCard } from "./MachineCard";
+import { OperatorDemoNote } from "./OperatorDemoNote";
+import { ReportHistory } from "./ReportHistory";
+import { ShiftCard } from "./ShiftCard";
+import { ShiftHistory } from "./ShiftHistory";
+
+/** Where a machine operator works: his machines, and the shift that runs on his phone. */
+export function OperatorHome() {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const marksShifts = !!user && !user.demo;
+  const shift = useCurrentShift(user?.id);
+  const clarifications = useQuery(operatorClarifications());
+  const machines = useQuery(operatorMachines());
+  const reports = useQuery(operatorReports());
+  const shifts = useQuery({ ...operatorShifts(), enabled: marksShifts });
+  useFocusEffect(() => {
+    for (const query of [machines, reports]) void query.refetch({ cancelRefetch: false });
+    if (marksShifts) void shifts.refetch({ cancelRefetch: false });
+  });
+  useFollowedMarks(user?.id);
+  return (
+    <Screen refresh={[machines, reports]}>
+      {user?.demo && <OperatorDemoNote />}
+      <RefusedWork />
+      <OutboxBanner />
+      <NotifyStaleBanner />
+      <UpdateBanner />
+      <Welcome />
+      {shift && <ShiftCard shift={shift} />}
+      <OperatorSubstitutions />
+      {clarifications.data?.map(({ id, number, title }) => (
+        <Group key={id} gap="sm">
+          <Text style={text.body}>{`${number} · ${title}`}</Text>
+          <RequestClarifications id={id} pendingOnly />
+        </Group>
+      ))}
+      <Text role="heading" style={text.label}>
+        {machines.data ? `Мои машины · ${machines.data.length}` : "Мои машины"}
+      </Text>
+      <Loaded
+        of={machines}
+        wait={<Spinner />}
+        failed="Не удалось загрузить — проверьте связь и потяните вниз"
+        empty="За вами пока не закреплены машины — попросите администратора закрепить: «Техника» → машина → «Операторы»."
+      >
+        {(list) =>
+          list.map((machine) => (
+            <MachineCard key={machine.id} machine={machine} mayStart={marksShifts && !shift} />
+          ))
+        }
+      </Loaded>
+      <ShiftHistory shifts={shifts.data} />
+      <ReportHistory reports={reports.data} />
+    </Screen>
+  );
+}
+
+/** Reads what the server makes of the user's marks, once the last of them has gone. */
+function useFollowedMarks(userId: string | undefined): void {
+  const queries = useQueryClient();
+  const isWaiting = useQueuedShiftOps(userId) > 0;
+  useEffect(() => {
+    if (!isWaiting) return;
+    return () => {
+      for (const { queryKey } of [operatorMachines(), operatorShifts()]) void readAgain(queries, queryKey);
+    };
+  }, [isWaiting, queries]);
+}

@@ -1,0 +1,54 @@
+import { router } from "expo-router";
+import { SHIFT_DOWNTIME_LABELS } from "@/model/operator/downtimes";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { formatTime } from "@/model/time/dates";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useMinute } from "@/ui/useMinute";
+import type { CurrentShift } from "../currentShift";
+import { NOT_KEPT } from "../shift/shiftWords";
+import { queueShiftOps } from "../shiftOutbox";
+import { durationText, minutesBetween } from "../shiftTexts";
+
+/** The shift that runs on the phone. */
+export function ShiftCard({ shift }: { shift: CurrentShift }) {
+  const { userId, machine, siteName, startedAt, hoursStart, downtime } = shift;
+  const duration = durationText(minutesBetween(startedAt, useMinute()));
+  return (
+    <Section title="Смена идёт" awaits>
+      <Lines
+        of={[
+          { text: machine, kind: "heading" },
+          dots(
+            `С ${formatTime(startedAt)}`,
+            duration,
+            siteName,
+            `на начало ${formatNumber(hoursStart)} мото·ч`,
+          ),
+          downtime && {
+            text: `Простой: ${SHIFT_DOWNTIME_LABELS[downtime.category].toLowerCase()} с ${formatTime(downtime.startedAt)}`,
+            tone: "warn",
+          },
+        ]}
+      />
+      {downtime ? (
+        <ChangeButton
+          title="Работа продолжается"
+          send={() => {
+            const endedAt = new Date().toISOString();
+            return queueShiftOps(userId, (now) =>
+              now?.downtime ? [{ kind: "resume", shiftId: now.id, endedAt }] : [],
+            );
+          }}
+          refused={NOT_KEPT}
+        />
+      ) : (
+        <PrimaryButton secondary title="Простой" onPress={() => router.push("/operator/shift-downtime")} />
+      )}
+      <PrimaryButton title="Закончить смену" onPress={() => router.push("/operator/shift-end")} />
+    </Section>
+  );
+}

@@ -1,0 +1,64 @@
+import { useLocalSearchParams } from "expo-router";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { formatNumber } from "@/model/text/numbers";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { Screen } from "@/ui/Screen";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { readEngineHours } from "../shiftReadings";
+
+/** The reading of a machine's engine-hour counter. It can only grow here. */
+export function OperatorHoursScreen() {
+  const { text } = useTheme();
+  const { equipmentId = "", title = "", current = "0" } = useLocalSearchParams<Record<string, string>>();
+  const known = Number(current);
+  const leave = useLeave();
+  const form = useForm({ engineHours: "" });
+  const save = useChange({
+    send: (engineHours: number) =>
+      api(at("operator", "machines", equipmentId, "hours"), { method: "POST", body: { engineHours } }),
+    refresh: [["operator"], ["equipment"]],
+    fields: ["engineHours"],
+    refused: ["Не сохранено", "Проверьте связь и повторите"],
+    done: async (_, engineHours) => {
+      await tell("Сохранено", `${formatNumber(engineHours)} мото·ч`);
+      leave();
+    },
+  });
+  const isLess = (typed: string) => {
+    const reading = readEngineHours(typed);
+    return reading !== null && reading < known;
+  };
+  return (
+    <Screen>
+      <Lines of={[{ text: title, kind: "heading" }, `Сейчас в карточке: ${formatNumber(known)} мото·ч`]} />
+      <Form
+        of={form}
+        body={({ engineHours }) => (isLess(engineHours) ? null : readEngineHours(engineHours))}
+        change={{ ...save, busy: save.busy || save.ok }}
+        save="Сохранить"
+      >
+        <FormField
+          of={form}
+          name="engineHours"
+          label="Показание счётчика, мото·ч"
+          keyboardType="number-pad"
+          placeholder={current}
+          warning={({ engineHours }) =>
+            isLess(engineHours) ? `Меньше текущих ${formatNumber(known)} — проверьте счётчик` : undefined
+          }
+        />
+      </Form>
+      <Text style={text.caption}>
+        Ошиблись в большую сторону — сообщите диспетчеру парка: исправить вниз может он.
+      </Text>
+    </Screen>
+  );
+}

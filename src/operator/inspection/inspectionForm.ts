@@ -1,0 +1,37 @@
+import { INSPECTION_ITEMS, type InspectionAnswer, type InspectionCode } from "./inspectionRules";
+
+/** The typed form: each point's answer and note, and whether the machine stands. */
+export type InspectionField = InspectionCode | `${InspectionCode}-note` | "down";
+export type TypedInspection = Record<InspectionField, string>;
+
+export const IN_ORDER = [
+  { value: "ok", label: "В порядке" },
+  { value: "fail", label: "Не в порядке" },
+] as const;
+
+export const newInspection = (): TypedInspection =>
+  Object.fromEntries([
+    ...INSPECTION_ITEMS.flatMap(({ code }) => [
+      [code, "ok"],
+      [`${code}-note`, ""],
+    ]),
+    ["down", "no"],
+  ]) as TypedInspection;
+
+export function answersOf(typed: TypedInspection): InspectionAnswer[] {
+  return INSPECTION_ITEMS.map(({ code }) =>
+    typed[code] === "ok" ? { code, ok: true } : { code, ok: false, note: typed[`${code}-note`].trim() },
+  );
+}
+
+export const countFailed = (typed: TypedInspection): number =>
+  answersOf(typed).filter(({ ok }) => !ok).length;
+
+/** Nothing until each remark says what is wrong. */
+export function inspectionOf(typed: TypedInspection) {
+  const items = answersOf(typed);
+  const isComplete = items.every(({ ok, note = "" }) => ok || note.length >= 3);
+  const hasRemarks = items.some(({ ok }) => !ok);
+  return isComplete ? { items, hasRemarks, machineDown: hasRemarks && typed.down === "yes" } : null;
+}
+export type Inspection = NonNullable<ReturnType<typeof inspectionOf>>;

@@ -1,0 +1,154 @@
+import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
+import { useEffect, useState } from "react";
+import { StyleSheet, Text } from "react-native";
+import { activeSites } from "@/company/activeSites";
+import { useSession } from "@/core/session";
+import { PickedPhotos } from "@/media/PickedPhotos";
+import { removeTemporary } from "@/media/removeTemporary";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { formatNumber } from "@/model/text/numbers";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
+import { Screen } from "@/ui/Screen";
+import { Spinner } from "@/ui/Spinner";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useLeave } from "@/ui/useLeave";
+import { readEngineHours, startHoursWarning } from "../shiftReadings";
+import { lastSite } from "./lastSites";
+import { type NewShift, startShift } from "./startShift";
+
+interface Site {
+  id: string;
+  name: string;
+}
+
+/** Starts a shift on a machine, also without a network. */
+export function ShiftStartScreen() {
+  const { text } = useTheme();
+  const userId = useSession().user?.id;
+  const { equipmentId, title = "", current = "", permit } = useLocalSearchParams<Record<string, string>>();
+  const leave = useLeave();
+  const form = useForm({ hours: current });
+  const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const { site, remembered, choose } = useChosenSite(equipmentId);
+  const start = useChange({
+    send: async (shift: NewShift) => userId && startShift(userId, shift),
+    refused: ["Смена не начата", "Повторите"],
+    done: (_, { photo }) => {
+      void removeTemporary(photo?.uri);
+      leave();
+    },
+  });
+  return (
+    <Screen>
+      <Lines
+        of={[
+          { text: title, kind: "heading" },
+          permit && {
+            text: `${permit}. Смену начать можно — механик получит уведомление; на проверке спросят удостоверение.`,
+            kind: "secondary",
+            tone: "warn",
+          },
+        ]}
+      />
+      <Form
+        of={form}
+        body={({ hours }) => {
+          const hoursStart = readEngineHours(hours);
+          return hoursStart === null
+            ? null
+            : { equipmentId, machine: title, site, hoursStart, photo: photos[0] };
+        }}
+        change={start}
+        save="Начать смену"
+      >
+        <Group gap="sm">
+          <Text style={text.secondary}>Объект</Text>
+          <SiteChoice chosen={site} remembered={remembered} choose={choose} />
+        </Group>
+        <FormField
+          of={form}
+          name="hours"
+          label="Моточасы на начало смены"
+          keyboardType="number-pad"
+          selectTextOnFocus
+          placeholder={current}
+          warning={({ hours }) => readingWarning(Number(current), hours)}
+          style={styles.reading}
+        />
+        <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото счётчика" />
+      </Form>
+      <Text style={text.caption}>
+        Нет связи — смена всё равно начнётся: отметки уйдут сами, когда появится сеть.
+      </Text>
+    </Screen>
+  );
+}
+
+function readingWarning(cardHours: number, typed: string): string | undefined {
+  const hours = readEngineHours(typed);
+  if (hours === null) return undefined;
+  if (hours < cardHours) return `Меньше, чем в карточке (${formatNumber(cardHours)}) — проверьте счётчик`;
+  return startHoursWarning(cardHours, hours) ?? undefined;
+}
+
+/** The site of the last shift on this machine, until the user has chosen another one. */
+function useChosenSite(equipmentId: string | undefined) {
+  const [remembered, setRemembered] = useState<Site | null>(null);
+  const [chosen, choose] = useState<Site | null>();
+  useEffect(() => {
+    if (equipmentId) void lastSite(equipmentId).then(setRemembered);
+  }, [equipmentId]);
+  return { site: chosen === undefined ? remembered : chosen, remembered, choose };
+}
+
+interface ChoiceProps {
+  chosen: Site | null;
+  remembered: Site | null;
+  choose(site: Site | null): void;
+}
+
+function SiteChoice({ chosen, remembered, choose }: ChoiceProps) {
+  const sites = useQuery(activeSites());
+  const isListed = sites.data?.some(({ id }) => id === remembered?.id);
+  return (
+    <>
+      <OptionRow title="Без объекта" selected={!chosen} onPress={() => choose(null)} />
+      {remembered && !isListed && (
+        <OptionRow
+          title={remembered.name}
+          subtitle="объект прошлой смены"
+          selected={chosen?.id === remembered.id}
+          onPress={() => choose(remembered)}
+        />
+      )}
+      <Loaded
+        of={sites}
+        wait={<Spinner />}
+        missing="Список объектов не загрузился — начните без объекта, диспетчер парка поправит в рапорте"
+      >
+        {(list) =>
+          list
+            .filter(({ isActive }) => isActive)
+            .map(({ id, name }) => (
+              <OptionRow
+                key={id}
+                title={name}
+                selected={chosen?.id === id}
+                onPress={() => choose({ id, name })}
+              />
+            ))
+        }
+      </Loaded>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ reading: { textAlign: "right" } });

@@ -1,0 +1,95 @@
+import { router } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { Choice } from "@/ui/Choice";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import type { OperatorMachine, PendingRepairCheck } from "../operatorRecords";
+import { operatorMachines } from "../queries";
+import { type CheckAnswers, checkOutcome, scheduledText } from "./repairCheckRules";
+
+const OPTIONS = [
+  { value: "pass", label: "В порядке" },
+  { value: "fail", label: "Есть проблема" },
+] as const;
+
+interface Props {
+  machine: Pick<OperatorMachine, "id" | "inventoryNumber" | "model">;
+  check: PendingRepairCheck;
+}
+
+/** After a repair the operator confirms that the fault is gone, or reports it again. */
+export function OperatorRepairCheck({ machine, check }: Props) {
+  const { text } = useTheme();
+  const { downtimeId, number, dueAt, checklist = [] } = check;
+  const [given, setGiven] = useState<CheckAnswers>({});
+  const { answers, mayConfirm, mayRepeat } = checkOutcome(check, given);
+  const hasSteps = checklist.length > 0;
+  const confirm = useChange({
+    send: () =>
+      api(at("operator", "repair-checks", downtimeId, "confirm"), {
+        method: "PUT",
+        body: hasSteps ? { answers } : {},
+      }),
+    taken: () =>
+      becomes(
+        operatorMachines(),
+        (machines) => !machines.some(({ repairCheck }) => repairCheck?.downtimeId === downtimeId),
+      ),
+    refresh: [operatorMachines().queryKey],
+    refused: ["Проверка", "Проверьте связь"],
+  });
+  const later = scheduledText(check);
+  if (later) return <Text style={text.secondary}>{later}</Text>;
+  const reportAgain = () =>
+    router.push({
+      pathname: "/operator/report",
+      params: {
+        equipmentId: machine.id,
+        title: dots(machine.inventoryNumber, machine.model),
+        repeatForDowntimeId: downtimeId,
+        previousNumber: number,
+        ...(hasSteps && { checkAnswers: JSON.stringify(answers) }),
+      },
+    });
+  return (
+    <>
+      <Lines
+        of={[
+          { text: "Проверка после ремонта", kind: "heading" },
+          { text: `Заявка ${number}. Неисправность устранена?`, kind: "caption" },
+          dueAt && { text: `Укажите результат до ${formatDateTime(dueAt)}`, kind: "caption" },
+        ]}
+      />
+      {checklist.map(({ id, label }) => (
+        <Choice
+          key={id}
+          label={label}
+          value={given[id] ?? null}
+          options={OPTIONS}
+          onChange={(answer) => answer && setGiven({ ...given, [id]: answer })}
+        />
+      ))}
+      <PrimaryButton
+        secondary
+        title="Неисправность устранена"
+        busy={confirm.busy}
+        disabled={!mayConfirm}
+        onPress={confirm.run}
+      />
+      <PrimaryButton
+        secondary
+        title="Неисправность повторилась"
+        disabled={!mayRepeat || confirm.busy}
+        onPress={reportAgain}
+      />
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { Entry } from "@/ui/Entry";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useForm } from "@/ui/useForm";
+import type { SubstitutionRow } from "../operatorRecords";
+import { operatorSubstitutions } from "../queries";
+import { SubstitutionForm } from "./SubstitutionForm";
+
+/** Machines that the operator takes over while his own stands, and gives back. */
+export function OperatorSubstitutions() {
+  return (
+    <Loaded of={useQuery(operatorSubstitutions())} failed={({ message }) => message}>
+      {(rows) =>
+        rows.length > 0 && (
+          <Section title="Подменные машины">
+            {rows.map((row) => (
+              <Entry key={`${row.id} ${row.action}`}>
+                <Substitution row={row} />
+              </Entry>
+            ))}
+          </Section>
+        )
+      }
+    </Loaded>
+  );
+}
+
+const CONFIRM = { RECEIVE: "Подтвердить получение", RETURN: "Подтвердить возврат" } as const;
+
+function Substitution({ row }: { row: SubstitutionRow }) {
+  const { id, action, equipment, original, site, startsAt, endsAt } = row;
+  const [open, setOpen] = useState(false);
+  // What was typed stays when the form is closed.
+  const form = useForm({ engineHours: "", condition: "" });
+  const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const period =
+    action === "RETURN"
+      ? `Вернуть до ${formatDateTime(endsAt)}`
+      : `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`;
+  return (
+    <>
+      <Lines of={[dots(`${equipment} вместо ${original}`, site), { text: period, kind: "secondary" }]} />
+      {action && !open && <PrimaryButton title={CONFIRM[action]} onPress={() => setOpen(true)} />}
+      {action && open && (
+        <SubstitutionForm
+          id={id}
+          phase={action}
+          save={CONFIRM[action]}
+          form={form}
+          photos={photos}
+          setPhotos={setPhotos}
+          close={() => setOpen(false)}
+        />
+      )}
+    </>
+  );
+}

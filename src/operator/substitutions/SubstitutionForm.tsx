@@ -1,0 +1,60 @@
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
+import { becomes } from "@/core/taken";
+import { PickedPhotos } from "@/media/PickedPhotos";
+import { removeTemporary } from "@/media/removeTemporary";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { type FleetSubstitutionEvent, fleetSubstitutionEventSchema } from "@/model/fleet/machineBodies";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { useChange } from "@/ui/useChange";
+import { operatorSubstitutions } from "../queries";
+
+interface Props {
+  /** The substitution's. */
+  id: string;
+  phase: FleetSubstitutionEvent["phase"];
+  save: string;
+  form: FormStore<"engineHours" | "condition">;
+  photos: PickedPhoto[];
+  setPhotos(photos: PickedPhoto[]): void;
+  close(): void;
+}
+
+/** In what state the operator receives a substitute machine, or returns it. */
+export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, close }: Props) {
+  const [photo] = photos;
+  const confirm = useChange({
+    send: async ({ photo, ...event }: FleetSubstitutionEvent & { photo: PickedPhoto }) => {
+      const files = photoPart(photo, "condition.jpg");
+      return api(at("operator", "substitutions", id, "events"), { form: await formOf(event, { files }) });
+    },
+    taken: () =>
+      becomes(operatorSubstitutions(), (rows) => rows.find((row) => row.id === id)?.action !== phase),
+    refresh: [operatorSubstitutions().queryKey],
+    refused: "here",
+    done: () => {
+      void removeTemporary(photo?.uri);
+      close();
+    },
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => {
+        const event = fleetSubstitutionEventSchema.safeParse({ ...typed, phase }).data;
+        return event && photo && { ...event, photo };
+      }}
+      change={confirm}
+      save={save}
+      cancel={close}
+    >
+      <FormField of={form} name="engineHours" label="Моточасы" keyboardType="number-pad" />
+      <FormField of={form} name="condition" label="Состояние машины" multiline maxLength={500} />
+      <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото состояния" />
+    </Form>
+  );
+}

@@ -1,0 +1,1 @@
+export { OperatorHoursScreen as default } from "@/operator/hours/OperatorHoursScreen";

@@ -1,0 +1,1 @@
+export { MyHoursScreen as default } from "@/operator/hours/MyHoursScreen";

@@ -1,0 +1,1 @@
+export { OperatorReportScreen as default } from "@/operator/report/OperatorReportScreen";

@@ -1,0 +1,1 @@
+export { ShiftDowntimeScreen as default } from "@/operator/shift/ShiftDowntimeScreen";

@@ -1,0 +1,1 @@
+export { ShiftEndScreen as default } from "@/operator/shift/ShiftEndScreen";

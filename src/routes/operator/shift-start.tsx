@@ -1,0 +1,1 @@
+export { ShiftStartScreen as default } from "@/operator/shift/ShiftStartScreen";
