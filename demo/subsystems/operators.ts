@@ -21,7 +21,7 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import type { Machine } from "./equipment";
-import { assertMay } from "./requestRules";
+import { assertMay, canSee } from "./requestRules";
 import type { Person } from "./users";
 
 /** The time in which a machine stood, or stands. */
@@ -183,7 +183,8 @@ export const operators = subsystem(sample, (routes, world) => {
     const { id, inventoryNumber, manufacturer, model, kind, engineHours } = machine;
     const downtime = openDowntime(machine);
     const repair = world.requests.find(
-      ({ equipment, status }) => equipment.id === id && !STATUS_META[status].terminal,
+      (request) =>
+        request.equipment.id === id && !STATUS_META[request.status].terminal && canSee(user, request),
     );
     const pending = reportsOf(user).find(
       ({ equipment, status }) => equipment.inventoryNumber === inventoryNumber && status === "NEW",
@@ -209,7 +210,7 @@ export const operators = subsystem(sample, (routes, world) => {
             requestId: repair.id,
             number: repair.number,
             status: repair.status,
-            who: repair.assignedTo?.fullName ?? null,
+            who: repair.assignedTo?.fullName ?? repair.contractorName,
             plannedAt: repair.plannedAt,
           }
         : null,

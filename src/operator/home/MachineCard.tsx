@@ -11,7 +11,6 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { useTheme } from "@/ui/theme";
 import type { OperatorMachine } from "../operatorRecords";
@@ -76,23 +75,20 @@ export function MachineCard({ machine, mayStart }: Props) {
         title="Сообщить о поломке"
         onPress={() => router.push({ pathname: "/operator/report", params: named })}
       />
-      <SideBySide>
-        <PrimaryButton
-          secondary
-          title="Моточасы"
-          onPress={() => router.push({ pathname: "/operator/hours", params: { ...named, current } })}
-        />
-        {!machine.inspectedAt && (
-          <PrimaryButton
-            secondary
-            title="Осмотр перед сменой"
-            onPress={() => router.push({ pathname: "/operator/inspection", params: named })}
-          />
-        )}
-      </SideBySide>
-      {machine.inspectedAt && (
+      <PrimaryButton
+        secondary
+        title="Моточасы"
+        onPress={() => router.push({ pathname: "/operator/hours", params: { ...named, current } })}
+      />
+      {machine.inspectedAt ? (
         <Lines
           of={[{ text: `Осмотр сегодня в ${formatTime(machine.inspectedAt)} — отмечен`, tone: "safe" }]}
+        />
+      ) : (
+        <PrimaryButton
+          secondary
+          title="Осмотр перед сменой"
+          onPress={() => router.push({ pathname: "/operator/inspection", params: named })}
         />
       )}
       {downtime && <BackToWork inventoryNumber={inventoryNumber} downtimeId={downtime.id} />}

@@ -116,10 +116,18 @@ interface ChoiceProps {
 }
 
 function SiteChoice({ chosen, remembered, choose }: ChoiceProps) {
-  const sites = useQuery(activeSites());
-  const isListed = sites.data?.some(({ id }) => id === remembered?.id);
+  const query = useQuery(activeSites());
+  const sites = query.data?.filter(({ isActive }) => isActive) ?? [];
+  const isListed = sites.some(({ id }) => id === remembered?.id);
   return (
     <>
+      <Loaded
+        of={query}
+        wait={<Spinner />}
+        missing="Список объектов не загрузился — начните без объекта, диспетчер парка поправит в рапорте"
+      >
+        {() => null}
+      </Loaded>
       <OptionRow title="Без объекта" selected={!chosen} onPress={() => choose(null)} />
       {remembered && !isListed && (
         <OptionRow
@@ -129,24 +137,9 @@ function SiteChoice({ chosen, remembered, choose }: ChoiceProps) {
           onPress={() => choose(remembered)}
         />
       )}
-      <Loaded
-        of={sites}
-        wait={<Spinner />}
-        missing="Список объектов не загрузился — начните без объекта, диспетчер парка поправит в рапорте"
-      >
-        {(list) =>
-          list
-            .filter(({ isActive }) => isActive)
-            .map(({ id, name }) => (
-              <OptionRow
-                key={id}
-                title={name}
-                selected={chosen?.id === id}
-                onPress={() => choose({ id, name })}
-              />
-            ))
-        }
-      </Loaded>
+      {sites.map(({ id, name }) => (
+        <OptionRow key={id} title={name} selected={chosen?.id === id} onPress={() => choose({ id, name })} />
+      ))}
     </>
   );
 }

@@ -1,0 +1,103 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, sign, signIn, takePhoto, test } from "./road";
+
+const OPERATOR = "operator@fleet.example.com";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click();
+const answer = async (page: Page, text: string, button = "OK") => {
+  const dialog = page.getByRole("alertdialog");
+  await expect(dialog).toContainText(text);
+  await dialog.getByRole("button", { name: button }).click();
+};
+
+/** What the server took of the operator's day, in order. */
+const dayDone = async () =>
+  (await demo.log())
+    .filter(({ what }) => what.startsWith("POST /operator/"))
+    .map(({ what }) => what.split("/").at(-1));
+
+test("a whole shift without a network, in an app that started without one", async ({
+  page,
+  context,
+  network,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(page, OPERATOR);
+  await expect(page.getByText("Мои машины · 3")).toBeVisible();
+  // The copy for the next start is written two seconds after a change at the latest.
+  await page.waitForTimeout(2500);
+  await network.cut();
+  await page.close();
+  const phone = await context.newPage();
+  await phone.goto("/");
+
+  await press(phone, "Осмотр перед сменой");
+  await phone.getByRole("radio", { name: "Не в порядке" }).nth(4).click();
+  await phone.getByLabel("Что не так").fill("Не горит маячок");
+  await press(phone, "Отправить замечания: 1");
+  await answer(phone, "Нет связи — замечания сохранены");
+
+  await press(phone, "Начать смену");
+  await phone.getByLabel("Моточасы на начало смены").fill("500");
+  await press(phone, "Начать смену");
+  await expect(phone.getByText("Смена идёт")).toBeVisible();
+  await press(phone, "Простой");
+  await phone.getByRole("button", { name: /^Непогода/ }).click();
+  await expect(phone.getByText(/^Простой: непогода с/)).toBeVisible();
+
+  await press(phone, "Сообщить о поломке");
+  await phone.getByLabel("Что случилось").fill("Течёт радиатор");
+  await takePhoto(phone, "Снять");
+  await press(phone, "Отправить диспетчеру парка");
+  await answer(phone, "Нет связи — сообщение сохранено");
+
+  // The phone's battery is empty, and the app starts anew.
+  await phone.reload();
+  await expect(phone.getByTestId("outbox-banner")).toContainText("2 сообщения о поломке, смена — 2 отметки");
+  await press(phone, "Закончить смену");
+  await phone.getByLabel("Моточасы на конец смены").fill("508");
+  await phone.getByLabel("ФИО").fill("Яшин Олег Петрович");
+  await phone.getByLabel("Должность").fill("прораб");
+  await sign(phone);
+  await press(phone, "Подписано — закончить смену");
+  await answer(phone, "Рапорт подписан заказчиком");
+  await expect(phone.getByText("Смена идёт")).toHaveCount(0);
+
+  for (const path of ["/operator/shifts", "/operator/reports"])
+    await demo.fault({ method: "POST", path, lostAnswer: true });
+  await network.back();
+  await expect(async () => {
+    await press(phone, "Отправить сейчас");
+    await expect(phone.getByTestId("outbox-banner")).toHaveCount(0);
+  }).toPass({ timeout: 60_000 });
+  const done = await dayDone();
+  expect(done.filter((what) => what !== "reports")).toEqual(["shifts", "downtimes", "end"]);
+  expect(done.filter((what) => what === "reports")).toHaveLength(2);
+
+  await expect(phone.getByText("Подписал: Яшин Олег Петрович")).toBeVisible();
+  await expect(
+    phone.getByText("Осмотр перед сменой: Свет, звуковой сигнал, маячок — Не горит маячок"),
+  ).toBeVisible();
+  await press(phone, "Мои часы за месяц");
+  await expect(phone.getByText(/^Машины: БЛ-1000/)).toBeVisible();
+});
+
+test("a start that the server refuses is told with its reason, and goes at the next try", async ({
+  page,
+}) => {
+  await signIn(page, OPERATOR);
+  await demo.fault({
+    method: "POST",
+    path: "/operator/shifts",
+    code: "FORBIDDEN",
+    message: "Нет наряда на машину",
+  });
+  await press(page, "Начать смену");
+  await press(page, "Начать смену");
+  const refused = page.getByTestId("refused-work");
+  await expect(refused).toContainText("Нет наряда на машину");
+  await expect(page.getByText("Смена идёт")).toBeVisible();
+  await refused.getByRole("button", { name: "Отправить снова" }).click();
+  await expect(refused).toHaveCount(0);
+  expect(await dayDone()).toEqual(["shifts"]);
+});
