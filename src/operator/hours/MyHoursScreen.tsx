@@ -4,7 +4,7 @@ import { Text } from "react-native";
 import type { MyMonth } from "@/model/operator/shiftReports";
 import { dots } from "@/model/text/texts";
 import { dayMonth } from "@/model/time/days";
-import { monthLabel } from "@/staff/work/monthTexts";
+import { monthLabel } from "@/model/time/months";
 import { Choice } from "@/ui/Choice";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
