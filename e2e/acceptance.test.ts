@@ -1,10 +1,10 @@
-import type { Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import { demo, expect, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const TITLE = "Заменить стартер мини-экскаватора";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const button = (page: Page | Locator, name: string) => page.getByRole("button", { name, exact: true });
 const answer = (page: Page, name = "OK") =>
   page.getByRole("alertdialog").getByRole("button", { name }).click();
 
@@ -16,8 +16,12 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   test.setTimeout(180_000);
   await page.clock.install();
   await signIn(page, "dispatcher@service.example.com");
-  await button(page, "Приёмка работ · 1").click();
-  await button(page, "Вернуть").click();
+  await page.getByRole("button", { name: /^Приёмка работ · / }).click();
+  const card = page
+    .locator("div")
+    .filter({ hasText: TITLE })
+    .filter({ has: button(page, "Вернуть") });
+  await button(card.last(), "Вернуть").click();
   await page.getByLabel("Что не так с работами").fill("Давление под нагрузкой ниже нормы");
   await button(page, "Добавить замечания по строкам").click();
   await page.getByRole("checkbox", { name: /Повторный выезд/ }).click();
@@ -26,7 +30,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await demo.fault({ method: "POST", path: "/requests/*/acceptance-reviews", lostAnswer: true });
   await button(page, "Вернуть на доработку").last().click();
   await answer(page);
-  await expect(page.getByText("Принимать нечего — все сданные работы приняты.")).toBeVisible();
+  await expect(card).toHaveCount(0);
 
   const phone = await browser.newContext({ baseURL });
   const engineer = await phone.newPage();
