@@ -31,6 +31,7 @@ export { assignment } from "./subsystems/assignment";
 export { savedViews } from "./subsystems/savedViews";
 export { claimPapers, claims } from "./subsystems/claims";
 export { claimSteps } from "./subsystems/claimSteps";
+export { claimUnits } from "./subsystems/claimUnits";
 export { repairPlans } from "./subsystems/repairPlans";
 export { stockMoves } from "./subsystems/stockMoves";
 export { requestStock } from "./subsystems/requestStock";

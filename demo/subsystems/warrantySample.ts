@@ -61,6 +61,15 @@ export const WARRANTY_REPAIRS = {
     title: "Стучит редуктор поворота",
     description: "Стук при повороте платформы, в масле металлическая стружка.",
     claim: failed("Редуктор поворота", { failedPartNumber: "РП-35" }),
+    replacedUnits: [
+      {
+        removed: "Редуктор поворота РП-35",
+        removedSerial: "РП-0417",
+        installed: "Редуктор поворота РП-35",
+        installedSerial: "РП-0533",
+        photoId: null,
+      },
+    ],
   },
   /** The maker accepted it and owes a part and money. */
   travel: {

@@ -65,6 +65,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "staff/[id]", title: "Пользователь", as: "page" },
   { name: "staff/edit", title: "Изменить пользователя", as: "modal" },
   { name: "request/[id]/estimate", title: "Смета", as: "modal" },
+  { name: "request/[id]/claim", title: "Рекламация производителю", as: "modal" },
+  { name: "request/[id]/claim-action", title: "Рекламация", as: "modal" },
   { name: "staff/absence", title: "Отсутствие", as: "modal" },
   { name: "staff/absence-reassign", title: "Заявки на время отсутствия", as: "modal" },
   { name: "stock-part", title: "Запчасть", as: "page" },

@@ -5,7 +5,7 @@ import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
-import { hasForm, openClaimForm } from "./claimForms";
+import { openClaimDraft } from "./claimForms";
 import { warrantyCloseHint, warrantyCloseText } from "./closeGate";
 
 interface Props {
@@ -21,8 +21,8 @@ export function WarrantyCloseNotice({ request: { id, editable }, issues }: Props
   return (
     <>
       <Text style={[text.secondary, { color: colors.warn }]}>{warrantyCloseText(hint)}</Text>
-      {hint.claim === "create" && claimWrite && hasForm("draft") && (
-        <PrimaryButton secondary title="Подать рекламацию" onPress={() => openClaimForm(id, "draft")} />
+      {hint.claim === "create" && claimWrite && (
+        <PrimaryButton secondary title="Подать рекламацию" onPress={() => openClaimDraft(id)} />
       )}
       {editable && (
         <PrimaryButton

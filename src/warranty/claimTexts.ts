@@ -47,6 +47,9 @@ export function claimSendIssues(fields: FailureData, draft: DraftToSend): string
   ].filter((issue) => issue !== false);
 }
 
+export const missingToSend = (issues: readonly string[]): string =>
+  `Чтобы отправить, не хватает: ${issues.join("; ").toLowerCase()}`;
+
 /** The claim to its recipient: labels with their values. */
 export function claimRecipientRows(claim: ClaimDetails): [label: string, value: string][] {
   const { ownerName, owner, fields, demand, demandAmount } = claim;

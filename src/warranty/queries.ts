@@ -3,6 +3,7 @@ import { read } from "@/core/read";
 import type {
   ClaimPreview,
   FleetClaimPreview,
+  ManufacturerClaim,
   RequestManufacturerClaim,
 } from "@/model/warranty/claimRecords";
 
@@ -31,4 +32,11 @@ export const fleetClaimPreview = (requestId: string) =>
   read<FleetClaimPreview>(
     ["requests", requestId, "claim-recipient-preview"],
     at("requests", requestId, "manufacturer-claim", "recipient-preview"),
+  );
+
+/** The claim under which a removed unit of the request can go back to the factory. */
+export const replacementReturn = (requestId: string) =>
+  read<{ claim: ManufacturerClaim | null }>(
+    ["replacement-return", requestId],
+    at("requests", requestId, "replacement-return"),
   );

@@ -1,3 +1,5 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -12,9 +14,10 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useOneOpen } from "@/ui/useOneOpen";
+import { replacementReturn } from "@/warranty/queries";
 import { requestDetail } from "../queries";
 import { ReplacedUnitsView } from "./ReplacedUnitsView";
-import { hasSerial, unitRights } from "./replacementRules";
+import { hasSerial, returnParams, unitRights } from "./replacementRules";
 import { UnitsForm } from "./UnitsForm";
 import { unitsIn } from "./unitQueries";
 
@@ -25,6 +28,8 @@ export function ReplacementEditor({ request }: { request: RequestDetail }) {
   const rights = unitRights(request, user, useCan());
   const [editing, setEditing] = useState(false);
   const transfer = useOneOpen();
+  const mayReturn = useCan()("claim:write") && replacedUnits.length > 0;
+  const { data: returnable } = useQuery({ ...replacementReturn(request.id), enabled: mayReturn });
 
   if (!editing && !rights.edit && replacedUnits.length === 0) return null;
   // What was typed stays, whatever becomes of the request meanwhile.
@@ -47,9 +52,33 @@ export function ReplacementEditor({ request }: { request: RequestDetail }) {
       return <TransferForm request={request} index={index} close={() => transfer.closeOne(key)} />;
     return <PrimaryButton secondary title="Оформить перенос узла" onPress={() => transfer.toggle(key)} />;
   };
+  const returnOf = (index: number) => {
+    const unit = replacedUnits[index];
+    if (!mayReturn || !returnable?.claim || !unit) return null;
+    return (
+      <PrimaryButton
+        secondary
+        title="Оформить возврат заводу"
+        onPress={() =>
+          router.push({
+            pathname: "/request/[id]/claim-action",
+            params: returnParams(unit, index, request),
+          })
+        }
+      />
+    );
+  };
   return (
     <Section title="Замены узлов">
-      <ReplacedUnitsView items={shown} actions={transferOf} />
+      <ReplacedUnitsView
+        items={shown}
+        actions={(index) => (
+          <>
+            {returnOf(index)}
+            {transferOf(index)}
+          </>
+        )}
+      />
       {rights.edit && (
         <PrimaryButton
           secondary

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
-import { hasSerial, textsOf, unitRights, unitsBody } from "./replacementRules";
+import { hasSerial, returnParams, textsOf, unitRights, unitsBody } from "./replacementRules";
 
 const request = { status: "ON_OBJECT", contractor: null, assignedTo: { id: "me" } };
 const engineer = { id: "me", role: "ENGINEER" };
@@ -43,4 +43,21 @@ test("a saved list keeps what the form does not show, and every unit needs both 
 
 test("blanks and hyphens are no serial number", () => {
   expect([hasSerial(" - "), hasSerial("a-1")]).toEqual([false, true]);
+});
+
+test("a unit without a serial number goes back to the factory by its name alone", () => {
+  const unit = {
+    removed: "Насос",
+    removedSerial: "",
+    installed: "Насос",
+    installedSerial: "",
+    photoId: null,
+  };
+  const request = { id: "1", updatedAt: "2026-05-01T10:00:00Z" };
+  expect(returnParams(unit, 2, request)).toMatchObject({
+    unitIndex: "2",
+    unitLabel: "Насос",
+    unitPhoto: "0",
+  });
+  expect(returnParams({ ...unit, removedSerial: "A 1" }, 2, request).unitLabel).toBe("Насос · № A 1");
 });

@@ -24,6 +24,20 @@ export function unitRights(
 
 export const hasSerial = (serial: string) => warrantyVisitSerialKey(serial) !== "";
 
+/** What the form for a removed unit's way back to the factory is told of it. */
+export const returnParams = (
+  { removed, removedSerial, photoId }: ReplacedUnit,
+  index: number,
+  { id, updatedAt }: Pick<RequestDetail, "id" | "updatedAt">,
+) => ({
+  id,
+  kind: "ship",
+  unitIndex: String(index),
+  unitVersion: updatedAt,
+  unitLabel: [removed, removedSerial].filter(Boolean).join(" · № "),
+  unitPhoto: photoId ? "1" : "0",
+});
+
 export const UNIT_FIELDS = [
   { field: "removed", label: "Сняли", maxLength: 200 },
   { field: "removedSerial", label: "Серийный номер снятого узла", maxLength: 100, check: "REMOVED" },

@@ -10,9 +10,9 @@ import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
-import { hasForm, openClaimForm } from "../claimForms";
+import { openClaimDraft, openClaimStep } from "../claimForms";
 import { claimMail, mailAddress } from "../claimMail";
-import { claimOwnerNextStep, isAssessment, roundRub } from "../claimTexts";
+import { claimOwnerNextStep, isAssessment, missingToSend, roundRub } from "../claimTexts";
 import { ClaimRecipientPreview } from "./ClaimRecipientPreview";
 import { shareClaimFile } from "./claimFiles";
 import { claimSteps, compensationText, latestDecision, partState } from "./claimRules";
@@ -42,7 +42,7 @@ export function FiledClaim({ claim, mayWrite }: Props) {
       <Lines
         of={[
           issues.length > 0 && {
-            text: `Чтобы отправить, не хватает: ${issues.join("; ").toLowerCase()}`,
+            text: missingToSend(issues),
             kind: "caption",
             tone: "warn",
           },
@@ -50,8 +50,8 @@ export function FiledClaim({ claim, mayWrite }: Props) {
       />
       {part && <Row label="Деталь" value={part} />}
       <SideBySide buttons>
-        {mayWrite && isDraft && hasForm("draft") && (
-          <PrimaryButton secondary title="Изменить" onPress={() => openClaimForm(requestId, "draft")} />
+        {mayWrite && isDraft && (
+          <PrimaryButton secondary title="Изменить" onPress={() => openClaimDraft(requestId)} />
         )}
       </SideBySide>
       {inKalvor && <ClaimRecipientPreview id={id} />}
@@ -65,16 +65,14 @@ export function FiledClaim({ claim, mayWrite }: Props) {
         )}
         {mayWrite && isDraft && <SendClaim claim={claim} />}
         {mayWrite &&
-          claimSteps(claim)
-            .filter(({ kind }) => hasForm(kind))
-            .map(({ kind, title, main }) => (
-              <PrimaryButton
-                key={kind}
-                secondary={!main}
-                title={title}
-                onPress={() => openClaimForm(requestId, kind)}
-              />
-            ))}
+          claimSteps(claim).map(({ kind, title, main }) => (
+            <PrimaryButton
+              key={kind}
+              secondary={!main}
+              title={title}
+              onPress={() => openClaimStep(requestId, kind)}
+            />
+          ))}
       </SideBySide>
       {isDraft && !inKalvor && (
         <Text style={text.caption}>

@@ -8,7 +8,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
-import { hasForm, openClaimForm } from "../claimForms";
+import { openClaimDraft } from "../claimForms";
 import { fleetWarrantyRoutingHint } from "../claimTexts";
 import { manufacturerClaim, touchedByClaim } from "../queries";
 import { FleetRecipientPreview } from "./FleetRecipientPreview";
@@ -34,8 +34,8 @@ export function UnfiledClaim({ requestId, state, isDone, isFleetDraft, mayWrite 
       <Text style={text.secondary}>
         {isFleetDraft ? fleetWarrantyRoutingHint(routing, prefill.brand) : hint}
       </Text>
-      {mayWrite && isDone && hasForm("draft") && (
-        <PrimaryButton title="Подать рекламацию" onPress={() => openClaimForm(requestId, "draft")} />
+      {mayWrite && isDone && (
+        <PrimaryButton title="Подать рекламацию" onPress={() => openClaimDraft(requestId)} />
       )}
       {isFleetDraft && routing?.status === "READY" && <FleetRecipientPreview requestId={requestId} />}
       {mayWrite && isFleetDraft && <RouteClaim requestId={requestId} />}

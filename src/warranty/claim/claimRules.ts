@@ -13,8 +13,8 @@ import type {
   RequestManufacturerClaim,
 } from "@/model/warranty/claimRecords";
 import type { Line } from "@/ui/Lines";
-import type { ClaimForm } from "../claimForms";
 import { roundRub } from "../claimTexts";
+import type { StepForm } from "../steps/claimStep";
 
 /** Whether a request's card speaks of a claim at all. */
 export const hasClaimToShow = ({ required, claim }: RequestManufacturerClaim) =>
@@ -52,7 +52,7 @@ type Claim = Pick<ManufacturerClaim, "status" | "manufacturer" | "shipment">;
 
 interface ClaimStep {
   /** Of the form that the button opens. */
-  kind: Exclude<ClaimForm, "draft">;
+  kind: StepForm;
   title: string | ((claim: Claim) => string);
   /** What the claim waits for. */
   main?: boolean;

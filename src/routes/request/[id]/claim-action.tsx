@@ -1,0 +1,1 @@
+export { ClaimActionScreen as default } from "@/warranty/steps/ClaimActionScreen";

@@ -1,0 +1,163 @@
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
+import { CLAIM_DEMAND_LABELS, CLAIM_DEMANDS } from "@/model/warranty/claimCodes";
+import type { ManufacturerClaim, RequestManufacturerClaim } from "@/model/warranty/claimRecords";
+import { DateField } from "@/ui/DateField";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFresh } from "@/ui/useFresh";
+import { useLeave } from "@/ui/useLeave";
+import { useRule } from "@/ui/useRule";
+import { manufacturerClaim } from "../queries";
+import { groupedError } from "../typedNumbers";
+import { DraftPhotos } from "./DraftPhotos";
+import {
+  commissionedError,
+  DRAFT_FIELDS,
+  draftBody,
+  draftPhotos,
+  draftTexts,
+  hasReportedHours,
+  makerInKalvor,
+  savedText,
+} from "./draftRules";
+
+/** Where a service writes its claim to the maker of the machine that it has repaired. */
+export function ClaimScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  // The draft is saved whole: it starts from what colleagues have left of it.
+  const state = useFresh({ ...manufacturerClaim(id), enabled: !!id });
+  return (
+    <Screen loading={state}>
+      <Loaded of={state} missing="Не удалось загрузить. Проверьте связь" retry="Повторить">
+        {(read) => <DraftForm requestId={id} state={read} />}
+      </Loaded>
+    </Screen>
+  );
+}
+
+function DraftForm({ requestId, state }: { requestId: string; state: RequestManufacturerClaim }) {
+  const { text } = useTheme();
+  const leave = useLeave();
+  const { claim, prefill } = state;
+  const form = useForm(draftTexts(state));
+  const [ticked, setTicked] = useState<readonly string[] | null>(null);
+  const photoIds = ticked ?? draftPhotos(state);
+  const wantsMoney = useRule(form, ({ demand }) => demand === "COMPENSATION");
+  const isReported = hasReportedHours(state);
+  const save = useChange<ClaimDraftInput, ManufacturerClaim>({
+    send: (body, { key }) =>
+      api(at("requests", requestId, "manufacturer-claim"), { method: "POST", body, idempotencyKey: key }),
+    refresh: [["requests"], ["manufacturer-claims"]],
+    fields: [...DRAFT_FIELDS, "photoIds"],
+    refused: ["Не сохранено", "Повторите"],
+    done: (saved) => {
+      void tell(...savedText(saved));
+      leave();
+    },
+  });
+  return (
+    <>
+      {claim && <Text style={text.mono}>{claim.number}</Text>}
+      <Form of={form} body={(typed) => draftBody(typed, prefill, photoIds)} change={save} save="Сохранить">
+        <MakerFields of={form} prefill={prefill} />
+        <FormField of={form} name="ownerName" label="Владелец техники" />
+        <FormField
+          of={form}
+          name="equipmentSerial"
+          label="Серийный номер машины"
+          autoCapitalize="characters"
+        />
+        <DateField
+          of={form}
+          name="commissionedAt"
+          label="Ввод в эксплуатацию"
+          placeholder="15.03.2025"
+          error={commissionedError}
+        />
+        <FormField
+          of={form}
+          name="failedPartNumber"
+          label="Номер детали"
+          placeholder="Каталожный"
+          autoCapitalize="characters"
+        />
+        <FormField of={form} name="failedPartBatch" label="Партия детали" autoCapitalize="characters" />
+        <FormField
+          of={form}
+          name="engineHours"
+          label="Моточасы при отказе"
+          keyboardType="number-pad"
+          readOnly={isReported}
+          hint={isReported ? "Из отчёта инженера" : undefined}
+          error={({ engineHours }) => groupedError(engineHours)}
+        />
+        <FormField of={form} name="description" label="Описание отказа" multiline numberOfLines={6} />
+        <FormChoice of={form} name="demand" label="Требование" options={DEMANDS} />
+        {wantsMoney && (
+          <FormField
+            of={form}
+            name="demandAmount"
+            label="Сумма возмещения, ₽"
+            keyboardType="decimal-pad"
+            error={({ demandAmount }) => groupedError(demandAmount)}
+          />
+        )}
+        <DraftPhotos offered={prefill.photos} chosen={photoIds} onChange={setTicked} />
+      </Form>
+      <PrimaryButton secondary title="Назад" onPress={leave} />
+    </>
+  );
+}
+
+const DEMANDS = CLAIM_DEMANDS.map((value) => ({ value, label: CLAIM_DEMAND_LABELS[value] }));
+
+interface MakerProps {
+  of: FormStore<"manufacturerName" | "manufacturerEmail">;
+  prefill: RequestManufacturerClaim["prefill"];
+}
+
+/** Whom the claim is for: a maker on the platform needs no letter. */
+function MakerFields({ of: form, prefill }: MakerProps) {
+  const { text, tone } = useTheme();
+  const { brand } = prefill;
+  const maker = makerInKalvor(prefill);
+  if (maker) {
+    return (
+      <Text style={[text.secondary, tone.safe]}>
+        {`Производитель ${brand} — ${maker.name} — работает в КАЛВОР: рекламация уйдёт ему сразу, письмо не нужно.`}
+      </Text>
+    );
+  }
+  return (
+    <>
+      <FormField
+        of={form}
+        name="manufacturerName"
+        label={`Производитель (${brand})`}
+        placeholder="АО «Завод»"
+      />
+      <FormField
+        of={form}
+        name="manufacturerEmail"
+        label="E-mail отдела рекламаций"
+        placeholder="claims@example.com"
+        keyboardType="email-address"
+        autoCapitalize="none"
+      />
+    </>
+  );
+}

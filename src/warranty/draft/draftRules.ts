@@ -1,0 +1,100 @@
+import { withComma } from "@/model/text/decimals";
+import { formatDateInput, readDay } from "@/model/time/dateInput";
+import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
+import { CLAIM_LIMITS, type ClaimDemand } from "@/model/warranty/claimCodes";
+import type {
+  ClaimPrefill,
+  ManufacturerClaim,
+  RequestManufacturerClaim,
+} from "@/model/warranty/claimRecords";
+import type { Typed } from "@/ui/formStore";
+import { missingToSend } from "../claimTexts";
+import { readGrouped } from "../typedNumbers";
+
+/** Named as the server names them, so that its errors find their fields. */
+export const DRAFT_FIELDS = [
+  "manufacturerName",
+  "manufacturerEmail",
+  "ownerName",
+  "equipmentSerial",
+  "commissionedAt",
+  "failedPartNumber",
+  "failedPartBatch",
+  "engineHours",
+  "description",
+  "demand",
+  "demandAmount",
+] as const;
+type DraftTyped = Typed<(typeof DRAFT_FIELDS)[number]>;
+
+const numberText = (value: number | null | undefined) => (value == null ? "" : withComma(value));
+
+/** What the form starts from: the server fills it from the request, and what a draft has saved comes back. */
+export function draftTexts({ claim, prefill }: RequestManufacturerClaim): DraftTyped {
+  const { fields } = prefill;
+  const { serialNumber, commissionedAt } = fields.equipment;
+  const maker = claim?.manufacturer;
+  return {
+    manufacturerName: maker?.name ?? prefill.manufacturer?.name ?? "",
+    manufacturerEmail: maker?.email ?? prefill.manufacturer?.email ?? "",
+    ownerName: claim?.ownerName ?? prefill.ownerName,
+    equipmentSerial: serialNumber ?? "",
+    commissionedAt: commissionedAt ? formatDateInput(commissionedAt) : "",
+    failedPartNumber: fields.failedPartNumber ?? "",
+    failedPartBatch: fields.failedPartBatch ?? "",
+    engineHours: numberText(claim?.fields.engineHours ?? fields.engineHours),
+    description: claim?.description ?? prefill.description,
+    demand: claim?.demand ?? "REPLACEMENT",
+    demandAmount: numberText(claim?.demandAmount ?? prefill.demandAmount),
+  };
+}
+
+export const draftPhotos = ({ claim, prefill }: RequestManufacturerClaim): readonly string[] =>
+  claim?.photoIds ?? prefill.photos.slice(0, CLAIM_LIMITS.MAX_PHOTOS).map(({ id }) => id);
+
+/** The engineer has read them off the machine: they aren't the filer's to change. */
+export const hasReportedHours = ({ claim, prefill }: RequestManufacturerClaim): boolean =>
+  prefill.fields.engineHours !== null && !claim?.fields.engineHours;
+
+/** The maker, where he gets claims on the platform itself. */
+export const makerInKalvor = ({ manufacturer }: ClaimPrefill) =>
+  manufacturer?.inKalvor ? manufacturer : null;
+
+export const commissionedError = ({ commissionedAt }: Pick<DraftTyped, "commissionedAt">) =>
+  readDay(commissionedAt) === undefined ? "Формат: 15.03.2025" : undefined;
+
+/** Nothing while a day or a number can't be read. */
+export function draftBody(
+  typed: DraftTyped,
+  prefill: ClaimPrefill,
+  photoIds: readonly string[],
+): ClaimDraftInput | null {
+  const maker = makerInKalvor(prefill);
+  const commissionedAt = readDay(typed.commissionedAt);
+  const engineHours = readGrouped(typed.engineHours);
+  const demandAmount = typed.demand === "COMPENSATION" ? readGrouped(typed.demandAmount) : null;
+  if (commissionedAt === undefined || engineHours === undefined || demandAmount === undefined) return null;
+  return {
+    manufacturerName: maker?.name ?? typed.manufacturerName,
+    manufacturerEmail: maker ? null : typed.manufacturerEmail,
+    ownerName: typed.ownerName,
+    description: typed.description,
+    demand: typed.demand as Exclude<ClaimDemand, "ASSESSMENT">,
+    demandAmount,
+    photoIds: [...photoIds],
+    equipmentSerial: typed.equipmentSerial || null,
+    commissionedAt,
+    failedPartNumber: typed.failedPartNumber || null,
+    failedPartBatch: typed.failedPartBatch || null,
+    engineHours,
+  };
+}
+
+/** Whether the draft can go out now: the title and text of an alert. */
+export function savedText({
+  number,
+  issues,
+}: Pick<ManufacturerClaim, "number" | "issues">): [title: string, text: string] {
+  if (issues.length > 0) return ["Черновик сохранён", missingToSend(issues)];
+  return ["Рекламация готова", `${number} можно отправлять производителю`];
+}

@@ -1,0 +1,89 @@
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formOf } from "@/core/formOf";
+import { photoPart } from "@/core/photoPart";
+import type { FilePart } from "@/device/diskType";
+import type { PickedPhoto } from "@/media/takePhoto";
+import { dots } from "@/model/text/texts";
+import { formatDate } from "@/model/time/dates";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import { useTheme } from "@/ui/theme";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { hasNewEvent } from "./claimStep";
+import { ReplyMaterials } from "./ReplyMaterials";
+import { questionOf, type ReplyFields, replyFields, rowQuestions, rowTitle } from "./replyRules";
+import { type StepProps, useClaimStep } from "./useClaimStep";
+
+/** The filer gives the maker the data that he has asked for. */
+export function ReplyStep(props: StepProps) {
+  const { claim } = props;
+  const { inKalvor } = claim.manufacturer;
+  const { text } = useTheme();
+  const questions = rowQuestions(claim);
+  const form = useForm({ questionId: questions[0]?.id ?? "", text: "", serialNumber: "", engineHours: "" });
+  const [file, setFile] = useState<FilePart | null>(null);
+  const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const chosen = useRule(form, ({ questionId }) => questionId);
+  const question = questionOf(claim, chosen);
+  const row = rowTitle(claim, question);
+  const files = [
+    ...(file ? [file] : []),
+    ...photos.map((photo, index) => photoPart(photo, `material-${index + 1}.jpg`)),
+  ];
+  const reply = useClaimStep<ReplyFields>(props, {
+    send: async (fields) => {
+      const path = at("manufacturer-claims", claim.id, "reply");
+      if (files.length > 0) return api(path, { form: await formOf(fields, { file: files }) });
+      // The server takes what is left out, but no empty values.
+      const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== null));
+      return api(path, { method: "POST", body: given });
+    },
+    shows: (now, fields) => hasNewEvent(now, claim, "INFO_PROVIDED", fields.text),
+    fields: ["text", "file", "serialNumber", "engineHours"],
+    files,
+    told: ({ deadlineAt }) =>
+      deadlineAt
+        ? `Срок ответа — до ${formatDate(deadlineAt)}`
+        : "Ответ отправлен. Есть другие открытые вопросы",
+  });
+  return (
+    <Form of={form} body={(typed) => replyFields(claim, typed, files.length)} change={reply} save="Сохранить">
+      {questions.length > 1 && (
+        <FormChoice
+          of={form}
+          name="questionId"
+          label="Позиция для ответа"
+          options={questions.map((asked) => ({
+            value: asked.id,
+            label: rowTitle(claim, asked) ?? "Запрос производителя",
+          }))}
+        />
+      )}
+      {row && <Text style={text.body}>{dots("Позиция", row)}</Text>}
+      {!!question?.text && <Text style={text.secondary}>{question.text}</Text>}
+      <FormField
+        of={form}
+        name="text"
+        label={inKalvor ? "Ответ и запрошенные данные" : "Ответ (данные отправьте производителю письмом)"}
+        placeholder="Укажите номер, моточасы или описание отказа"
+        multiline
+        numberOfLines={5}
+      />
+      {inKalvor && (
+        <ReplyMaterials
+          of={form}
+          claim={claim}
+          file={file}
+          onFile={setFile}
+          photos={photos}
+          onPhotos={setPhotos}
+        />
+      )}
+    </Form>
+  );
+}

@@ -1,0 +1,65 @@
+import { dots } from "@/model/text/texts";
+import { CLAIM_LIMITS, CLAIM_REPLY_FIELD_LABELS } from "@/model/warranty/claimCodes";
+import type { ClaimEvent, ManufacturerClaim } from "@/model/warranty/claimRecords";
+import type { Typed } from "@/ui/formStore";
+import { claimReplyChanges } from "../claimTexts";
+
+export type ReplyTyped = Typed<"questionId" | "text" | "serialNumber" | "engineHours">;
+
+type Asked = Pick<ManufacturerClaim, "events" | "commercialDecisions">;
+
+/** Questions about single lines of a commercial repair: each has an answer of its own. */
+export function rowQuestions({ events, commercialDecisions = [] }: Asked): ClaimEvent[] {
+  const asked = commercialDecisions.map(({ questionId }) => questionId);
+  return events.filter(({ id }) => asked.includes(id));
+}
+
+/** The question that is answered. */
+export function questionOf(claim: Asked, chosenId: string): ClaimEvent | undefined {
+  const questions = rowQuestions(claim);
+  return (
+    questions.find(({ id }) => id === chosenId) ??
+    questions[0] ??
+    claim.events.findLast(({ kind }) => kind === "INFO_REQUESTED")
+  );
+}
+
+export const rowTitle = (
+  { commercialWork }: Pick<ManufacturerClaim, "commercialWork">,
+  question: Pick<ClaimEvent, "commercialRowId"> | undefined,
+): string | undefined =>
+  question?.commercialRowId && commercialWork?.rows.find(({ id }) => id === question.commercialRowId)?.title;
+
+const MAX_HOURS = 1_000_000;
+
+export function hoursError({ engineHours }: Pick<ReplyTyped, "engineHours">): string | undefined {
+  const text = engineHours.trim();
+  const isRead = text === "" || (/^\d+$/.test(text) && Number(text) <= MAX_HOURS);
+  return isRead ? undefined : "Введите целое число от 0 до 1 000 000";
+}
+
+/** What the factory gets to read anew, a line each. */
+export const changeLines = (claim: ManufacturerClaim, typed: ReplyTyped): string[] =>
+  claimReplyChanges(claim, typed).map(({ key, before, after }) =>
+    dots(CLAIM_REPLY_FIELD_LABELS[key], `${before ?? "—"} → ${after}`),
+  );
+
+export const photosAllowed = (hasFile: boolean): number => CLAIM_LIMITS.MAX_REPLY_FILES - (hasFile ? 1 : 0);
+
+/** Only a maker on the platform takes corrected data and files; another one gets them by letter. */
+export function replyFields(claim: ManufacturerClaim, typed: ReplyTyped, files: number) {
+  const text = typed.text;
+  const questionId = questionOf(claim, typed.questionId)?.id ?? null;
+  const corrected = claim.manufacturer.inKalvor;
+  if (claim.status !== "INFO_REQUESTED") return null;
+  if (corrected && hoursError(typed)) return null;
+  const says = text.trim().length >= 10;
+  if (!says && !(corrected && (files > 0 || changeLines(claim, typed).length > 0))) return null;
+  return {
+    text,
+    questionId,
+    serialNumber: (corrected && typed.serialNumber.trim()) || null,
+    engineHours: (corrected && typed.engineHours.trim()) || null,
+  };
+}
+export type ReplyFields = NonNullable<ReturnType<typeof replyFields>>;

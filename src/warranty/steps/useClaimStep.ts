@@ -1,0 +1,51 @@
+import { type Taken, taken } from "@/core/taken";
+import { tell } from "@/device/dialogs";
+import { removeTemporary } from "@/media/removeTemporary";
+import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
+import { type ChangeOptions, useChange } from "@/ui/useChange";
+import { manufacturerClaim, replacementReturn } from "../queries";
+import type { UnitToShip } from "./claimStep";
+
+export interface StepProps {
+  requestId: string;
+  claim: ManufacturerClaim;
+  /** Goes to the factory under the claim. */
+  unit: UnitToShip | null;
+  /** Closes the screen. */
+  leave(): void;
+}
+
+interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "send" | "fields" | "refresh"> {
+  /** Whether the claim has taken the step, when its answer was lost. */
+  shows(now: ManufacturerClaim, input: Input): boolean;
+  /** What goes along; its copies on the phone go once the claim has it. */
+  files?: readonly { uri: string }[];
+  /** What the user reads after it. */
+  told(now: ManufacturerClaim, input: Input): string;
+}
+
+/** One step in the life of a claim: it is told, and the screen closes. */
+export function useClaimStep<Input>({ requestId, unit, leave }: StepProps, step: Step<Input>) {
+  const { shows, told, files = [], ...options } = step;
+  return useChange<Input, ManufacturerClaim>({
+    refresh: [
+      ["requests"],
+      ["manufacturer-claims"],
+      ["replacement-return", requestId],
+      ["commercial-warranty", requestId],
+      ["fleet", "overview"],
+    ],
+    ...options,
+    taken: (input): Taken<ManufacturerClaim> => {
+      const seen = ({ claim: now }: { claim: ManufacturerClaim | null }) =>
+        now && shows(now, input) ? now : undefined;
+      return unit ? taken(replacementReturn(requestId), seen) : taken(manufacturerClaim(requestId), seen);
+    },
+    refused: ["Не сохранено", "Повторите"],
+    done: (now, input) => {
+      for (const { uri } of files) void removeTemporary(uri);
+      void tell(now.number, told(now, input));
+      leave();
+    },
+  });
+}
