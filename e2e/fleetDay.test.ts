@@ -106,3 +106,24 @@ test("a cover takes the app to the other branch, and its end back, also without 
   await button(page, "Парк").click();
   await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
 });
+
+test("a manager names a deputy once, and calls the cover off", async ({ page }) => {
+  await openFleet(page, "manager@fleet.example.com");
+  await button(page, "Назначить заместителя").click();
+  await button(page, "Выберите диспетчера").click();
+  await button(page, "Ларина Дарья Павловна").click();
+  await button(page, "Выберите филиал").click();
+  await expect(button(page, "Юг")).toBeVisible();
+  // Her own branch is not offered: the one on the screen is that of the handovers.
+  await expect(page.getByRole("button", { name: "Север", exact: true })).toHaveCount(1);
+  await button(page, "Юг").click();
+  await page.getByLabel(/^Начало замещения/).fill("01.03.2027 08:00");
+  await page.getByLabel(/^Окончание замещения/).fill("05.03.2027");
+  await demo.fault({ method: "POST", path: "/fleet/dispatcher-covers", lostAnswer: true });
+  await button(page, "Сохранить замещение").click();
+  const period = page.getByText("01.03.2027, 08:00 — 05.03.2027, 18:00");
+  await expect(period).toHaveCount(1);
+  await expect(button(page, "Сохранить замещение")).toHaveCount(0);
+  await page.getByRole("button", { name: "Отменить замещение" }).last().click();
+  await expect(period).toHaveCount(0);
+});

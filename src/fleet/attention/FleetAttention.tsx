@@ -5,6 +5,7 @@ import { useSession } from "@/core/session";
 import { overdueReplies } from "@/requests/visits/visitQueries";
 import { Chip } from "@/ui/Chip";
 import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
 import { OptionsDialog } from "@/ui/OptionsDialog";
@@ -24,7 +25,7 @@ import {
   KIND_OPTIONS,
 } from "./attentionList";
 import { clarificationQueue } from "./attentionQueries";
-import { handoverLink, questionLink, repairCheckLines, visitLink } from "./attentionTexts";
+import { handoverLink, questionLink, repairCheckLines, repairCheckLinks, visitLink } from "./attentionTexts";
 
 const PAGE = 12;
 
@@ -89,7 +90,10 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
       ))}
       {list.repairChecks.slice(0, shown).map((check) => (
         <Entry key={check.id}>
-          <Lines of={repairCheckLines(check)} />
+          <Group>
+            <Lines of={repairCheckLines(check)} />
+            <Lines across of={repairCheckLinks(check)} />
+          </Group>
         </Entry>
       ))}
       {list.hasFilters && (

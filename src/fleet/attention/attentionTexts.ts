@@ -51,8 +51,11 @@ export const repairCheckLines = (check: RepairCheckQueueItem): Line[] => [
   },
   check.dueAt && { text: `Подтвердить до ${formatDateTime(check.dueAt)}`, kind: "secondary" },
   check.hours && { text: `${check.hours.current} из ${check.hours.target} моточасов`, kind: "secondary" },
-  { text: dots("Исходный ремонт", check.request.number), to: requestPath(check.request.id) },
-  { text: "Карточка машины", to: `/equipment/${check.equipmentId}` },
+];
+
+export const repairCheckLinks = ({ request, equipmentId }: RepairCheckQueueItem): Line[] => [
+  { text: dots("Исходный ремонт", request.number), to: requestPath(request.id) },
+  { text: "Карточка машины", to: `/equipment/${equipmentId}` },
 ];
 
 /** `replies`: the press leads to the answer that the claim's recipient waits for. */
