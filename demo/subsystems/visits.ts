@@ -26,6 +26,7 @@ import type { World } from "../world";
 import { machineBranch } from "./fleetDay";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, canSee, companyRequest, may, visibleRequest } from "./requestRules";
+import { knownPart, knownWarehouse } from "./stock";
 import type { Person } from "./users";
 
 /** A visit as the server keeps it: without what depends on who looks. */
@@ -131,7 +132,10 @@ export const visits = subsystem(sample, (routes, world) => {
   function boardFor(user: Person, request: RequestRecord): FollowUpVisitBoard {
     const own = ofRequest(request.id);
     const planned = own.filter(isOpen).flatMap(({ plannedParts = [] }) => plannedParts);
-    const plannedElsewhere = planned.reduce((sum, { quantity }) => sum + quantity, 0);
+    const plannedOf = (part: Parameters<typeof followUpPartKey>[0]) =>
+      planned
+        .filter((row) => followUpPartKey(row) === followUpPartKey(part))
+        .reduce((sum, { quantity }) => sum + quantity, 0);
     const editable = may(user, "request:assign") && !STATUS_META[request.status].terminal;
     return {
       editable,
@@ -141,9 +145,24 @@ export const visits = subsystem(sample, (routes, world) => {
       photoOptions: request.photos
         .filter(({ kind }) => kind === "WORK")
         .map(({ id, url, caption }) => ({ id, url, ...(caption && { caption }) })),
-      partOptions: [{ ...RESERVED, available: RESERVED_QUANTITY - plannedElsewhere, plannedElsewhere }],
+      partOptions: reservedFor(request).map(({ quantity, ...part }) => {
+        const plannedElsewhere = plannedOf(part);
+        return { ...part, available: quantity - plannedElsewhere, plannedElsewhere };
+      }),
     };
   }
+
+  /** What the stock holds for a request, of which a visit can take along. */
+  const reservedFor = ({ id }: RequestRecord) => [
+    { ...RESERVED, quantity: RESERVED_QUANTITY },
+    ...world.requestStock.held
+      .filter(({ requestId, visitId }) => requestId === id && !visitId)
+      .map(({ partId, warehouseId, lotId, reserved }) => {
+        const { name, unit } = knownPart(world, partId);
+        const warehouse = knownWarehouse(world, warehouseId).name;
+        return { partId, warehouseId, lotId, name, unit, warehouse, lot: null, quantity: reserved };
+      }),
+  ];
 
   const engineersOf = ({ company }: Person) =>
     world.users.filter((user) => user.company === company && user.role === "ENGINEER" && !user.demo);
@@ -182,9 +201,10 @@ export const visits = subsystem(sample, (routes, world) => {
         ],
         carriedChecks,
       },
-      plannedParts: plannedParts
-        .filter((row) => followUpPartKey(row) === followUpPartKey(RESERVED))
-        .map(({ quantity }) => ({ ...RESERVED, quantity })),
+      plannedParts: reservedFor(request).flatMap((part) => {
+        const planned = plannedParts.find((row) => followUpPartKey(row) === followUpPartKey(part));
+        return planned ? { ...part, quantity: planned.quantity } : [];
+      }),
     };
   }
 
