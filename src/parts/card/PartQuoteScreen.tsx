@@ -9,13 +9,14 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
+import { machineText } from "../machineText";
 import { partQuote } from "../queries";
 import { AskedParts } from "./AskedParts";
 import { DeliveryDate } from "./DeliveryDate";
 import { Invitations } from "./Invitations";
 import { Offers } from "./Offers";
 import { OrderSection } from "./OrderSection";
-import { headLines, machineText } from "./quoteTexts";
+import { headLines } from "./quoteTexts";
 import { SplitOrders } from "./SplitOrders";
 import { useKnownPrices } from "./useKnownPrices";
 

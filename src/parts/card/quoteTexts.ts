@@ -15,6 +15,7 @@ import type {
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import type { Line } from "@/ui/Lines";
+import { machineText } from "../machineText";
 import { amountText } from "../offerRules";
 import {
   responseSpeedText,
@@ -23,9 +24,6 @@ import {
 } from "../supplierFigures";
 
 // What the buyer reads of a price request and its offers.
-
-export const machineText = ({ brand, model }: Pick<PartQuote, "brand" | "model">): string =>
-  model ? `${brand} ${model}` : brand;
 
 function deliveryText({ kind, address, pickupBy, receiver }: PartQuote["delivery"]): string {
   return dots(

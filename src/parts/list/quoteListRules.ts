@@ -10,6 +10,7 @@ import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Line } from "@/ui/Lines";
+import { machineText } from "../machineText";
 
 function stateText({ status, order }: PartQuoteItem): string {
   if (order?.closedShort) return "Недопоставка";
@@ -26,9 +27,9 @@ function fromText({ lines, offers }: PartQuoteItem): string | false {
 
 /** What a price request shows in the buyer's list. */
 export function quoteTexts(quote: PartQuoteItem) {
-  const { number, brand, model, createdAt, city, lines, offers, order } = quote;
+  const { number, createdAt, city, lines, offers, order } = quote;
   return {
-    title: dots(number, model ? `${brand} ${model}` : brand),
+    title: dots(number, machineText(quote)),
     state: stateText(quote),
     tone: order ? ("safe" as const) : ("warn" as const),
     facts: dots(

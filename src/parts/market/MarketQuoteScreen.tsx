@@ -9,6 +9,7 @@ import { Row } from "@/ui/Row";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
+import { machineText } from "../machineText";
 import { PartExpedite } from "../PartExpedite";
 import { marketQuote } from "../queries";
 import { MarketOrder } from "./MarketOrder";
@@ -30,12 +31,12 @@ export function MarketQuoteScreen() {
 
 function Quote({ quote }: { quote: MarketQuote }) {
   const { text } = useTheme();
-  const { id, brand, model, comment, myOffer, lines, buyer, order } = quote;
+  const { id, comment, myOffer, lines, buyer, order } = quote;
   return (
     <>
       <Group>
         <Text role="heading" style={text.title}>
-          {model ? `${brand} ${model}` : brand}
+          {machineText(quote)}
         </Text>
         <Lines of={[{ text: askedText(quote), kind: "secondary" }, comment && `«${comment}»`]} />
       </Group>

@@ -9,15 +9,15 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
+import { machineText } from "../machineText";
 import type { QuoteRowTexts } from "../QuoteRow";
 import { responseHoursText } from "../supplierFigures";
 
 /** What a price request shows in the seller's list. */
 export function marketRow(quote: MarketQuoteItem): QuoteRowTexts {
-  const { number, brand, model, createdAt, city, lines, addressed, toAll, priceMatches, myOffer, order } =
-    quote;
+  const { number, createdAt, city, lines, addressed, toAll, priceMatches, myOffer, order } = quote;
   return {
-    title: model ? `${brand} ${model}` : brand,
+    title: machineText(quote),
     state: order
       ? PART_ORDER_STATUS_LABELS[order.status]
       : myOffer
