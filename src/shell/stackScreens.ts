@@ -88,6 +88,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "fleet-task-history", title: "История следующих шагов", as: "page" },
   { name: "fleet-handovers/[id]", title: "Передача смены", as: "page" },
   { name: "claims", title: "Рекламации", as: "page" },
+  { name: "shifts", title: "Рапорты машинистов", as: "page" },
+  { name: "shift/[id]", title: "Смена", as: "page" },
   { name: "fleet-costs", title: "Затраты по технике", as: "page" },
   { name: "fleet-load", title: "Загрузка", as: "page" },
 ];

@@ -1,7 +1,7 @@
-import { ScrollView, StyleSheet, Text } from "react-native";
-import { Chip } from "@/ui/Chip";
+import { Text } from "react-native";
+import { Chips } from "@/ui/Chips";
 import { Group } from "@/ui/Group";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import type { InvitationFilter } from "./clientQueries";
 import { INVITATION_FILTERS } from "./invitationRules";
 
@@ -18,28 +18,7 @@ export function InvitationFilters({ chosen, choose }: Props) {
   return (
     <Group gap="sm">
       <Text style={text.caption}>{LABEL}</Text>
-      <ScrollView
-        horizontal
-        role="radiogroup"
-        aria-label={LABEL}
-        keyboardShouldPersistTaps="handled"
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={styles.row}
-      >
-        {INVITATION_FILTERS.map(({ value, label }) => (
-          <Chip
-            key={value}
-            role="radio"
-            label={label}
-            selected={value === chosen}
-            onPress={() => choose(value)}
-          />
-        ))}
-      </ScrollView>
+      <Chips label={LABEL} value={chosen} options={INVITATION_FILTERS} onChange={choose} />
     </Group>
   );
 }
-
-const styles = StyleSheet.create({
-  row: { gap: spacing.sm },
-});

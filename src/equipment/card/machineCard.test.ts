@@ -27,14 +27,14 @@ describe("the sections of a machine's card", () => {
     [
       "a fleet's dispatcher",
       {},
-      "head fleetHistory duplicates passport location operators inspections documents fleetSteps pastRepair measurements externalRepairs".split(
+      "head fleetHistory duplicates passport location operators downtime inspections documents fleetSteps pastRepair measurements externalRepairs".split(
         " ",
       ),
     ],
     [
       "a fleet's machine operator",
       { user: { ...fleetUser, role: "OPERATOR" }, writesDocuments: false },
-      ["head", "fleetHistory", "passport", "inspections", "documents", "measurements", "externalRepairs"],
+      ["head", "fleetHistory", "passport", "downtime", "inspections", "documents", "measurements", "externalRepairs"],
     ],
     [
       "a service without a request for the machine",

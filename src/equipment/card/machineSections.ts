@@ -22,6 +22,7 @@ const SECTIONS = [
   { name: "photos", when: ({ machine }) => !!machine.photos?.length },
   { name: "location", when: forFleetStaff },
   { name: "operators", when: forFleetStaff },
+  { name: "downtime", when: isFleet },
   { name: "inspections", when: isFleet },
   { name: "documents", when: isFleet },
   {

@@ -6,6 +6,7 @@ import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
+import { EquipmentDowntimeSection } from "@/operator/downtime/EquipmentDowntimeSection";
 import { EquipmentInspectionsSection } from "@/operator/inspection/EquipmentInspectionsSection";
 import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
@@ -43,6 +44,7 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
   location: ({ machine: { id, location, operators = [] } }) => (
     <EquipmentLocationSection equipmentId={id} location={location ?? null} operators={operators} />
   ),
+  downtime: ({ machine: { id } }) => <EquipmentDowntimeSection equipmentId={id} />,
   operators: ({ machine: { id, operators = [] } }) => (
     <EquipmentOperatorsSection equipmentId={id} operators={operators} />
   ),

@@ -70,6 +70,11 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
   {
+    title: "Рапорты машинистов",
+    to: "/shifts",
+    when: ({ fleet, ofBranch, can }) => fleet && !ofBranch && can("shift:read"),
+  },
+  {
     title: "Загрузка",
     to: "/fleet-load",
     when: ({ fleet, ofBranch, can }) => fleet && !ofBranch && can("shift:read"),

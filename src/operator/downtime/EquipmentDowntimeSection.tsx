@@ -1,0 +1,136 @@
+import { useQuery } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useCan, useSession } from "@/core/session";
+import { appears, taken } from "@/core/taken";
+import { tell } from "@/device/dialogs";
+import { RepairCheckScheduleEditor } from "@/fleet/RepairCheckScheduleEditor";
+import { DOWNTIME_CATEGORIES, DOWNTIME_CATEGORY_LABELS } from "@/model/operator/downtimes";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Form } from "@/ui/Form";
+import { FormChoice } from "@/ui/FormChoice";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useOneOpen } from "@/ui/useOneOpen";
+import {
+  downtimeLabel,
+  downtimeLines,
+  type EquipmentDowntime,
+  equipmentDowntimes,
+  openDowntime,
+} from "./downtimeRules";
+
+interface Props {
+  equipmentId: string;
+}
+
+/** Whether the machine works or stands, since when, and at what cost. */
+export function EquipmentDowntimeSection({ equipmentId }: Props) {
+  const downtimes = useQuery(equipmentDowntimes(equipmentId));
+  const mayClose = useCan()("downtime:write");
+  const mayOpen = useSession().user?.role !== "OPERATOR" && mayClose;
+  return (
+    <Loaded
+      of={downtimes}
+      title="Простой"
+      wait="Загрузка…"
+      missing="Не удалось загрузить. Проверьте связь и откройте экран заново"
+    >
+      {(all) => {
+        const open = openDowntime(all);
+        const checked = all.find((one) => one.canScheduleRepairCheck || one.repairCheckSchedule);
+        return (
+          <>
+            <Lines of={downtimeLines(all)} />
+            {open && mayClose && <BackToWork downtime={open} isOperator={!mayOpen} />}
+            {!open && mayOpen && (
+              <>
+                {checked && <RepairCheckScheduleEditor key={checked.id} item={checked} />}
+                <Stop equipmentId={equipmentId} />
+              </>
+            )}
+          </>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+/** The list of a machine's downtimes, and the home of its operators. */
+const changed = (equipmentId: string) => [equipmentDowntimes(equipmentId).queryKey, ["operator"]];
+
+function BackToWork({ downtime, isOperator }: { downtime: EquipmentDowntime; isOperator: boolean }) {
+  const { id, equipmentId } = downtime;
+  const told = isOperator ? "диспетчер парка получит уведомление" : "операторам машины придёт уведомление";
+  return (
+    <ChangeButton
+      secondary
+      title="Снова в работе"
+      ask={() => ({
+        title: "Машина снова в работе?",
+        text: `Простой закроется сейчас, ${told}`,
+        yes: "Снова в работе",
+      })}
+      send={() =>
+        api<Pick<EquipmentDowntime, "days" | "cost">>(at("downtimes", id, "close"), {
+          method: "POST",
+          body: {},
+        })
+      }
+      taken={() =>
+        taken(equipmentDowntimes(equipmentId), (now) => now.find((one) => one.id === id && one.endedAt))
+      }
+      refresh={changed(equipmentId)}
+      done={(ended) => void tell("Снова в работе", `Простой: ${downtimeLabel(ended)}`)}
+    />
+  );
+}
+
+type StopName = "category" | "reason";
+
+/** "Машина стоит", and the form behind it. */
+function Stop({ equipmentId }: Props) {
+  const open = useOneOpen();
+  const form = useForm<StopName>({ category: "REPAIR", reason: "" });
+  if (open.isOpen(equipmentId)) {
+    return <StopForm equipmentId={equipmentId} form={form} close={open.close} />;
+  }
+  return <PrimaryButton secondary title="Машина стоит" onPress={() => open.toggle(equipmentId)} />;
+}
+
+const CATEGORIES = DOWNTIME_CATEGORIES.map((value) => ({ value, label: DOWNTIME_CATEGORY_LABELS[value] }));
+
+function StopForm({ equipmentId, form, close }: Props & { form: FormStore<StopName>; close(): void }) {
+  const stop = useChange({
+    send: (body: Record<StopName, string>, { key }) =>
+      api(at("equipment", equipmentId, "downtime"), { method: "POST", body, idempotencyKey: key }),
+    taken: ({ reason }) =>
+      appears(
+        equipmentDowntimes(equipmentId),
+        (all) => all,
+        (one) => !one.endedAt && one.reason === reason,
+      ),
+    refresh: changed(equipmentId),
+    done: () => {
+      close();
+      // The category stays for the next time.
+      form.fill({ reason: "" });
+    },
+  });
+  return (
+    <Form
+      of={form}
+      body={({ category, reason }) => (reason.trim().length < 3 ? null : { category, reason: reason.trim() })}
+      change={stop}
+      save="Открыть простой"
+    >
+      <FormChoice of={form} name="category" label="Причина" options={CATEGORIES} />
+      <FormField of={form} name="reason" label="Что случилось" placeholder="Течь гидравлики" />
+    </Form>
+  );
+}
