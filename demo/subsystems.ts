@@ -56,6 +56,8 @@ export { partsMarket } from "./subsystems/partsMarket";
 export { repairParts } from "./subsystems/repairParts";
 export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
+export { shiftReports } from "./subsystems/shiftReports";
+export { downtimes } from "./subsystems/downtimes";
 export { fleetDay } from "./subsystems/fleetDay";
 export { fleetCovers } from "./subsystems/fleetCovers";
 export { fleetHandovers } from "./subsystems/fleetHandovers";

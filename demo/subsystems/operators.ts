@@ -21,7 +21,7 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import type { Machine } from "./equipment";
-import { assertMay, canSee } from "./requestRules";
+import { canSee } from "./requestRules";
 import type { Person } from "./users";
 
 /** The time in which a machine stood, or stands. */
@@ -31,6 +31,7 @@ export interface Downtime {
   category: DowntimeCategory;
   startedAt: string;
   endedAt: string | null;
+  reason: string;
 }
 
 const HOUR = 3_600_000;
@@ -50,6 +51,7 @@ function sample({ equipment, users, requests }: World) {
     category: "REPAIR",
     startedAt,
     endedAt,
+    reason: "Течь гидравлики",
   });
   const standing = machine("БЛ-101");
   const checked = stop(1, bulldozer, hoursAgo(60), hoursAgo(20));
@@ -155,6 +157,7 @@ export const operators = subsystem(sample, (routes, world) => {
         category: "REPAIR",
         startedAt,
         endedAt: null,
+        reason: given.description,
       });
     }
     return id;
@@ -271,15 +274,6 @@ export const operators = subsystem(sample, (routes, world) => {
     const inspection = { id: randomUUID(), createdAt: new Date().toISOString(), operator: fullName };
     data.inspections.unshift({ ...inspection, equipmentId, issues: failed.length, items });
     return c.json({ reportId }, 201);
-  });
-
-  routes.post("/downtimes/:id/close", (c) => {
-    const downtime = data.downtimes.find(({ id }) => id === c.req.param("id"));
-    if (!downtime) throw notFound("Простой не найден");
-    assertMay(c.var.user, "downtime:write");
-    if (c.var.user.role === "OPERATOR") ownMachine(c.var.user, downtime.equipmentId);
-    downtime.endedAt ??= new Date().toISOString();
-    return c.body(null, 204);
   });
 
   // Nobody asks an operator anything in the sample; a question that a dispatcher asks shows.

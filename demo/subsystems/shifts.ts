@@ -20,6 +20,9 @@ export type Shift = Omit<ShiftReport, "hours"> & { company: CompanyKey };
 
 const HOUR = 3_600_000;
 
+/** A scribble of a foreman. */
+const SIGNATURE = "M120 130L150 60L180 140L210 70L240 130L270 90L300 120L330 100L360 125L390 105L450 115";
+
 function newShift(
   machine: Machine,
   { id, fullName, phone, company }: Person,
@@ -68,6 +71,8 @@ function sample({ equipment, sites, users }: World): Shift[] {
       workKind: "Планировка отвала",
       volume: `${400 + daysAgo * 20} м³`,
       signed: daysAgo === 2 ? null : { name: "Яшин О. П.", position: "прораб", signedAt: at(12.5) },
+      signaturePath: daysAgo === 2 ? null : SIGNATURE,
+      photos: { start: daysAgo === 1, end: daysAgo === 1 },
       downtimes: daysAgo === 1 ? [{ ...stop, minutes: 60 }] : [],
     });
   });

@@ -34,7 +34,16 @@ describe("the sections of a machine's card", () => {
     [
       "a fleet's machine operator",
       { user: { ...fleetUser, role: "OPERATOR" }, writesDocuments: false },
-      ["head", "fleetHistory", "passport", "downtime", "inspections", "documents", "measurements", "externalRepairs"],
+      [
+        "head",
+        "fleetHistory",
+        "passport",
+        "downtime",
+        "inspections",
+        "documents",
+        "measurements",
+        "externalRepairs",
+      ],
     ],
     [
       "a service without a request for the machine",
