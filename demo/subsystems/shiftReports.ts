@@ -46,7 +46,8 @@ export const shiftReports = subsystem(
         .map((shift) => shiftReport(shift));
       return c.json({ items, totals: totalsOf(items) } satisfies ShiftList);
     });
-    routes.get("/shifts/:id", (c) => c.json(shiftReport(shiftOf(c))));
+    // Beside "/shifts/load" and others like it.
+    routes.get("/shifts/:id{[0-9a-f-]+}", (c) => c.json(shiftReport(shiftOf(c))));
     routes.get("/shifts/:id/photos/:moment", (c) => {
       const { photos } = shiftOf(c);
       if (!photos[c.req.param("moment") as keyof typeof photos]) throw notFound("Фото нет");
