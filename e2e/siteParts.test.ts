@@ -1,0 +1,71 @@
+import type { Page } from "@playwright/test";
+import { demo, expect, signIn, test } from "./road";
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
+const answer = (page: Page, name = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+
+const REPAIR = "Течёт гидроцилиндр стрелы";
+
+test("parts are asked for, sold and sent straight to the machine, where the engineer takes them without a network", async ({
+  page,
+  browser,
+  baseURL,
+  network,
+}) => {
+  test.setTimeout(180_000);
+  const buyer = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(buyer, "dispatcher@service.example.com");
+  await buyer.getByText(REPAIR).first().click();
+  await press(buyer, "Запросить цены");
+  await expect(buyer.getByLabel("Марка")).toHaveValue("Горан");
+  await buyer.getByLabel("Наименование").first().fill("Рукав высокого давления");
+  await buyer.getByLabel("Количество").first().fill("2");
+  await buyer.getByRole("radio", { name: "На объект" }).click();
+  await press(buyer, "Отправить запрос");
+  await expect(buyer.getByText("Укажите артикул")).toBeVisible();
+  await buyer.getByLabel("Артикул").first().fill("рвд-16-900");
+  await expect(buyer.getByText(/В прайсах: от 2.150.₽ · у 1 поставщика/)).toBeVisible();
+  // An own supplier lists it too: he gets a link.
+  await press(buyer, /^Гидросила: 1.980 ₽/);
+  await expect(buyer.getByRole("checkbox", { name: /^Гидросила/ })).toBeChecked();
+  await demo.fault({ method: "POST", path: "/part-quotes", lostAnswer: true });
+  await press(buyer, "Отправить запрос");
+  await answer(buyer);
+
+  const seller = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(seller, "dispatcher@solo.example.com");
+  await seller.getByTestId("tab-profile").click();
+  await press(seller, "Запчасти — продажи");
+  await press(seller, /^Горан .*не отвечали.* · 1 поз\. · есть в прайсе: 1 поз\.$/);
+  await seller.getByLabel("Цена РВД-16-900").fill("2 150");
+  await expect(seller.getByText("Введите число без пробелов")).toBeVisible();
+  await expect(seller.getByRole("button", { name: "Отправить предложение" })).toBeDisabled();
+  await press(seller, "Подставить из прайса");
+  await expect(seller.getByText(/^Итого 4.300 ₽ с НДС · с ценой 1 из 1$/)).toBeVisible();
+  await demo.fault({ method: "PUT", path: "/parts-market/*/offer", lostAnswer: true });
+  await press(seller, "Отправить предложение");
+  await answer(seller);
+
+  await buyer.reload();
+  await press(buyer, "Выбрать: ИП Ершов П. С.");
+  await seller.reload();
+  await expect(seller.getByText("Покупатель выбрал вас")).toBeVisible();
+  await press(seller, "Оплата получена");
+  await seller.getByLabel("Накладная").fill("УПД 77");
+  await demo.fault({ method: "POST", path: "/parts-market/*/ship", lostAnswer: true });
+  await press(seller, "Отгружено");
+  await answer(seller);
+
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText(REPAIR).first().click();
+  await expect(page.getByText("Запчасти едут на объект")).toBeVisible();
+  await network.cut();
+  await press(page, "Получил на объекте");
+  await answer(page);
+  await expect(page.getByRole("button", { name: "Получил на объекте" })).toHaveCount(0);
+  await network.back();
+  await expect(page.getByText("Рукав высокого давления · РВД-16-900")).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText("Получено 2 из 2 шт · Получено")).toBeVisible();
+});
