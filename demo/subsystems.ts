@@ -62,4 +62,5 @@ export { fleetDay } from "./subsystems/fleetDay";
 export { fleetCovers } from "./subsystems/fleetCovers";
 export { fleetHandovers } from "./subsystems/fleetHandovers";
 export { fleetCalendar } from "./subsystems/fleetCalendar";
+export { fleetFigures } from "./subsystems/fleetFigures";
 export { fleetWork } from "./subsystems/fleetWork";

@@ -55,8 +55,36 @@ function sample({ equipment, requests }: World) {
       event("REPAIR_OVERDUE", "БЛ-201", "Ремонт поворотного редуктора", { deadlineAt: hoursFromNow(4) }),
       event("MAINTENANCE_OVERDUE", "БЛ-301", null, { deadlineAt: hoursFromNow(-50) }),
     ],
-    history: [] as Change[],
+    history: pastSteps(requests),
   };
+}
+
+/** The next step of a repair that is over. It was put off twice. */
+function pastSteps(requests: World["requests"]): Change[] {
+  const { id: requestId, equipment } = requests.find(({ title }) => title === "Течь радиатора")!;
+  const names = { actorName: "Соколова Ирина Олеговна", assigneeName: "Барсуков Олег Никитич" };
+  const change = (hoursAgo: number, due: number, more: Partial<Change>): Change => ({
+    id: crypto.randomUUID(),
+    action: "UPDATED",
+    kind: "REPAIR_OVERDUE",
+    requestId,
+    equipmentId: equipment.id,
+    at: hoursFromNow(-hoursAgo),
+    ...names,
+    previousAssigneeName: names.assigneeName,
+    dueAt: hoursFromNow(-due),
+    previousDueAt: null,
+    reasonCategory: null,
+    reason: null,
+    ...more,
+  });
+  const parts = { reasonCategory: "PARTS", reason: "Радиатор едет из Красноярска" } as const;
+  return [
+    change(36, 34, { action: "COMPLETED" }),
+    change(62, 34, { previousDueAt: hoursFromNow(-60), reasonCategory: "SITE_ACCESS" }),
+    change(98, 60, { previousDueAt: hoursFromNow(-96), ...parts }),
+    change(120, 96, { action: "ASSIGNED", previousAssigneeName: null }),
+  ];
 }
 
 /** What a fleet's office sees at one glance, and who does what about it. */

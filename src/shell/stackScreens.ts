@@ -90,6 +90,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "claims", title: "Рекламации", as: "page" },
   { name: "shifts", title: "Рапорты машинистов", as: "page" },
   { name: "shift/[id]", title: "Смена", as: "page" },
+  { name: "fleet-indicators", title: "Показатели", as: "page" },
   { name: "fleet-costs", title: "Затраты по технике", as: "page" },
   { name: "fleet-load", title: "Загрузка", as: "page" },
 ];

@@ -27,7 +27,7 @@ describe("the sections of a machine's card", () => {
     [
       "a fleet's dispatcher",
       {},
-      "head fleetHistory duplicates passport location operators downtime inspections documents fleetSteps pastRepair measurements externalRepairs".split(
+      "head fleetHistory duplicates passport location operators downtime inspections documents fleetSteps reliability pastRepair measurements externalRepairs".split(
         " ",
       ),
     ],

@@ -30,6 +30,10 @@ const SECTIONS = [
     when: (view) => isFleet(view) && can(view.user.role, "dashboard:read", view.user.companyMode),
   },
   {
+    name: "reliability",
+    when: (view) => isFleet(view) && ["ADMIN", "DISPATCHER", "MANAGER"].includes(view.user.role),
+  },
+  {
     name: "pastRepair",
     when: ({ writesDocuments, history, historyState }) =>
       writesDocuments && (!!history || historyState === "refused"),

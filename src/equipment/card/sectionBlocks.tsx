@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { Text } from "react-native";
 import { CatalogDedup } from "@/company/CatalogDedup";
+import { FleetReliability } from "@/fleet/reliability/FleetReliability";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
@@ -51,6 +52,7 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
   inspections: ({ machine }) => <EquipmentInspectionsSection equipmentId={machine.id} />,
   documents: ({ machine }) => <EquipmentDocumentsSection equipmentId={machine.id} />,
   fleetSteps: ({ machine: { id } }) => <FleetTaskHistory target={{ equipmentId: id }} />,
+  reliability: ({ machine: { id } }) => <FleetReliability equipmentId={id} />,
   pastRepair: ({ machine: { id, clientId } }) => (
     <PrimaryButton
       secondary

@@ -14,10 +14,12 @@ import { FleetAttention } from "../attention/FleetAttention";
 import { FleetCalendar } from "../calendar/FleetCalendar";
 import { FleetDispatcherCovers } from "../covers/FleetDispatcherCovers";
 import { FleetHandover } from "../handover/FleetHandover";
+import { FleetRepairQualityReport } from "../quality/FleetRepairQualityReport";
+import { FleetReliability } from "../reliability/FleetReliability";
 import { FleetPersonalTasks } from "../steps/FleetPersonalTasks";
-import { FleetTiles } from "./FleetTiles";
+import { Tiles } from "../Tiles";
 import type { FleetSectionName, FleetView } from "./fleetSections";
-import { budgetMonths, idleText, replacementLines } from "./fleetTexts";
+import { budgetMonths, fleetTiles, idleText, replacementLines } from "./fleetTexts";
 import { SiteMachines } from "./SiteMachines";
 import { StoppedMachines } from "./StoppedMachines";
 
@@ -38,7 +40,9 @@ export const FLEET_BLOCKS: { readonly [S in FleetSectionName]: ComponentType<Fle
   ),
   handover: ({ user: { role } }) => <FleetHandover editable={role === "ADMIN" || role === "DISPATCHER"} />,
   calendar: () => <FleetCalendar />,
-  tiles: ({ overview }) => overview && <FleetTiles overview={overview} />,
+  repairQuality: () => <FleetRepairQualityReport />,
+  reliability: () => <FleetReliability />,
+  tiles: ({ overview }) => overview && <Tiles of={fleetTiles(overview)} />,
   idle: ({ overview }) => (
     <Lines of={[{ text: idleText(overview?.idle ?? []), kind: "secondary", tone: "warn" }]} />
   ),

@@ -27,19 +27,20 @@ const withOverview =
   ({ overview, user }: FleetView) =>
     !!overview && when(overview, user.role);
 
+const forOffice = withOverview((_, role) => role === "ADMIN" || role === "MANAGER" || role === "DISPATCHER");
+
 /** The fleet's home from top to bottom. A section that has nothing to say may also stay away by itself. */
 const SECTIONS = [
   { name: "links", when: always },
   { name: "loading", when: ({ overviewState }) => overviewState === "loading" },
   { name: "failed", when: ({ overviewState }) => overviewState === "failed" },
-  {
-    name: "covers",
-    when: withOverview((_, role) => role === "ADMIN" || role === "MANAGER" || role === "DISPATCHER"),
-  },
+  { name: "covers", when: forOffice },
   { name: "tasks", when: withOverview() },
   { name: "attention", when: withOverview() },
   { name: "handover", when: withOverview() },
   { name: "calendar", when: withOverview() },
+  { name: "repairQuality", when: forOffice },
+  { name: "reliability", when: forOffice },
   { name: "tiles", when: withOverview() },
   { name: "idle", when: withOverview(({ idle }) => !!idle?.length) },
   { name: "stopped", when: withOverview(({ stopped }) => stopped.length > 0) },

@@ -7,6 +7,7 @@ import { formatIsoDate } from "@/model/time/days";
 import type { Line } from "@/ui/Lines";
 import { equipmentLocationNote } from "../equipmentLocation";
 import { fleetSiteState } from "../fleetSiteState";
+import type { Tile } from "../Tiles";
 import type {
   FleetBudget,
   FleetIdleMachine,
@@ -15,13 +16,6 @@ import type {
   FleetReplacement,
   FleetStoppedMachine,
 } from "./fleetRecords";
-
-interface Tile {
-  label: string;
-  value: string;
-  tone?: "warn" | "crit";
-  note?: string;
-}
 
 export function fleetTiles(overview: FleetOverview): Tile[] {
   const { total, working, down, downCostPerDay, estimatesPending, documents } = overview;

@@ -23,12 +23,17 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
     ["demoNote"],
     ["demoCompanyNote", "unseen"],
   ],
-  ["a fleet's dispatcher", { companyMode: "FLEET_OWNER" }, ["Загрузка", "Затраты по технике"], ["Сегодня"]],
+  [
+    "a fleet's dispatcher",
+    { companyMode: "FLEET_OWNER" },
+    ["Парк", "Загрузка", "Показатели", "Затраты по технике"],
+    ["Сегодня"],
+  ],
   [
     "the dispatcher of a fleet's branch",
     { companyMode: "FLEET_OWNER", fleetBranchName: "Север" },
-    ["План ТО"],
-    ["Загрузка", "Затраты по технике"],
+    ["Парк", "План ТО"],
+    ["Загрузка", "Показатели", "Затраты по технике"],
   ],
 ])("%s starts from what concerns him", (_who, change, present, absent) => {
   const names = homeEntries({ ...user, ...change }).map((entry) =>

@@ -79,6 +79,11 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     to: "/fleet-load",
     when: ({ fleet, ofBranch, can }) => fleet && !ofBranch && can("shift:read"),
   },
+  {
+    title: "Показатели",
+    to: "/fleet-indicators",
+    when: ({ dashboard, fleet, ofBranch }) => dashboard && fleet && !ofBranch,
+  },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
   {
     title: "Затраты по технике",

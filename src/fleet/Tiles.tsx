@@ -1,20 +1,25 @@
 import { StyleSheet, Text, View } from "react-native";
 import { radius, spacing, useTheme } from "@/ui/theme";
-import type { FleetOverview } from "./fleetRecords";
-import { fleetTiles } from "./fleetTexts";
 
-/** How much of the fleet works, and what waits. */
-export function FleetTiles({ overview }: { overview: FleetOverview }) {
+export interface Tile {
+  label: string;
+  value: string;
+  tone?: "warn" | "crit";
+  note?: string;
+}
+
+/** Figures at a glance, two beside each other. */
+export function Tiles({ of: tiles }: { of: readonly Tile[] }) {
   const { colors, text, tone } = useTheme();
   return (
     <View style={styles.tiles}>
-      {fleetTiles(overview).map((tile) => (
+      {tiles.map((tile) => (
         <View
           key={tile.label}
           style={[styles.tile, { backgroundColor: colors.steel, borderColor: colors.iron }]}
         >
           <Text style={text.caption}>{tile.label}</Text>
-          <Text style={[text.title, tile.tone && tone[tile.tone]]}>{tile.value}</Text>
+          <Text style={[text.title, styles.value, tile.tone && tone[tile.tone]]}>{tile.value}</Text>
           {tile.note && <Text style={text.caption}>{tile.note}</Text>}
         </View>
       ))}
@@ -32,4 +37,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.md,
   },
+  // Units are no headings: мото·ч
+  value: { textTransform: "none" },
 });

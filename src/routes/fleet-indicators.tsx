@@ -1,0 +1,1 @@
+export { FleetIndicatorsScreen as default } from "@/fleet/indicators/FleetIndicatorsScreen";
