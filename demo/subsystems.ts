@@ -14,6 +14,7 @@ export { externalWorks } from "./subsystems/externalWorks";
 export { feedback } from "./subsystems/feedback";
 export { equipment } from "./subsystems/equipment";
 export { exchange } from "./subsystems/exchange";
+export { ownServices } from "./subsystems/ownServices";
 export { intakes } from "./subsystems/intakes";
 export { machineCards } from "./subsystems/machineCards";
 export { notifications } from "./subsystems/notifications";

@@ -18,17 +18,16 @@ const NO_SPECIALIZATION: Contractor["specialization"] = {
   workKinds: [],
   cities: [],
 };
-const figures = (more: object) =>
-  ({
-    confirmedForBrand: false,
-    knowsBrand: false,
-    badges: [],
-    closedTotal: 0,
-    arrivalHours: null,
-    returnRate: null,
-    engineers: { engineers: 1, attested: [], experienced10: 0, experienced5: 0 },
-    ...more,
-  }) as Contractor["profile"];
+const figures = (more: Partial<Contractor["profile"]>): Contractor["profile"] => ({
+  confirmedForBrand: false,
+  knowsBrand: false,
+  badges: [],
+  closedTotal: 0,
+  arrivalHours: null,
+  returnRate: null,
+  engineers: { engineers: 1, attested: [], experienced10: 0, experienced5: 0 },
+  ...more,
+});
 
 /** What customers learn of the companies that make offers. */
 export const CONTRACTORS: Record<CompanyKey, Shown> = {

@@ -225,6 +225,11 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
   routes.get("/exchange/rating", (c) => c.json(ratingOf(world, c.var.user.company)));
 
   routes.get("/exchange/availability", (c) => c.json(data.availability[c.var.user.company]));
+  routes.patch("/exchange/availability", async (c) => {
+    const body = await bodyOf(c, z.object({ paused: z.boolean(), availableFrom: checkedInstant.nullable() }));
+    assertMay(c.var.user, "exchange:offer");
+    return c.json(Object.assign(data.availability[c.var.user.company], body));
+  });
 });
 
 /** The customer has chosen: the contractor gets a request of his own for the same works. */

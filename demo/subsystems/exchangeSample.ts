@@ -9,6 +9,9 @@ export function sampleExchange({ requests }: World) {
   const now = Date.now();
   const at = (hours: number) => new Date(now + hours * HOUR).toISOString();
   const wanted = (title: string) => requests.find((request) => request.title === title)!;
+  const drafts = requests
+    .filter(({ company, status }) => company === "factory" && status === "DRAFT")
+    .reverse();
   const all: Listing[] = [
     newListing(
       {
@@ -36,13 +39,21 @@ export function sampleExchange({ requests }: World) {
       now - 5 * HOUR,
     ),
     newListing({
-      request: requests.findLast(({ company, status }) => company === "factory" && status === "DRAFT")!,
+      request: drafts[0]!,
       city: "Первоуральск",
       mode: "FIXED_PRICE",
       price: 45_000,
       prepaid: true,
       offersHours: 72,
+      window: {
+        company: "service",
+        until: at(-1),
+        end: "DECLINED",
+        openedAt: at(-2),
+        declineReason: "NO_ENGINEER",
+      },
     }),
+    newListing({ request: drafts[1]!, city: "Первоуральск", first: "service" }),
   ];
   const availability = Object.fromEntries(
     (Object.keys(COMPANIES) as CompanyKey[]).map((key) => [

@@ -55,6 +55,7 @@ export function ProfileScreen() {
         />
       )}
       {user.companyMode === "FLEET_OWNER" && <StaffDocumentsSection userId={user.id} own editable={false} />}
+      <Links of={links.partners} />
       <NotificationSettingsSection />
       <SessionsSection />
       <Choice label="Тема оформления" value={preference} options={themes} onChange={setPreference} />

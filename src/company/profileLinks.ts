@@ -47,6 +47,11 @@ const OWN_LINKS: readonly ProfileLink[] = [
   },
 ];
 
+/** From the profile to what the company has agreed with others. */
+const PARTNER_LINKS: readonly ProfileLink[] = [
+  { title: "Свои сервисы", to: "/my-services", when: (viewer) => viewer.can("company:write") },
+];
+
 /** From the profile to the company's settings. A row joins with its screen. */
 const COMPANY_LINKS: readonly ProfileLink[] = [
   {
@@ -69,8 +74,8 @@ const COMPANY_LINKS: readonly ProfileLink[] = [
   { title: "Реквизиты для актов", to: "/requisites", when: (viewer) => viewer.can("company:write") },
 ];
 
-export function profileLinks(user: SessionUser): { own: ProfileLink[]; company: ProfileLink[] } {
+export function profileLinks(user: SessionUser) {
   const viewer = viewerOf(user);
   const shown = (links: readonly ProfileLink[]) => links.filter(({ when }) => when(viewer));
-  return { own: shown(OWN_LINKS), company: shown(COMPANY_LINKS) };
+  return { own: shown(OWN_LINKS), partners: shown(PARTNER_LINKS), company: shown(COMPANY_LINKS) };
 }

@@ -8,7 +8,7 @@ import type {
 } from "@/model/exchange/listings";
 import { LIMITS } from "@/model/server/limits";
 import type { ExchangeAvailability } from "./availability/availability";
-import type { DeclineSummaryRow, PriorityWindow } from "./priority/priorityRecords";
+import type { DeclineSummaryRow, PriorityConnection, PriorityWindow } from "./priority/priorityRecords";
 
 const POLL_MS = 30_000;
 
@@ -65,5 +65,8 @@ export const priorityServices = (requestId: string) =>
     [...exchangeKeys.priorityServices, requestId],
     at("requests", requestId, "listing", "priority-services"),
   );
+
+export const priorityConnections = () =>
+  read<PriorityConnection[]>(["priority-connections"], at("priority-connections"));
 
 export const ownRating = () => read<ExchangeRating>(["exchange", "rating"], at("exchange", "rating"));

@@ -1,15 +1,8 @@
-import { arrivalLabel, percentLabel } from "@/model/company/contractorProfile";
+import { arrivalLabel, type EngineersSummary, percentLabel } from "@/model/company/contractorProfile";
+import type { ContractorFigures } from "@/model/exchange/listings";
 import { ratingLabel } from "@/model/exchange/offers";
 import { formatNumber } from "@/model/text/numbers";
 import { dots, plural } from "@/model/text/texts";
-
-export interface EngineersSummary {
-  engineers: number;
-  /** Attested by a maker. */
-  attested: { brand: string; count: number }[];
-  experienced10: number;
-  experienced5: number;
-}
 
 export interface CompanyProfile {
   company: { name: string };
@@ -54,23 +47,15 @@ export function engineersSummaryLine(summary: EngineersSummary): string {
   );
 }
 
-interface ContractorFigures {
-  closedTotal: number;
-  arrivalHours: number | null;
-  returnRate: number | null;
-  engineers: EngineersSummary;
-}
+type Figures = Pick<ContractorFigures, "closedTotal" | "arrivalHours" | "returnRate" | "engineers">;
 
-const arrivalAndReturns = ({
-  arrivalHours,
-  returnRate,
-}: Pick<ContractorFigures, "arrivalHours" | "returnRate">) => [
+const arrivalAndReturns = ({ arrivalHours, returnRate }: Pick<Figures, "arrivalHours" | "returnRate">) => [
   arrivalHours !== null && `выезд ${arrivalLabel(arrivalHours)}`,
   returnRate !== null && `возвраты ${percentLabel(returnRate)}`,
 ];
 
 /** A contractor in one line, as his offers show him. */
-export const contractorProfileLine = (profile: ContractorFigures): string =>
+export const contractorProfileLine = (profile: Figures): string =>
   dots(
     `закрыто ${formatNumber(profile.closedTotal)}`,
     ...arrivalAndReturns(profile),

@@ -42,3 +42,12 @@ export function arrivalLabel(hours: number | null): string {
 export function percentLabel(share: number | null): string {
   return share === null ? "—" : `${Math.round(share * 100)}\u00a0%`;
 }
+
+/** What a company says of its engineers. */
+export interface EngineersSummary {
+  engineers: number;
+  /** Attested by a maker. */
+  attested: { brand: string; count: number }[];
+  experienced10: number;
+  experienced5: number;
+}

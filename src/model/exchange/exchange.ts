@@ -47,6 +47,7 @@ const offerSorts = codes({
 });
 export const OFFER_SORTS = offerSorts.codes;
 export const OFFER_SORT_LABELS = offerSorts.labels;
+export const OFFER_SORT_CHOICES = offerSorts.choices;
 export type OfferSort = CodeOf<typeof OFFER_SORTS>;
 
 /** A change of price or date that a contractor proposes for a running deal. */
@@ -112,6 +113,7 @@ const declineReasons = codes({
 });
 export const PRIORITY_DECLINE_REASONS = declineReasons.codes;
 export const PRIORITY_DECLINE_REASON_LABELS = declineReasons.labels;
+export const PRIORITY_DECLINE_CHOICES = declineReasons.choices;
 export type PriorityDeclineReason = CodeOf<typeof PRIORITY_DECLINE_REASONS>;
 
 export function isPriorityDeclineReason(value: string | null): value is PriorityDeclineReason {

@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { COMPANY_MODES } from "../company/companies";
+import type { EngineersSummary } from "../company/contractorProfile";
 import { offerScopeSchema } from "../requests/actParts";
 import { PRIORITIES, REQUEST_TYPES } from "../requests/requestCodes";
 import { instant, uuid } from "../server/fields";
@@ -91,6 +92,10 @@ export interface ContractorFigures {
   /** The contractor's own profile names that brand. */
   knowsBrand: boolean;
   badges: { kind: CredentialKind; brand: string; by?: string | null }[];
+  closedTotal: number;
+  arrivalHours: number | null;
+  returnRate: number | null;
+  engineers: EngineersSummary;
 }
 
 /** An object that the server may extend, so only its being one is checked. */

@@ -69,6 +69,11 @@ const SECTIONS = [
   { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "clarifications", when: ({ request }) => !request.contractor, anchor: "CLARIFICATION" },
   { name: "pass", when: always },
+  {
+    name: "exchange",
+    when: ({ request, exchangePublish }) => exchangePublish && request.status === "DRAFT" && !request.source,
+  },
+  { name: "priorityWindow", when: ({ request }) => !!request.listing && !request.source },
   { name: "estimates", when: always, anchor: "ESTIMATE" },
 
   { name: "additions", when: always, anchor: "ADDITION" },

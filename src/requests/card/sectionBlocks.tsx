@@ -2,7 +2,9 @@ import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { EstimateReconciliation } from "@/estimates/reconciliation/EstimateReconciliation";
 import { EstimatesSection } from "@/estimates/section/EstimatesSection";
+import { ExchangeSection } from "@/exchange/customer/ExchangeSection";
 import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
+import { PriorityWindowLog } from "@/exchange/priority/PriorityWindowLog";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
@@ -141,6 +143,8 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   returned: ReturnedNotice,
   clarifications: Clarifications,
   pass: ({ request }) => <PassSection request={request} />,
+  exchange: ({ request }) => <ExchangeSection request={request} />,
+  priorityWindow: ({ request }) => <PriorityWindowLog requestId={request.id} />,
   estimates: ({ request }) => <EstimatesSection request={request} />,
 
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,

@@ -67,6 +67,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Моя загрузка", to: "/my-load", when: ({ solo }) => solo },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
+  { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
   {

@@ -1,0 +1,64 @@
+import { router } from "expo-router";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
+import { isFleetWarranty } from "@/equipment/warranty";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestDetail } from "@/requests/queries";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { exchangeKeys } from "../queries";
+import { ListingView } from "./ListingView";
+import { WithdrawButton } from "./WithdrawButton";
+
+/** The customer's side of the exchange on a request that nobody works on yet. */
+export function ExchangeSection({ request }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const { id, type, listing } = request;
+  const isListed = listing?.status === "OPEN";
+  if (isFleetWarranty(user?.companyMode, type)) {
+    if (!isListed) return null;
+    return (
+      <Section title="Биржа заявок">
+        <Text style={text.body}>Рекламацию парка направляют через раздел «Рекламация».</Text>
+        <WithdrawButton requestId={id} />
+      </Section>
+    );
+  }
+  if (!isListed && user?.companyMode === "SERVICE_CENTER" && type === "WARRANTY") return null;
+  return (
+    <Section title="Биржа заявок">
+      {isListed ? <ListingView request={request} listing={listing} /> : <PublishPrompt request={request} />}
+    </Section>
+  );
+}
+
+function PublishPrompt({ request: { id, listing } }: { request: RequestDetail }) {
+  const { text } = useTheme();
+  return (
+    <>
+      <Text style={text.secondary}>
+        Не успеваете своими силами — передайте заявку сервисным центрам, инженерам и другим заводам платформы.
+      </Text>
+      <PrimaryButton
+        secondary
+        title="Передать на биржу"
+        onPress={() => router.push(`/request/${id}/publish`)}
+      />
+      {listing?.reserveReady && (
+        <ChangeButton
+          secondary
+          title="Запросить условия у запасного"
+          send={() => api(at("requests", id, "listing", "reserve"), { method: "POST" })}
+          taken={() => becomes(requestDetail(id), (seen) => seen.listing?.status === "OPEN")}
+          refresh={[["requests"], exchangeKeys.all]}
+        />
+      )}
+    </>
+  );
+}

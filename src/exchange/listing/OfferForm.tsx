@@ -1,0 +1,107 @@
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { tell } from "@/device/dialogs";
+import { contractorPayoutText } from "@/finance/platformFee";
+import type { ExchangeListing, Offer } from "@/model/exchange/listings";
+import { formatRub } from "@/model/money/roubles";
+import { OFFER_SCOPE_LABELS, type OfferScope } from "@/model/requests/actParts";
+import { numberError } from "@/model/text/decimals";
+import { mskLabel } from "@/model/time/timeZones";
+import { DateField } from "@/ui/DateField";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { exchangeKeys } from "../queries";
+import { momentError } from "../typedMoments";
+import { type OfferInput, offerBody, offerTexts, typedPrice } from "./offerRules";
+
+const SCOPE = Object.entries(OFFER_SCOPE_LABELS) as [keyof OfferScope, string][];
+
+interface Props {
+  listing: ExchangeListing;
+  /** The offer to change; none for a new one. */
+  initial: Offer | null;
+  onDone(): void;
+  onCancel?(): void;
+}
+
+export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
+  const { text } = useTheme();
+  const { id, mode, price, customer, kalvorFeePercent } = listing;
+  const isFixed = mode === "FIXED_PRICE";
+  const form = useForm(offerTexts(listing, initial));
+  const payout = useRule(form, (typed) => {
+    if (kalvorFeePercent === null) return null;
+    return contractorPayoutText(isFixed ? price : (typedPrice(typed.price) ?? null), kalvorFeePercent);
+  });
+  const send = useChange({
+    send: (body: OfferInput, { key }) =>
+      api<Offer>(at("exchange", "listings", id, "offer"), { method: "POST", body, idempotencyKey: key }),
+    refresh: [exchangeKeys.all],
+    fields: ["price", "startAt", "durationHours", "comment"],
+    refused: ["Не получилось", "Отклик не отправлен"],
+    done: (offer) => {
+      const { contractorRequest } = offer;
+      if (contractorRequest) {
+        void tell("Заявка ваша", `Создана заявка ${contractorRequest.number}. Возьмите её в работу`);
+      } else void tell("Отклик отправлен", `${formatRub(offer.price)}. Дождитесь выбора заказчика`);
+      onDone();
+    },
+  });
+  return (
+    <Section title={isFixed ? `Отклик на ${formatRub(price)}` : "Ваше предложение"}>
+      <Form
+        of={form}
+        body={(typed) => offerBody(typed, listing, initial)}
+        change={send}
+        save={isFixed ? "Беру" : initial ? "Сохранить" : "Откликнуться"}
+        cancel={onCancel}
+      >
+        {!isFixed && (
+          <FormField
+            of={form}
+            name="price"
+            label="Цена работ, ₽"
+            keyboardType="decimal-pad"
+            error={(typed) => numberError(typed.price.replace(/\s/g, ""))}
+          />
+        )}
+        {payout && <Text style={text.caption}>{payout}</Text>}
+        <DateField
+          withTime
+          of={form}
+          name="startAt"
+          label={`Когда начнёте — время заказчика, ${mskLabel(customer.timeZone)}`}
+          placeholder="01.10.2026 09:00"
+          error={({ startAt }) => momentError(startAt, customer.timeZone)}
+        />
+        <FormField
+          of={form}
+          name="durationHours"
+          label="Сколько займёт, ч"
+          keyboardType="decimal-pad"
+          error={({ durationHours }) => numberError(durationHours)}
+        />
+        <Text role="heading" style={text.heading}>
+          Что входит в цену
+        </Text>
+        {SCOPE.map(([part, caption]) => (
+          <FormField key={part} of={form} name={part} label={caption} maxLength={600} multiline />
+        ))}
+        <FormField
+          of={form}
+          name="comment"
+          label="Комментарий (необязательно)"
+          placeholder="Что входит в цену, какие запчасти привезёте"
+          multiline
+          numberOfLines={3}
+        />
+      </Form>
+    </Section>
+  );
+}

@@ -1,0 +1,104 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import { priorityInviteToken } from "@/model/exchange/exchange";
+import { Failure } from "@/ui/Failure";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { exchangeKeys, priorityConnections } from "../queries";
+
+const TOUCHED = [priorityConnections().queryKey, exchangeKeys.priorityServices];
+
+/** The services that see the company's requests first. */
+export function MyServices() {
+  const connections = useQuery(priorityConnections());
+  const disable = useChange({
+    send: (id: string) => api(at("priority-connections", id, "disable"), { method: "POST" }),
+    taken: (id) => becomes(priorityConnections(), (all) => all.some((one) => one.id === id && one.disabled)),
+    refresh: TOUCHED,
+    refused: "here",
+  });
+  return (
+    <Screen refresh={[connections]}>
+      <Invitation />
+      <Loaded of={connections} failed={({ message }) => message} retry="Повторить">
+        {(all) =>
+          all.map(({ id, name, disabled }) => (
+            <Section key={id} title={name}>
+              <Lines of={[disabled ? "Связь отключена" : "Связь подтверждена"]} />
+              {!disabled && (
+                <PrimaryButton
+                  secondary
+                  title="Отключить связь"
+                  busy={disable.busy}
+                  onPress={() => disable.run(id)}
+                />
+              )}
+            </Section>
+          ))
+        }
+      </Loaded>
+      <Failure of={[disable]} />
+    </Screen>
+  );
+}
+
+interface Answer {
+  token: string;
+  action: "PREVIEW" | "ACCEPT";
+}
+
+/** Takes the link that a service has sent: first it is looked at, then confirmed. */
+function Invitation() {
+  const form = useForm({ link: "" });
+  const token = useRule(form, ({ link }) => priorityInviteToken(link));
+  const [seen, setSeen] = useState<{ token: string; name: string } | null>(null);
+  const answer = useChange({
+    send: (body: Answer, { key }) =>
+      api<{ name: string }>(at("priority-connections", "invite"), {
+        method: "POST",
+        body,
+        idempotencyKey: key,
+      }),
+    refresh: TOUCHED,
+    refused: "here",
+    done: ({ name }, { token: sent, action }) => {
+      if (action === "PREVIEW") return setSeen({ token: sent, name });
+      setSeen(null);
+      form.fill({ link: "" });
+    },
+  });
+  // An answer may come after the link has been changed.
+  const service = seen?.token === token ? seen : null;
+  return (
+    <Section title="Свои сервисы">
+      <FormField
+        of={form}
+        name="link"
+        label="Ссылка приглашения"
+        autoCapitalize="none"
+        onChangeText={() => {
+          setSeen(null);
+          answer.clear();
+        }}
+      />
+      {service && <Lines of={[`${service.name} появится в списке приоритетных сервисов.`]} />}
+      <PrimaryButton
+        title={service ? "Подтвердить связь" : "Проверить приглашение"}
+        busy={answer.busy}
+        disabled={!token}
+        onPress={() => answer.run({ token, action: service ? "ACCEPT" : "PREVIEW" })}
+      />
+      <Failure of={[answer]} />
+    </Section>
+  );
+}

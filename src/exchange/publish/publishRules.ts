@@ -1,0 +1,54 @@
+import { EXCHANGE_LIMITS, type ListingMode } from "@/model/exchange/exchange";
+import { cityFromAddress } from "@/model/exchange/listingTexts";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { readNumber } from "@/model/text/decimals";
+import { formatDateTimeInput } from "@/model/time/dateInput";
+import { readMoment } from "../typedMoments";
+
+export interface PublishListingInput {
+  mode: ListingMode;
+  /** Roubles. */
+  price: number | null;
+  city: string;
+  wantedStartAt: string | null;
+  /** How long offers are taken. */
+  offersHours: number;
+  /** The customer's own service that is asked first. */
+  priorityCompanyId?: string;
+}
+
+export const OFFER_WINDOWS = [
+  { value: "4", label: "4 ч" },
+  { value: "12", label: "12 ч" },
+  { value: "24", label: "1 дн" },
+  { value: "72", label: "3 дн" },
+];
+
+export const firstTexts = ({ site, plannedAt }: Pick<RequestDetail, "site" | "plannedAt">) => ({
+  mode: "OFFERS",
+  price: "",
+  city: cityFromAddress(site.address),
+  wantedStartAt: formatDateTimeInput(plannedAt),
+  offersHours: String(EXCHANGE_LIMITS.DEFAULT_OFFERS_HOURS),
+  /** None: straight to the whole exchange. */
+  priorityCompanyId: "",
+});
+export type PublishTyped = ReturnType<typeof firstTexts>;
+
+export const readPrice = (text: string) => readNumber(text, { blanks: true });
+
+/** What is sent, or null while the texts can't be. */
+export function publishBody(typed: PublishTyped): PublishListingInput | null {
+  const { mode, city, offersHours, priorityCompanyId } = typed;
+  const price = readPrice(typed.price);
+  const wantedStartAt = readMoment(typed.wantedStartAt);
+  if (price === undefined || wantedStartAt === undefined || city.trim().length < 2) return null;
+  return {
+    mode: mode as ListingMode,
+    price,
+    city,
+    wantedStartAt,
+    offersHours: Number(offersHours),
+    ...(priorityCompanyId && { priorityCompanyId }),
+  };
+}

@@ -1,0 +1,1 @@
+export { ExchangeListingScreen as default } from "@/exchange/listing/ExchangeListingScreen";

@@ -1,0 +1,1 @@
+export { MyServices as default } from "@/exchange/priority/MyServices";

@@ -1,0 +1,1 @@
+export { PublishScreen as default } from "@/exchange/publish/PublishScreen";
