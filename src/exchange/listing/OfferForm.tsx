@@ -1,6 +1,7 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { contractorPayoutText } from "@/finance/platformFee";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
@@ -16,9 +17,9 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { exchangeKeys } from "../queries";
+import { exchangeKeys, exchangeListing } from "../queries";
 import { momentError } from "../typedMoments";
-import { type OfferInput, offerBody, offerTexts, typedPrice } from "./offerRules";
+import { holdsOffer, type OfferInput, offerBody, offerTexts, typedPrice } from "./offerRules";
 
 const SCOPE = Object.entries(OFFER_SCOPE_LABELS) as [keyof OfferScope, string][];
 
@@ -42,6 +43,12 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
   const send = useChange({
     send: (body: OfferInput, { key }) =>
       api<Offer>(at("exchange", "listings", id, "offer"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
+      taken(exchangeListing(id), ({ myOffer }, before) =>
+        myOffer && myOffer.updatedAt !== before?.myOffer?.updatedAt && holdsOffer(myOffer, body)
+          ? myOffer
+          : undefined,
+      ),
     refresh: [exchangeKeys.all],
     fields: ["price", "startAt", "durationHours", "comment"],
     refused: ["Не получилось", "Отклик не отправлен"],

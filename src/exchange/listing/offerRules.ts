@@ -47,3 +47,12 @@ export function offerBody(typed: OfferTyped, listing: Listing, offer: Offer | nu
     scope: { diagnostics, travel, work, parts },
   };
 }
+
+/** Whether the server has taken what was sent. */
+export const holdsOffer = (
+  offer: Offer,
+  { price = offer.price, startAt, durationHours }: OfferInput,
+): boolean =>
+  offer.price === price &&
+  offer.durationHours === durationHours &&
+  Date.parse(offer.startAt) === Date.parse(startAt ?? "");

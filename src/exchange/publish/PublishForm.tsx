@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { LISTING_MODE_LABELS, type ListingMode } from "@/model/exchange/exchange";
 import type { ListingSummary } from "@/model/exchange/exchangeDeals";
@@ -9,6 +10,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { numberError } from "@/model/text/decimals";
 import { contactsInTextWarning } from "@/model/text/hiddenContacts";
 import { zoneHint } from "@/model/time/dateInput";
+import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
@@ -49,6 +51,10 @@ export function PublishForm({ request }: { request: RequestDetail }) {
         body,
         idempotencyKey: key,
       }),
+    taken: () =>
+      taken(requestDetail(id), ({ listing }, before) =>
+        listing?.status === "OPEN" && listing.id !== before?.listing?.id ? listing : undefined,
+      ),
     refresh: [["requests"], exchangeKeys.all],
     fields: ["price", "city", "wantedStartAt", "priorityCompanyId"],
     refused: ["Не получилось", "Заявка не передана"],

@@ -2,7 +2,8 @@ import { useState } from "react";
 import { StyleSheet, Text } from "react-native";
 import type { ExchangeRating } from "@/model/exchange/listings";
 import { ratingLabel } from "@/model/exchange/offers";
-import { Entry, endLists } from "@/ui/Entry";
+import { Card } from "@/ui/Card";
+import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Tap } from "@/ui/Tap";
 import { TAP_SIZE, useTheme } from "@/ui/theme";
@@ -14,18 +15,19 @@ export function RatingLine({ rating }: { rating: ExchangeRating }) {
   const [open, setOpen] = useState(false);
   if (rating.count === 0) return <Text style={text.caption}>{ratingLabel(rating)}</Text>;
   return (
-    <Group gap="lg">
+    <Group gap="sm">
       <Tap aria-expanded={open} onPress={() => setOpen(!open)} style={styles.tap}>
         <Text style={[text.secondary, tone.blazeText]}>{ratingLabel(rating)}</Text>
       </Tap>
-      {open &&
-        endLists(
-          rating.recent.map((review) => (
+      {open && (
+        <Card>
+          {rating.recent.map((review) => (
             <Entry key={review.id}>
               <ReviewView review={review} />
             </Entry>
-          )),
-        )}
+          ))}
+        </Card>
+      )}
     </Group>
   );
 }

@@ -1,0 +1,124 @@
+import type { Browser, Page } from "@playwright/test";
+import { sampleId } from "../demo/sampleId";
+import { colleague, demo, expect, signIn, test } from "./road";
+
+const TITLE = "Трещина в раме кузова";
+/** The client that the service knows the fleet as. */
+const INVITED = sampleId("client", 1);
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const answer = (page: Page, name = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+
+/** Signs somebody in on a phone of his own. */
+async function phoneOf(browser: Browser, baseURL: string | undefined, email: string): Promise<Page> {
+  const page = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(page, email);
+  return page;
+}
+
+test("a request is published, offered for and awarded, and each step is done once", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(page, "dispatcher@fleet.example.com");
+  await page.getByText(TITLE).first().click();
+  await button(page, "Передать на биржу").click();
+  await page.getByLabel("Ориентир по цене, ₽ (необязательно)").fill("60 000");
+  await page.getByLabel("Город").fill("Красноярск");
+  await demo.fault({ method: "POST", path: "/requests/*/listing", lostAnswer: true });
+  await button(page, "Передать на биржу").last().click();
+  await expect(page.getByText("Заявка на бирже")).toBeVisible();
+  await answer(page);
+  await expect(page.getByText("Ждём отклики исполнителей.")).toBeVisible();
+
+  const contractor = await phoneOf(browser, baseURL, "dispatcher@service.example.com");
+  await button(contractor, "Биржа заявок").click();
+  await contractor.getByText(TITLE).click();
+  await expect(contractor.getByText("Связь с участком: [телефон скрыт]", { exact: false })).toBeVisible();
+  await contractor.getByLabel("Цена работ, ₽").fill("52 000");
+  await contractor.getByLabel(/^Когда начнёте/).fill("12.01.2027 10:00");
+  await contractor.getByLabel("Сколько займёт, ч").fill("6");
+  await contractor.getByLabel("Работы", { exact: true }).fill("Сварка и усиление рамы");
+  await demo.fault({ method: "POST", path: "/exchange/listings/*/offer", lostAnswer: true });
+  await button(contractor, "Откликнуться").click();
+  await expect(contractor.getByText("52 000 ₽. Дождитесь выбора заказчика")).toBeVisible();
+  await answer(contractor);
+
+  // He raises his price while the customer is asked about the old one.
+  await page.reload();
+  await button(page, "Выбрать").click();
+  await button(contractor, "Изменить").click();
+  await contractor.getByLabel("Цена работ, ₽").fill("58 000");
+  await button(contractor, "Сохранить").click();
+  await answer(contractor);
+  await answer(page, "Выбрать");
+  await expect(page.getByText("Исполнитель изменил отклик. Проверьте условия")).toBeVisible();
+  await answer(page);
+  await expect(page.getByText("58 000 ₽").last()).toBeVisible();
+  await demo.fault({ method: "POST", path: "/requests/*/offers/*/accept", lostAnswer: true });
+  await button(page, "Выбрать").click();
+  await answer(page, "Выбрать");
+  await expect(page.getByText("Исполнитель выбран")).toBeVisible();
+  await answer(page);
+
+  await contractor.reload();
+  await contractor.getByRole("button", { name: /^Открыть KV-/ }).click();
+  await expect(contractor.getByText("Работы · Сварка и усиление рамы")).toBeVisible();
+  await expect(button(contractor, "Назначить инженера")).toBeVisible();
+  const done = (await demo.log()).map(({ what }) => what.replace(/[0-9a-f-]{36}/g, "*"));
+  expect(done.filter((what) => /listing|offer/.test(what))).toEqual([
+    "POST /requests/*/listing",
+    "POST /exchange/listings/*/offer",
+    "POST /exchange/listings/*/offer",
+    "POST /requests/*/offers/*/accept",
+  ]);
+});
+
+test("a company's own service is asked first; it declines, and everybody sees the request", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  test.setTimeout(180_000);
+  const service = await colleague("dispatcher@service.example.com");
+  await signIn(page, "admin@fleet.example.com");
+  await page.getByTestId("tab-profile").click();
+  await button(page, "Свои сервисы").click();
+  const { token } = await service(`/clients/${INVITED}/priority-invite`);
+  await page.getByLabel("Ссылка приглашения").fill(`https://kalvor.example.com/my-services#${token}`);
+  await button(page, "Проверить приглашение").click();
+  await expect(page.getByText(/появится в списке приоритетных сервисов/)).toBeVisible();
+  await demo.fault({ method: "POST", path: "/priority-connections/invite", lostAnswer: true });
+  await button(page, "Подтвердить связь").click();
+  await button(page, "Подтвердить связь").click();
+  await expect(page.getByText("Связь подтверждена")).toHaveCount(1);
+
+  await page.goBack();
+  await page.getByTestId("tab-home").click();
+  await page.getByText(TITLE).first().click();
+  await button(page, "Передать на биржу").click();
+  await page.getByRole("radio", { name: /^Сначала своему сервису/ }).click();
+  await button(page, "Предложить своему сервису").click();
+  await expect(page.getByText("Заявка передана своему сервису")).toBeVisible();
+  await answer(page);
+  await expect(page.getByText("Ждём отклик приоритетного сервиса.")).toBeVisible();
+
+  const contractor = await phoneOf(browser, baseURL, "dispatcher@service.example.com");
+  await button(contractor, "Биржа заявок").click();
+  await contractor.getByRole("radio", { name: "Приоритетные" }).click();
+  await contractor.getByText(TITLE).click();
+  await button(contractor, "Отказаться от приоритета").click();
+  await contractor.getByRole("radio", { name: "Нет нужной детали" }).click();
+  await demo.fault({ method: "POST", path: "/exchange/listings/*/priority-decline", lostAnswer: true });
+  await button(contractor, "Отказаться").click();
+  await expect(contractor.getByText("Приоритетный отклик")).toHaveCount(0);
+
+  await page.reload();
+  await expect(page.getByText("Причина отказа · Нет нужной детали")).toBeVisible();
+  const stranger = await phoneOf(browser, baseURL, "owner@solo.example.com");
+  await button(stranger, "Биржа заявок").click();
+  await expect(stranger.getByText(TITLE)).toBeVisible();
+});
