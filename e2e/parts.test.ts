@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { sampleId } from "../demo/sampleId";
 import { colleague, demo, expect, signIn, takePhoto, test } from "./road";
 
 const press = (page: Page, name: string | RegExp) =>
@@ -108,4 +109,50 @@ test("prices are asked for and compared, an analog is bought, and one piece of i
   await page.getByLabel(/^Рукав высокого давления/).fill("2");
   await press(page, "Назначить выезд");
   await expect(page.getByText("Поставить два рукава")).toBeVisible();
+});
+
+test("parts are ordered line by line; of another order the rest is asked for anew, and a broken one goes back", async ({
+  page,
+}) => {
+  test.setTimeout(120_000);
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto(`/part-quotes/${sampleId("quote", 121)}`);
+  await press(page, "Выбрать поставщиков по строкам");
+  await press(page, "Поставщик · РВД-16-900");
+  await page.getByRole("radio", { name: /^Гидросила/ }).click();
+  await press(page, "Поставщик · ПП-35");
+  await page.getByRole("radio", { name: /^ИП Ершов/ }).click();
+  await demo.fault({ method: "POST", path: "/part-quotes/*/choose-lines", lostAnswer: true });
+  await press(page, /^Оформить заказы · 2 · /);
+  await answer(page, "Согласовать");
+  await expect(page.getByRole("alertdialog")).toContainText("Заказы оформлены");
+  await answer(page);
+  await expect(page.getByText("Заказано · ПП-35")).toBeVisible();
+  await expect(page.getByRole("button", { name: /^Выбрать: / })).toHaveCount(0);
+
+  await page.goto(`/part-quotes/${sampleId("quote", 109)}`);
+  await press(page, "Закрыть с недопоставкой");
+  await demo.fault({ method: "POST", path: "/part-quotes/*/close-order", lostAnswer: true });
+  await answer(page, "Закрыть");
+  await press(page, "Возврат поставщику");
+  await page.getByLabel("Вернуть: РВД-16-900").fill("1");
+  await press(page, "Оформить возврат");
+  await expect(page.getByRole("alertdialog")).toContainText("Напишите причину");
+  await answer(page);
+  await page.getByLabel("Причина возврата").fill("Трещина в обжиме");
+  await demo.fault({ method: "POST", path: "/part-quotes/*/return", lostAnswer: true });
+  await press(page, "Оформить возврат");
+  await answer(page);
+  await expect(page.getByText("получено 4 из 10 шт, возвращено 1")).toBeVisible();
+  await press(page, "Дозаказать недостающее");
+  await demo.fault({ method: "POST", path: "/part-quotes/*/order-shortage", lostAnswer: true });
+  await press(page, "Отправить дозаказ");
+  await expect(page.getByText("Предложений пока нет — придут уведомлением.")).toBeVisible();
+  await page.goBack();
+  await press(page, "Заказать ещё раз");
+  await demo.fault({ method: "POST", path: "/part-quotes/*/repeat", lostAnswer: true });
+  await answer(page, "Отправить");
+  await expect(page.getByRole("alertdialog")).toContainText("ИП Ершов П. С., ответ придёт уведомлением");
+  await answer(page);
+  await expect(page.getByText(/адресно: ИП Ершов/)).toBeVisible();
 });

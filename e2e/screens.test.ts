@@ -19,6 +19,8 @@ const SAMPLES: Record<string, string> = {
   user: sampleId("user", 9),
   part: sampleId("part", 1),
   refill: sampleId("refill", 1),
+  "part-quotes": sampleId("quote", 109),
+  "parts-market": sampleId("quote", 131),
 };
 const ADDRESSES = SCREENS.map((path) =>
   path.replace(/([^/]+)\/\[[^\]]+\]/g, (_, kind: string) => `${kind}/${SAMPLES[kind] ?? "1"}`),

@@ -9,6 +9,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
+import { useOpened } from "@/ui/useOpened";
 import { machineText } from "../machineText";
 import { partQuote } from "../queries";
 import { AskedParts } from "./AskedParts";
@@ -38,6 +39,7 @@ function Quote({ quote }: { quote: PartQuote }) {
   const { user } = useSession();
   const mayBuy = useCan()("stock:write") && !user?.fleetBranchName;
   const prices = useKnownPrices(quote, { own: mayBuy, paid: !user?.fleetBranchName });
+  const isOpened = useOpened();
   const { number, invites, deliveryDate, request, order } = quote;
   return (
     <>
@@ -50,11 +52,11 @@ function Quote({ quote }: { quote: PartQuote }) {
       <SplitOrders quote={quote} editable={mayBuy} />
       {invites.length > 0 && <Invitations quote={quote} />}
       <AskedParts quote={quote} prices={prices} />
-      <Offers quote={quote} prices={prices} editable={mayBuy} />
-      {user?.companyMode === "FLEET_OWNER" && deliveryDate && request && order && (
+      {isOpened && <Offers quote={quote} prices={prices} editable={mayBuy} />}
+      {isOpened && user?.companyMode === "FLEET_OWNER" && deliveryDate && request && order && (
         <DeliveryDate quoteId={quote.id} of={deliveryDate} request={request} order={order} />
       )}
-      {order && <OrderSection quote={quote} order={order} editable={mayBuy} />}
+      {isOpened && order && <OrderSection quote={quote} order={order} editable={mayBuy} />}
     </>
   );
 }
