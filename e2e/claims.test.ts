@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -7,6 +7,12 @@ const press = (page: Page, name: string) =>
   page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
 const answer = (page: Page, name = "OK") =>
   page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+
+/** What was read less than half a minute ago counts as fresh. */
+async function readAgain(page: Page) {
+  await page.clock.fastForward("00:31");
+  await page.reload();
+}
 
 test("a fleet looks at its claim with the factory's eyes, and sends it once", async ({ page }) => {
   await signIn(page, "dispatcher@fleet.example.com");
@@ -25,4 +31,50 @@ test("a fleet looks at its claim with the factory's eyes, and sends it once", as
   await press(page, "Проверить получателя и отправить");
   await answer(page);
   await expect(page.getByText(/^Ждём ответ от «Завод «Горан»» до/)).toBeVisible();
+});
+
+test("a repair under warranty closes once the factory has asked, heard and accepted", async ({ page }) => {
+  const factory = await colleague("dispatcher@factory.example.com");
+  const service = await colleague("admin@service.example.com");
+  await page.clock.install();
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByRole("button", { name: /^Приёмка работ · / }).click();
+  await page.getByRole("link", { name: /Гудит гидронасос экскаватора/ }).click();
+  await expect(page.getByText("Гарантийную заявку закрывают после рекламации производителю")).toBeVisible();
+  await press(page, "Подать рекламацию");
+  await page.getByLabel("Серийный номер машины").fill("ГР-380-2204");
+  await press(page, "Сохранить");
+  await answer(page);
+
+  await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostAnswer: true });
+  await press(page, "Отправить производителю");
+  await answer(page);
+  await expect(page.getByText(/^Ответ производителя — до /)).toBeVisible();
+
+  const claims: { id: string; fields: { failedUnit: string } }[] = await service(
+    "/manufacturer-claims",
+    {},
+    "GET",
+  );
+  const { id } = claims.find(({ fields }) => fields.failedUnit === "Гидронасос")!;
+  const decide = (decision: object) => factory(`/incoming-claims/${id}/decide`, decision);
+  await decide({ decision: "INFO_REQUESTED", text: "", requestedItems: ["SERIAL"] });
+  await readAgain(page);
+  await press(page, "Ответить на запрос");
+  await page.getByLabel("Уточнённый заводской номер").fill("ГР-380-2240");
+  await page.getByLabel("Ответ и запрошенные данные").fill("Номер с шильдика на раме");
+  await press(page, "Сохранить");
+  await answer(page);
+  await expect(page.getByText("Заводской номер · ГР-380-2204 → ГР-380-2240")).toBeVisible();
+
+  const compensations = [{ kind: "MONEY", description: "Насос и работы", amount: 96_000 }];
+  await decide({ decision: "ACCEPTED", text: "Заводской дефект распределителя", compensations });
+  await readAgain(page);
+  await expect(page.getByText("Принята производителем")).toBeVisible();
+  await press(page, "Принять и закрыть");
+  await page.getByLabel("Цена за ед., ₽").fill("0");
+  await press(page, "Закрыть и сформировать акт");
+  await answer(page, "Закрыть");
+  await answer(page, "Готово");
+  await expect(page.getByText("Заявка закрыта и принята")).toBeVisible();
 });
