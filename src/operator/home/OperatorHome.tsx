@@ -34,11 +34,7 @@ export function OperatorHome() {
   const machines = useQuery(operatorMachines());
   const reports = useQuery(operatorReports());
   const shifts = useQuery({ ...operatorShifts(), enabled: marksShifts });
-  useFocusEffect(() => {
-    for (const query of [machines, reports]) void query.refetch({ cancelRefetch: false });
-    if (marksShifts) void shifts.refetch({ cancelRefetch: false });
-  });
-  useFollowedMarks(user?.id);
+  useNews(user?.id);
   return (
     <Screen refresh={[machines, reports]}>
       {user?.demo && <OperatorDemoNote />}
@@ -76,9 +72,13 @@ export function OperatorHome() {
   );
 }
 
-/** Reads what the server makes of the user's marks, once the last of them has gone. */
-function useFollowedMarks(userId: string | undefined): void {
+/** Reads anew at each return to the home, and what the server makes of the user's marks once the last has gone. */
+function useNews(userId: string | undefined): void {
   const queries = useQueryClient();
+  useFocusEffect(() => {
+    for (const { queryKey } of [operatorMachines(), operatorReports(), operatorShifts()])
+      void queries.refetchQueries({ queryKey, type: "active" }, { cancelRefetch: false });
+  });
   const isWaiting = useQueuedShiftOps(userId) > 0;
   useEffect(() => {
     if (!isWaiting) return;

@@ -5,6 +5,7 @@ import type { MyMonth } from "@/model/operator/shiftReports";
 import { dots } from "@/model/text/texts";
 import { dayMonth } from "@/model/time/days";
 import { monthLabel } from "@/model/time/months";
+import { monthBack } from "@/staff/work/workRules";
 import { Choice } from "@/ui/Choice";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -15,17 +16,19 @@ import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { myHours } from "../queries";
 import { formatShiftHours } from "../shiftTexts";
-import { offeredMonths } from "./offeredMonths";
 
 /** The operator's hours on shift, day by day. */
 export function MyHoursScreen() {
-  const [months] = useState(() => offeredMonths(new Date()));
-  const [month, setMonth] = useState<string>(months[0]);
+  const [openedAt] = useState(() => new Date());
+  const [month, setMonth] = useState(() => monthBack(openedAt, 0));
   return (
     <Screen>
       <Choice
         value={month}
-        options={months.map((value) => ({ value, label: monthLabel(value) }))}
+        options={[0, 1].map((offset) => {
+          const value = monthBack(openedAt, offset);
+          return { value, label: monthLabel(value) };
+        })}
         onChange={(chosen) => setMonth(chosen)}
       />
       <Loaded

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -13,11 +12,12 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { readEngineHours } from "../shiftReadings";
+import { useMachineParams } from "../useMachineParams";
 
 /** The reading of a machine's engine-hour counter. It can only grow here. */
 export function OperatorHoursScreen() {
   const { text } = useTheme();
-  const { equipmentId = "", title = "", current = "0" } = useLocalSearchParams<Record<string, string>>();
+  const { equipmentId = "", title, current = "0" } = useMachineParams();
   const known = Number(current);
   const leave = useLeave();
   const form = useForm({ engineHours: "" });

@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
@@ -8,7 +7,6 @@ import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { OPERATOR_REPORT_MAX_PHOTOS } from "@/model/operator/reportLimits";
-import { isUuid } from "@/model/server/ids";
 import { Banner } from "@/ui/Banner";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
@@ -21,6 +19,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
+import { useMachineParams } from "../useMachineParams";
 import { countFailed, IN_ORDER, type InspectionField, inspectionOf, newInspection } from "./inspectionForm";
 import { inspectionHead, inspections } from "./inspectionQueries";
 import { INSPECTION_ITEMS, type InspectionCode, remarks } from "./inspectionRules";
@@ -43,9 +42,7 @@ const MACHINE_DOWN = [
 /** What an operator looks at before his shift. */
 export function InspectionScreen() {
   const userId = useSession().user?.id;
-  const params = useLocalSearchParams<Record<string, string>>();
-  const { title = "" } = params;
-  const equipmentId = isUuid(params.equipmentId) ? params.equipmentId : undefined;
+  const { equipmentId, title } = useMachineParams();
   const leave = useLeave();
   const form = useForm<InspectionField>(newInspection());
   const failed = useRule(form, countFailed);

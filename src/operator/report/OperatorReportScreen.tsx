@@ -1,11 +1,10 @@
-import { useLocalSearchParams } from "expo-router";
 import { useEffect, useState } from "react";
 import { useSession } from "@/core/session";
-import { isUuid } from "@/model/server/ids";
 import { type FormDraft, formDraftFile, loadFormDraft } from "@/sync/formDrafts";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
+import { useMachineParams } from "../useMachineParams";
 import { ReportForm } from "./ReportForm";
 import { REPORT_FIELDS, type TypedReport } from "./reportRules";
 
@@ -14,11 +13,7 @@ const FORM = "operator-report";
 /** Tells the fleet's dispatchers that a machine broke down, or that its repair has not held. */
 export function OperatorReportScreen() {
   const userId = useSession().user?.id;
-  const params = useLocalSearchParams<Record<string, string>>();
-  const { title = "", previousNumber, checkAnswers } = params;
-  // They name files on the phone, and a link can carry anything.
-  const equipmentId = isUuid(params.equipmentId) ? params.equipmentId : undefined;
-  const repeatForDowntimeId = isUuid(params.repeatForDowntimeId) ? params.repeatForDowntimeId : undefined;
+  const { equipmentId, title, repeatForDowntimeId, previousNumber, checkAnswers } = useMachineParams();
   const subject = repeatForDowntimeId ?? equipmentId;
   return (
     <Screen>

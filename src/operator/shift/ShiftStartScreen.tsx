@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { useLocalSearchParams } from "expo-router";
 import { useEffect, useState } from "react";
 import { StyleSheet, Text } from "react-native";
 import { activeSites } from "@/company/activeSites";
@@ -21,6 +20,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { readEngineHours, startHoursWarning } from "../shiftReadings";
+import { useMachineParams } from "../useMachineParams";
 import { lastSite } from "./lastSites";
 import { type NewShift, startShift } from "./startShift";
 
@@ -33,7 +33,7 @@ interface Site {
 export function ShiftStartScreen() {
   const { text } = useTheme();
   const userId = useSession().user?.id;
-  const { equipmentId, title = "", current = "", permit } = useLocalSearchParams<Record<string, string>>();
+  const { equipmentId, title, current = "", permit } = useMachineParams();
   const leave = useLeave();
   const form = useForm({ hours: current });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);

@@ -1,6 +1,6 @@
 import type { PickedPhoto } from "@/media/takePhoto";
 import { AppError } from "@/model/server/errors";
-import { isUuid, newUuid } from "@/model/server/ids";
+import { newUuid } from "@/model/server/ids";
 import { keepPhoto, queueShiftOps } from "../shiftOutbox";
 import { rememberSite } from "./lastSites";
 
@@ -18,7 +18,7 @@ export function startShift(userId: string, { equipmentId, machine, site, hoursSt
   const shiftId = newUuid();
   return queueShiftOps(userId, async (running) => {
     if (running) throw new AppError("SHIFT_RUNS", `Смена уже идёт: ${running.machine}. Сначала закончите её`);
-    if (!isUuid(equipmentId))
+    if (!equipmentId)
       throw new AppError("NO_MACHINE", "Не выбрана машина — начните смену с её карточки на главной");
     await rememberSite(equipmentId, site).catch(() => {});
     return [
