@@ -20,6 +20,7 @@ test("a whole shift without a network, in an app that started without one", asyn
   page,
   context,
   network,
+  browser,
 }) => {
   test.setTimeout(180_000);
   await signIn(page, OPERATOR);
@@ -80,6 +81,14 @@ test("a whole shift without a network, in an app that started without one", asyn
   ).toBeVisible();
   await press(phone, "Мои часы за месяц");
   await expect(phone.getByText(/^Машины: БЛ-1000/)).toBeVisible();
+
+  const office = await browser.newPage();
+  await signIn(office, "dispatcher@fleet.example.com");
+  await press(office, "Рапорты машинистов");
+  await office.getByText(/^БЛ-1000/).click();
+  await expect(office.getByText("Яшин Олег Петрович, прораб")).toBeVisible();
+  await expect(office.getByText(/Непогода/)).toBeVisible();
+  await office.close();
 });
 
 test("a start that the server refuses is told with its reason, and goes at the next try", async ({
