@@ -13,7 +13,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { Discrepancy } from "../Discrepancy";
 import { marketQuote } from "../queries";
-import { keptLines, needsPayment, soldOrderLines } from "./marketTexts";
+import { deliveryLines, keptLines, needsPayment, soldLines } from "./marketTexts";
 
 interface Props {
   /** The price request's. */
@@ -26,7 +26,7 @@ export function MarketOrder({ quoteId, order }: Props) {
   const { status, paymentConfirmedAt, lines, receiptDiscrepancies = [] } = order;
   return (
     <Card>
-      <Lines of={soldOrderLines(order)} />
+      <Lines of={soldLines(order)} />
       {needsPayment(order) && !paymentConfirmedAt && (
         <ChangeButton<unknown>
           secondary
@@ -36,6 +36,7 @@ export function MarketOrder({ quoteId, order }: Props) {
           refresh={[["parts-market"]]}
         />
       )}
+      <Lines of={deliveryLines(order)} />
       {receiptDiscrepancies.map((row) => (
         <Discrepancy key={row.id} quoteId={quoteId} row={row} lines={lines} seller />
       ))}

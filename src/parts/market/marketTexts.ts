@@ -43,13 +43,16 @@ const wholeRoubles = (amount: number | null | undefined) =>
 
 export const needsPayment = ({ status, payment }: PartOrder): boolean => status !== "CANCELLED" && !payment;
 
-/** Where an order stands; its discrepancies follow. */
-export function soldOrderLines(order: PartOrder): Line[] {
-  const { status, total, shippedAt, waybill, receivedAt, closedShort, returnedAt } = order;
+export const soldLines = (order: PartOrder): Line[] => [
+  dots(`Заказ: ${PART_ORDER_STATUS_LABELS[order.status]}`, wholeRoubles(order.total)),
+  needsPayment(order) && directPaymentText(order),
+];
+
+/** The way of an order so far. */
+export function deliveryLines(order: PartOrder): Line[] {
+  const { status, shippedAt, waybill, receivedAt, closedShort, returnedAt } = order;
   const came = status === "PARTIAL" ? "получил часть" : "получил";
   return [
-    dots(`Заказ: ${PART_ORDER_STATUS_LABELS[status]}`, wholeRoubles(total)),
-    needsPayment(order) && directPaymentText(order),
     shippedAt && dots(`Отгружено ${formatDateTime(shippedAt)}`, waybill),
     receivedAt &&
       dots(`Покупатель ${came} ${formatDateTime(receivedAt)}`, closedShort && "закрыт с недопоставкой"),

@@ -72,7 +72,7 @@ export function quoteFormFromRequest(request: RequestDetail | null, need: PartNe
     requestId: request?.id ?? null,
     brand: equipment?.manufacturer ?? "",
     model: equipment?.model ?? "",
-    city: cityFromAddress(site?.address ?? client?.address),
+    city: cityFromAddress(site?.address || client?.address),
     neededBy: "",
     comment: "",
     lines: parts.length > 0 ? parts.map(quoteFormLine) : [emptyQuoteLine()],
