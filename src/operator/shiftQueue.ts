@@ -134,6 +134,8 @@ export function shiftQueue(surroundings = thisPhone) {
     const isGone = (op: ShiftOp) => ops.includes(op) || op.shiftId === start?.shiftId;
     for (const op of [...outbox.refused(), ...outbox.pending()].filter(isGone)) outbox.remove(op);
     if (start && shift?.id === start.shiftId) setCurrentShift(null);
+    // What was refused may have been so because another shift runs there.
+    void adoptServerShift();
   }
 
   return {
