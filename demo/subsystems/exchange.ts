@@ -105,6 +105,7 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
   routes.delete(`${REQUEST}/listing`, (c) => {
     const listing = openListing(c);
     endWindow(listing, "WITHDRAWN");
+    closeOffers(listing);
     listing.status = "WITHDRAWN";
     return c.body(null, 204);
   });
@@ -133,7 +134,6 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
     const reserve = listing.offers.find(({ id }) => id === listing.reserveOfferId);
     if (listing.status === "OPEN" || !reserve)
       throw new AppError("INVALID_TRANSITION", "Запасного отклика нет");
-    reserve.status = "ACTIVE";
     const { offersUntil } = newListing({ request: listing.request, city: listing.city });
     Object.assign(listing, { status: "OPEN", offersUntil, reserveRound: true, target: reserve.company });
     return summary(c);
@@ -232,6 +232,10 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
   });
 });
 
+function closeOffers({ offers }: Listing): void {
+  for (const offer of offers) if (offer.status === "ACTIVE") offer.status = "REJECTED";
+}
+
 /** The customer has chosen: the contractor gets a request of his own for the same works. */
 export function award(world: World, listing: Listing, offer: OfferRecord): void {
   const { request } = listing;
@@ -247,7 +251,7 @@ export function award(world: World, listing: Listing, offer: OfferRecord): void 
 
   endWindow(listing, "AWARDED");
   listing.status = "AWARDED";
-  for (const other of listing.offers) if (other.status === "ACTIVE") other.status = "REJECTED";
+  closeOffers(listing);
   Object.assign(offer, { status: "ACCEPTED", contractorRequest: { id: own.id, number: own.number } });
   makeDeal(world, request, own, { price, promisedAt: startAt, scope });
   changed(request, { status: "ASSIGNED", plannedAt: startAt });

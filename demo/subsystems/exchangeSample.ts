@@ -8,6 +8,8 @@ const HOUR = 3_600_000;
 export function sampleExchange({ requests }: World) {
   const now = Date.now();
   const at = (hours: number) => new Date(now + hours * HOUR).toISOString();
+  /** 10:00 at the quarry. */
+  const morning = (days: number) => new Date(new Date(now).setUTCHours(24 * days + 3, 0, 0, 0)).toISOString();
   const wanted = (title: string) => requests.find((request) => request.title === title)!;
   const drafts = requests
     .filter(({ company, status }) => company === "factory" && status === "DRAFT")
@@ -18,11 +20,11 @@ export function sampleExchange({ requests }: World) {
         request: wanted("Замена уплотнений бортового редуктора"),
         city: "Красноярск",
         price: 90_000,
-        wantedStartAt: at(40),
+        wantedStartAt: morning(2),
         offers: [
           newOffer("service", {
             price: 96_000,
-            startAt: at(36),
+            startAt: morning(2),
             durationHours: 10,
             comment: "Приедем со своим краном-манипулятором.",
             scope: {
@@ -32,8 +34,8 @@ export function sampleExchange({ requests }: World) {
               parts: "",
             },
           }),
-          newOffer("solo", { price: 74_500, startAt: at(60), durationHours: 16 }),
-          newOffer("factory", { price: 118_000, startAt: at(48), durationHours: 8 }),
+          newOffer("solo", { price: 74_500, startAt: morning(4), durationHours: 16 }),
+          newOffer("factory", { price: 118_000, startAt: morning(3), durationHours: 8 }),
         ],
       },
       now - 5 * HOUR,

@@ -30,7 +30,7 @@ export function ExchangeListingScreen() {
   const listing = useQuery(exchangeListing(id));
   return (
     <Screen refresh={[listing]}>
-      <Loaded of={listing} wait={<Spinner />} missing="Заявка снята с биржи или недоступна">
+      <Loaded of={listing} wait={<Spinner />} missing="Заявка снята с биржи или недоступна" retry="Повторить">
         {(data) => (
           <>
             <Head listing={data} />

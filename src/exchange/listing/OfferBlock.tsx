@@ -17,6 +17,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
 import { OfferScopeSummary } from "../OfferScopeSummary";
 import { exchangeAvailability, exchangeKeys, exchangeListing } from "../queries";
 import { OfferForm } from "./OfferForm";
@@ -127,7 +128,8 @@ interface RemindersProps {
 }
 
 function Reminders({ listing: { reserveRound, customer }, availableFrom }: RemindersProps) {
-  const isAhead = !!availableFrom && Date.parse(availableFrom) > Date.now();
+  const now = useMinute();
+  const isAhead = !!availableFrom && Date.parse(availableFrom) > now.getTime();
   return (
     <Lines
       of={[

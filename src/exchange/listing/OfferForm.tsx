@@ -50,7 +50,7 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
           : undefined,
       ),
     refresh: [exchangeKeys.all],
-    fields: ["price", "startAt", "durationHours", "comment"],
+    fields: ["startAt", "durationHours", "comment", ...(isFixed ? [] : ["price"])],
     refused: ["Не получилось", "Отклик не отправлен"],
     done: (offer) => {
       const { contractorRequest } = offer;
