@@ -33,6 +33,7 @@ export { savedViews } from "./subsystems/savedViews";
 export { claimPapers, claims } from "./subsystems/claims";
 export { claimSteps } from "./subsystems/claimSteps";
 export { claimUnits } from "./subsystems/claimUnits";
+export { claimCompensations } from "./subsystems/claimCompensations";
 export { repairPlans } from "./subsystems/repairPlans";
 export { stockMoves } from "./subsystems/stockMoves";
 export { requestStock } from "./subsystems/requestStock";

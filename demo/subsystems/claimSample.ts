@@ -99,10 +99,38 @@ export function sampleClaims({ requests }: World): ClaimRecord[] {
           id: sampleId("compensation", 1),
           fulfilment: {
             ...money.fulfilment!,
+            received: 20_000,
+            remaining: 28_500,
             dueOn: addDaysIso(today, -5),
             overdue: true,
             canEscalate: true,
+            promises: [
+              {
+                from: addDaysIso(today, -15),
+                to: addDaysIso(today, -5),
+                reason: "Завод платит после сверки за квартал",
+                author: "Котова Марина Львовна",
+                at: ago(16),
+              },
+            ],
+            records: [
+              {
+                id: sampleId("receipt", 1),
+                on: addDaysIso(today, -8),
+                quantity: 20_000,
+                reference: "Выписка за неделю",
+              },
+            ],
           },
+          shipments: [
+            {
+              id: sampleId("compensation shipment", 1),
+              quantity: 20_000,
+              reference: "ПП-118",
+              sentAt: ago(9),
+              status: "SENT",
+            },
+          ],
         },
         {
           ...part,

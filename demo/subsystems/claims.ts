@@ -17,6 +17,7 @@ import {
   claimOf,
   claimPrefill,
   claimRouting,
+  incomingClaim,
   newClaim,
   readableClaim,
   shownClaim,
@@ -56,6 +57,8 @@ export const claims = subsystem(sampleClaims, (routes, world) => {
     assertMay(c.var.user, "claim:read");
     return c.json(summaryOf(world.claims.filter(({ company }) => company === c.var.user.company)));
   });
+
+  routes.get("/incoming-claims/:id", (c) => c.json(shownClaim(incomingClaim(world, c))));
 
   routes.get("/requests/:id/manufacturer-claim", (c) => {
     assertMay(c.var.user, "claim:read");

@@ -6,11 +6,12 @@ import { PHOTO_NOT_KEPT, type PickedPhoto, type takePhoto } from "./takePhoto";
 export function useNewPhoto(
   onPhoto: (photo: PickedPhoto) => void,
   maxDimension?: number,
+  refused: readonly [title: string, text: string] = PHOTO_NOT_KEPT,
 ): Change<typeof takePhoto> {
   const pick = useChange({
     send: async (source: typeof takePhoto) => source(maxDimension),
     done: (photo) => photo && onPhoto(photo),
-    refused: PHOTO_NOT_KEPT,
+    refused,
   });
   useHoldsButtons(pick.busy);
   return pick;

@@ -20,6 +20,10 @@ export const touchedByClaim = (requestId: string) => [
   ["manufacturer-claims"],
 ];
 
+/** A claim that came to the user's company. */
+export const incomingClaim = (id: string) =>
+  read<ManufacturerClaim>(["incoming-claims", "detail", id], at("incoming-claims", id));
+
 /** A claim as its recipient on the platform sees it. */
 export const claimPreview = (id: string) =>
   read<ClaimPreview>(

@@ -60,6 +60,12 @@ export function readDay(text: string): string | null | undefined {
 export const dayError = (text: string): string | undefined =>
   readDay(text) === undefined ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined;
 
+/** For fields that take a day as the server writes it. */
+export const isoDayError = (text: string): string | undefined =>
+  text.trim() && !(/^\d{4}-\d\d-\d\d$/.test(text.trim()) && isRealDay(text.trim()))
+    ? "Введите дату в формате ГГГГ-ММ-ДД"
+    : undefined;
+
 /** A typed date and time as ISO text in UTC; without a time it is 18:00, the end of the working day. */
 export function parseDateTimeInput(text: string, zone = displayTimeZone()): string | null {
   const typed = readTyped(text);

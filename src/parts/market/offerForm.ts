@@ -5,7 +5,7 @@ import type { PartOfferInput } from "@/model/parts/sellerBodies";
 import { parseDecimal, readNumber, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { isRealDay } from "@/model/time/days";
+import { isoDayError } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import { offerTotal } from "../offerRules";
 
@@ -51,9 +51,7 @@ export const priceError = (text = ""): string | undefined =>
   readNumber(text) === undefined ? "Введите число без пробелов" : undefined;
 
 export const validityError = ({ validUntil = "" }: Typed<string>): string | undefined =>
-  validUntil.trim() && !(/^\d{4}-\d\d-\d\d$/.test(validUntil.trim()) && isRealDay(validUntil.trim()))
-    ? "Введите дату в формате ГГГГ-ММ-ДД"
-    : undefined;
+  isoDayError(validUntil);
 
 /** Delivery has a price of its own, unless the seller says otherwise. */
 export const hasDeliveryPrice = ({ deliveryCostMode }: Typed<string>): boolean =>

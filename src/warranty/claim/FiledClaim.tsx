@@ -1,9 +1,12 @@
 import { Text } from "react-native";
+import { at } from "@/core/at";
 import { webUrl } from "@/core/server";
+import { useCan } from "@/core/session";
 import { openLink } from "@/device/links";
 import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
@@ -13,6 +16,10 @@ import { useTheme } from "@/ui/theme";
 import { openClaimDraft, openClaimStep } from "../claimForms";
 import { claimMail, mailAddress } from "../claimMail";
 import { claimOwnerNextStep, isAssessment, missingToSend, roundRub } from "../claimTexts";
+import { ClaimFulfilment } from "../compensation/ClaimFulfilment";
+import { CompensationReconciliation } from "../compensation/CompensationReconciliation";
+import { ClaimShipmentInspection } from "../unit/ClaimShipmentInspection";
+import { ShipmentReview } from "../unit/ShipmentReview";
 import { ClaimRecipientPreview } from "./ClaimRecipientPreview";
 import { shareClaimFile } from "./claimFiles";
 import { claimSteps, compensationText, latestDecision, partState } from "./claimRules";
@@ -25,7 +32,7 @@ interface Props {
 
 /** How far a claim is, what has come of it, and what its filer can do. */
 export function FiledClaim({ claim, mayWrite }: Props) {
-  const { id, number, requestId, status, manufacturer, overdue, issues } = claim;
+  const { id, number, requestId, status, manufacturer, overdue, issues, shipment } = claim;
   const { text } = useTheme();
   const { inKalvor } = manufacturer;
   const isDraft = status === "DRAFT";
@@ -38,7 +45,7 @@ export function FiledClaim({ claim, mayWrite }: Props) {
       <Row label={assessment ? "Получатель" : "Производитель"} value={manufacturer.name} />
       <Row label="Статус" value={CLAIM_STATUS_LABELS[status]} />
       <Lines of={[step && { text: step, tone: overdue ? "crit" : undefined }, latestDecision(claim)]} />
-      <Compensations claim={claim} />
+      <Compensations claim={claim} mayWrite={mayWrite} />
       <Lines
         of={[
           issues.length > 0 && {
@@ -49,6 +56,13 @@ export function FiledClaim({ claim, mayWrite }: Props) {
         ]}
       />
       {part && <Row label="Деталь" value={part} />}
+      {shipment && (
+        <ClaimShipmentInspection
+          shipment={shipment}
+          photoBase={`/api/v1${at("manufacturer-claims", id, "shipment", "photos")}`}
+        />
+      )}
+      <ShipmentReview claim={claim} writable={mayWrite && status !== "WITHDRAWN"} />
       <SideBySide buttons>
         {mayWrite && isDraft && (
           <PrimaryButton secondary title="Изменить" onPress={() => openClaimDraft(requestId)} />
@@ -90,13 +104,27 @@ function write(claim: ManufacturerClaim) {
   openLink(mailAddress(manufacturer.email, claimMail(claim, link))).catch(() => {});
 }
 
-/** What the maker granted. */
-function Compensations({ claim: { compensations, compensationTotal } }: { claim: ManufacturerClaim }) {
+/** What the maker granted, and what has come of it. */
+function Compensations({ claim, mayWrite }: Props) {
+  const stockWrite = useCan()("stock:write");
+  const { status, compensations, compensationTotal } = claim;
   if (compensations.length === 0) return null;
   return (
     <>
       <Row label="Компенсация" value={compensationTotal > 0 ? roundRub(compensationTotal) : "деталью"} />
-      <Lines of={compensations.map((one) => ({ text: compensationText(one), kind: "caption" }))} />
+      {compensations.map((item) => (
+        <Entry key={item.id}>
+          {item.fulfilment ? (
+            <ClaimFulfilment claim={claim} item={item} writable={mayWrite} stockWrite={stockWrite} />
+          ) : (
+            <Lines of={[{ text: compensationText(item), kind: "caption" }]} />
+          )}
+        </Entry>
+      ))}
+      {status === "ACCEPTED" &&
+        compensations.map((item) => (
+          <CompensationReconciliation key={item.id} claim={claim} item={item} writable={mayWrite} />
+        ))}
     </>
   );
 }

@@ -1,0 +1,31 @@
+import { useState } from "react";
+import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { useForm } from "@/ui/useForm";
+import { IsoDayField } from "../IsoDayField";
+import { dueBody } from "./fulfilmentRules";
+import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
+
+/** When the rest is expected. */
+export function DueForm({ claim, item, close }: CompensationFormProps) {
+  // The server compares it with its own: a colleague's newer day is not overwritten.
+  const [expected] = useState(item.fulfilment.dueOn);
+  const form = useForm({ dueOn: expected ?? "", reason: "" });
+  const change = useCompensationChange<ClaimFulfilmentInput>(claim, item, {
+    shows: ({ fulfilment }, body) => body.action === "SET_DUE" && fulfilment?.dueOn === body.dueOn,
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => dueBody(typed, expected)}
+      change={change}
+      save="Сохранить возмещение"
+      cancel={close}
+    >
+      <IsoDayField of={form} name="dueOn" label="Ожидается к" placeholder="ГГГГ-ММ-ДД" />
+      <FormField of={form} name="reason" label="Причина изменения срока" maxLength={500} />
+    </Form>
+  );
+}

@@ -1,0 +1,124 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Text } from "react-native";
+import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
+import { todayIso } from "@/model/staff/credentials";
+import { numberError } from "@/model/text/decimals";
+import type { ClaimCompensation } from "@/model/warranty/claimRecords";
+import { compensationUnit } from "@/model/warranty/claimRules";
+import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
+import { warehouses } from "@/stock/queries";
+import { Choice } from "@/ui/Choice";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { useTheme } from "@/ui/theme";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { IsoDayField } from "../IsoDayField";
+import {
+  type FollowedCompensation,
+  partReceiptBody,
+  type ReceiptTyped,
+  receiptTexts,
+  receiveBody,
+} from "./fulfilmentRules";
+import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
+
+interface Receipt {
+  quantity: unknown;
+  receivedOn?: string;
+  reference?: string;
+}
+
+/** One more such receipt than at the press: a lost answer must not book it twice. */
+const hasOneMore =
+  ({ fulfilment: { records } }: FollowedCompensation) =>
+  ({ fulfilment }: ClaimCompensation, { quantity, receivedOn, reference }: Receipt): boolean =>
+    !!fulfilment?.records.some(
+      (record) =>
+        !records.some(({ id }) => id === record.id) &&
+        record.quantity === quantity &&
+        record.on === receivedOn &&
+        (record.reference ?? "") === (reference ?? ""),
+    );
+
+/** Money or hours have come. */
+export function ReceiptForm({ claim, item, close }: CompensationFormProps) {
+  const form = useForm(receiptTexts(item, todayIso()));
+  const [received] = useState(item.fulfilment.received);
+  const shows = hasOneMore(item);
+  const change = useCompensationChange<ClaimFulfilmentInput>(claim, item, {
+    shows: (now, body) => body.action === "RECEIVE" && shows(now, body),
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => receiveBody(typed, received)}
+      change={change}
+      save="Сохранить возмещение"
+      cancel={close}
+    >
+      <ReceivedFields of={form} item={item} />
+    </Form>
+  );
+}
+
+/** A part has come, and goes into one of the company's warehouses. */
+export function PartReceiptForm({ claim, item, close }: CompensationFormProps) {
+  const { text } = useTheme();
+  const form = useForm(receiptTexts(item, todayIso()));
+  const [received] = useState(item.fulfilment.received);
+  const { data = [], isError } = useQuery(warehouses());
+  const active = data.filter(({ isActive }) => isActive);
+  const wanted = useRule(form, ({ warehouseId }) => warehouseId);
+  const warehouse = active.find(({ id }) => id === wanted) ?? active[0];
+  const change = useCompensationChange<ClaimPartReceiptInput>(claim, item, {
+    shows: hasOneMore(item),
+    done: close,
+  });
+  return (
+    <Form
+      of={form}
+      body={(typed) => partReceiptBody(typed, item, warehouse?.id, received)}
+      change={change}
+      save="Сохранить возмещение"
+      cancel={close}
+    >
+      {warehouse ? (
+        <Choice
+          label="Склад"
+          value={warehouse.id}
+          options={active.map(({ id, name }) => ({ value: id, label: name }))}
+          onChange={(warehouseId) => form.fill({ warehouseId })}
+        />
+      ) : (
+        <Text style={text.caption}>
+          {`Выберите действующий склад. ${isError ? "Не удалось загрузить список." : ""}`}
+        </Text>
+      )}
+      <FormField of={form} name="article" label="Артикул" maxLength={100} />
+      <ReceivedFields of={form} item={item} />
+    </Form>
+  );
+}
+
+interface FieldsProps {
+  of: FormStore<keyof ReceiptTyped>;
+  item: FollowedCompensation;
+}
+
+const ReceivedFields = ({ of: form, item }: FieldsProps) => (
+  <>
+    <FormField
+      of={form}
+      name="quantity"
+      label={`Получено, ${compensationUnit(item)}`}
+      keyboardType="decimal-pad"
+      error={({ quantity }) => numberError(quantity)}
+    />
+    <IsoDayField of={form} name="receivedOn" label="Дата получения" placeholder="ГГГГ-ММ-ДД" />
+    <FormField of={form} name="reference" label="Подтверждение" maxLength={200} />
+  </>
+);

@@ -1,0 +1,132 @@
+import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
+import { readNumber, withComma } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { isoDayError } from "@/model/time/dateInput";
+import { formatDate, formatDateTime } from "@/model/time/dates";
+import type {
+  ClaimCompensation,
+  CompensationFulfilment,
+  ManufacturerClaim,
+} from "@/model/warranty/claimRecords";
+import { compensationUnit } from "@/model/warranty/claimRules";
+import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+
+/** A compensation that somebody follows up. */
+export type FollowedCompensation = ClaimCompensation & { fulfilment: CompensationFulfilment };
+
+export const compensationIn = ({ compensations }: Pick<ManufacturerClaim, "compensations">, id: string) =>
+  compensations.find((one) => one.id === id);
+
+const caption = (text: string): Line => ({ text, kind: "caption" });
+
+/** How much is agreed and how much has come, and when the rest is due. */
+export function fulfilmentLines(item: FollowedCompensation): Line[] {
+  const { agreed, received, remaining, dueOn, overdue } = item.fulfilment;
+  const amount = (value: number) => `${formatNumber(value)} ${compensationUnit(item)}`;
+  return [
+    item.description,
+    caption(
+      dots(
+        `Согласовано ${agreed === null ? "по решению производителя" : amount(agreed)}`,
+        `получено ${amount(received)}`,
+        remaining !== null && `осталось ${amount(remaining)}`,
+      ),
+    ),
+    dueOn !== null && {
+      text: dots(overdue ? "Возмещение просрочено" : "Ожидается к", formatDate(dueOn)),
+      kind: "caption",
+      tone: overdue ? "crit" : undefined,
+    },
+  ];
+}
+
+export const promiseLines = ({
+  from,
+  to,
+  reason,
+  author,
+  at,
+}: NonNullable<CompensationFulfilment["promises"]>[number]): Line[] => [
+  `${from ? formatDate(from) : "Без срока"} → ${to ? formatDate(to) : "Срок снят"}`,
+  caption(dots(author, formatDateTime(at), reason)),
+];
+
+/** Who watches it, and what has come so far. */
+export function receiptLines(item: FollowedCompensation): Line[] {
+  const { escalatedAt, records } = item.fulfilment;
+  const unit = compensationUnit(item);
+  return [
+    escalatedAt && dots("Передано на контроль руководителю", formatDateTime(escalatedAt)),
+    ...records.map(({ on, quantity, reference }) =>
+      caption(dots(formatDate(on), `${formatNumber(quantity)} ${unit}`, reference)),
+    ),
+  ];
+}
+
+type DueBody = Extract<ClaimFulfilmentInput, { action: "SET_DUE" }>;
+
+/** A day that was promised is only moved with a reason. */
+export function dueBody(typed: Typed<"dueOn" | "reason">, expectedDueOn: string | null): DueBody | null {
+  const dueOn = typed.dueOn.trim() || null;
+  const reason = typed.reason.trim();
+  if (isoDayError(typed.dueOn)) return null;
+  if (expectedDueOn && dueOn !== expectedDueOn && reason.length < 3) return null;
+  return { action: "SET_DUE", dueOn, expectedDueOn, reason };
+}
+
+export type ReceiptTyped = Typed<"quantity" | "receivedOn" | "reference" | "article" | "warehouseId">;
+
+/** All that is still missing comes at once, as a rule; a part comes to where the last one went. */
+export const receiptTexts = (
+  { fulfilment: { remaining }, received }: FollowedCompensation,
+  today: string,
+): ReceiptTyped => ({
+  quantity: remaining === null ? "1" : withComma(remaining),
+  receivedOn: today,
+  reference: "",
+  article: received?.part.article ?? "",
+  warehouseId: received?.warehouse.id ?? "",
+});
+
+const MAX_ROUBLES = 99_999_999;
+const MAX_PARTS = 1_000_000;
+const HUNDREDTHS = /^\d+(\.\d{1,2})?$/;
+
+/** What a receipt of money, hours or parts holds alike. */
+function receiptFrom(typed: ReceiptTyped, max: number, form?: RegExp) {
+  const quantity = readNumber(typed.quantity, form && { form });
+  const receivedOn = typed.receivedOn.trim();
+  if (!quantity || quantity < 0 || quantity > max || !receivedOn || isoDayError(receivedOn)) return null;
+  return { quantity, receivedOn, reference: typed.reference.trim() };
+}
+
+type ReceiveBody = Extract<ClaimFulfilmentInput, { action: "RECEIVE" }>;
+
+/** `expectedReceived`: the total that the user saw when he opened the form. */
+export function receiveBody(typed: ReceiptTyped, expectedReceived: number): ReceiveBody | null {
+  const receipt = receiptFrom(typed, MAX_ROUBLES, HUNDREDTHS);
+  return receipt && { action: "RECEIVE", expectedReceived, ...receipt };
+}
+
+export function partReceiptBody(
+  typed: ReceiptTyped,
+  { description }: Pick<ClaimCompensation, "description">,
+  warehouseId: string | undefined,
+  expectedReceived: number,
+): ClaimPartReceiptInput | null {
+  const receipt = receiptFrom(typed, MAX_PARTS);
+  const article = typed.article.trim();
+  if (!receipt || !article || !warehouseId) return null;
+  return {
+    warehouseId,
+    partId: null,
+    article,
+    name: description.trim(),
+    unit: null,
+    expectedReceived,
+    ...receipt,
+  };
+}

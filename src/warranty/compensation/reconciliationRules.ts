@@ -1,0 +1,49 @@
+import type { z } from "zod";
+import { readNumber } from "@/model/text/decimals";
+import type { ClaimCompensation, CompensationShipment } from "@/model/warranty/claimRecords";
+import type {
+  CompensationReplyInput,
+  compensationShipmentInputSchema,
+} from "@/model/warranty/compensationBodies";
+import type { Typed } from "@/ui/formStore";
+
+export type ReportInput = z.input<typeof compensationShipmentInputSchema>;
+/** A report of the maker, or the filer's word on one. */
+export type Reconciling = ReportInput | CompensationReplyInput;
+
+/** The filer's bookings that can be the same thing: of exactly that quantity, and not matched yet. */
+export function matchingReceipts(
+  { fulfilment, shipments = [] }: Pick<ClaimCompensation, "fulfilment" | "shipments">,
+  { quantity }: Pick<CompensationShipment, "quantity">,
+) {
+  const matched = shipments.map(({ receiptId }) => receiptId);
+  return (fulfilment?.records ?? []).filter(
+    (record) => record.quantity === quantity && !matched.includes(record.id),
+  );
+}
+
+export function reportBody({ quantity, reference }: Typed<"quantity" | "reference">): ReportInput | null {
+  const sent = readNumber(quantity);
+  return sent && sent > 0 && reference.trim().length >= 2 ? { quantity: sent, reference } : null;
+}
+
+type Sent = readonly CompensationShipment[];
+
+export const hasReply = (sent: Sent, reply: CompensationReplyInput): boolean =>
+  sent.some(
+    ({ id, status, receiptId, note }) =>
+      id === reply.shipmentId &&
+      (reply.action === "CONFIRM"
+        ? receiptId === reply.receiptId
+        : status === "DISPUTED" && note === reply.note.trim()),
+  );
+
+/** One more report like this than at the press: a lost answer must not tell of a payment twice. */
+export const hasReport = (
+  sent: Sent,
+  known: readonly string[],
+  { quantity, reference }: ReportInput,
+): boolean =>
+  sent.some(
+    (one) => !known.includes(one.id) && one.quantity === quantity && one.reference === reference.trim(),
+  );
