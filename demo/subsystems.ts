@@ -14,6 +14,8 @@ export { externalWorks } from "./subsystems/externalWorks";
 export { feedback } from "./subsystems/feedback";
 export { equipment } from "./subsystems/equipment";
 export { exchange } from "./subsystems/exchange";
+export { dealTerms } from "./subsystems/dealTerms";
+export { actRevisions } from "./subsystems/actRevisions";
 export { ownServices } from "./subsystems/ownServices";
 export { intakes } from "./subsystems/intakes";
 export { machineCards } from "./subsystems/machineCards";

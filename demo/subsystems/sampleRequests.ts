@@ -9,6 +9,8 @@ import { WARRANTY_REPAIRS } from "./warrantySample";
 interface SampleDeal extends SampleRequest {
   /** Who does the works for the machine's owner. */
   contractor: CompanyKey;
+  /** None while the contractor still owes an estimate. */
+  price?: number;
 }
 
 /** For the exchange: those of a company that looks for contractors. */
@@ -65,6 +67,7 @@ const DEALS: SampleDeal[] = [
     status: "CLOSED",
     engineer: ZUEV,
     contractor: "service",
+    price: 118_000,
     due: -300,
     age: 420,
   },
@@ -84,14 +87,14 @@ export function sampleRequests(world: World): RequestRecord[] {
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */
 function dealRecords(first: number, world: World, now: number): RequestRecord[] {
-  return DEALS.flatMap(({ contractor, machine: name, ...sample }, index) => {
+  return DEALS.flatMap(({ contractor, price = null, machine: name, ...sample }, index) => {
     const number = first + 2 * index;
     const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === name)!;
     const site = machine.site!;
     const customers = requestRecord({ ...sample, engineer: undefined, machine, site }, number, world, now);
     const place = { machine, site: { ...site, company: contractor } };
     const contractors = requestRecord({ ...sample, ...place }, number + 1, world, now);
-    makeDeal(world, customers, contractors, { price: null, promisedAt: customers.plannedAt });
+    makeDeal(world, customers, contractors, { price, promisedAt: customers.plannedAt });
     return [customers, contractors];
   });
 }

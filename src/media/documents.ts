@@ -92,12 +92,12 @@ interface AttachedDocument {
   name: string;
   mime: string | null | undefined;
   title: string;
-  failed: string;
+  failed: string | Message;
 }
 
-/** A document that users have attached to a record. Whatever goes wrong, they read the same. */
+/** A document that belongs to a record. Whatever goes wrong, users read the same. */
 export function openAttached({ path, name, mime, title, failed }: AttachedDocument): Promise<void> {
-  const message = ["Не получилось", failed] as const;
+  const message: Message = typeof failed === "string" ? ["Не получилось", failed] : failed;
   return shareDocument({
     path: `/api/v1${path}`,
     name,
@@ -108,6 +108,15 @@ export function openAttached({ path, name, mime, title, failed }: AttachedDocume
     failed,
   });
 }
+
+export const openPdf = (path: string, name: string, title: string): Promise<void> =>
+  openAttached({
+    path,
+    name,
+    mime: PDF,
+    title,
+    failed: ["PDF недоступен", "Проверьте связь и повторите"],
+  });
 
 /** A machine's document; one without a scan has nothing to open. */
 export async function openEquipmentDocument(document: {

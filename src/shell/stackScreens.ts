@@ -51,6 +51,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "my-stock", title: "Склад в моей машине", as: "page" },
   { name: "refill/[id]", title: "Пополнение", as: "modal" },
   { name: "request/[id]/publish", title: "Передать на биржу", as: "modal" },
+  { name: "request/[id]/terms", title: "Условия сделки", as: "modal" },
+  { name: "request/[id]/review", title: "Отзыв", as: "modal" },
   { name: "exchange/index", title: "Биржа заявок", as: "page" },
   { name: "exchange/[id]", title: "Заявка на бирже", as: "page" },
   { name: "my-services", title: "Свои сервисы", as: "page" },

@@ -19,3 +19,6 @@ export const LIMITS = {
   BATCH_ALERT_MIN_CLAIMS: 2,
   BATCH_ALERT_WINDOW_DAYS: 30,
 } as const;
+
+/** How many symbols a reason still lacks. */
+export const missingReason = (reason: string) => LIMITS.MIN_REASON_LENGTH - reason.trim().length;

@@ -10,6 +10,7 @@ import { tell } from "@/device/dialogs";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { appendReturnReason, RETURN_REASON_PRESETS } from "@/model/requests/requestPhotos";
+import { missingReason } from "@/model/server/limits";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
@@ -28,7 +29,6 @@ import { judgedIn } from "./acceptanceCardRules";
 import { LineRemarks } from "./LineRemarks";
 import { acceptanceReviews } from "./queries";
 import {
-  missingReason,
   prepareAcceptanceReview,
   remarkPhoto,
   remarksAreReady,

@@ -1,7 +1,7 @@
 import { photoPart } from "@/core/photoPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { LIMITS } from "@/model/server/limits";
+import { missingReason } from "@/model/server/limits";
 import { ACCEPTANCE_REVIEW_LIMIT, MIN_NOTE, type VisitEvidence } from "./reviews";
 
 /** A line of the act that is being remarked. */
@@ -73,8 +73,6 @@ export function mayHavePhoto(drafts: RemarkDrafts, key: string): boolean {
 }
 
 export const remarkPhoto = (photo: PickedPhoto, index: number) => photoPart(photo, `remark-${index + 1}.jpg`);
-
-export const missingReason = (reason: string) => LIMITS.MIN_REASON_LENGTH - reason.trim().length;
 
 /** Who reads the reason, and what happens next. */
 export function returnHint(

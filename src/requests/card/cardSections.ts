@@ -74,10 +74,12 @@ const SECTIONS = [
     when: ({ request, exchangePublish }) => exchangePublish && request.status === "DRAFT" && !request.source,
   },
   { name: "priorityWindow", when: ({ request }) => !!request.listing && !request.source },
+  { name: "deal", when: ({ request }) => !!(request.contractor || request.source) },
   { name: "estimates", when: always, anchor: "ESTIMATE" },
 
   { name: "additions", when: always, anchor: "ADDITION" },
   { name: "offerScope", when: ({ request }) => !!request.exchangeScope },
+  { name: "actRevisions", when: always, anchor: "REVISION" },
   { name: "replacedUnits", when: always },
   { name: "partNeeds", when: always },
   {

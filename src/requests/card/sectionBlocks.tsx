@@ -3,8 +3,10 @@ import type { ComponentType } from "react";
 import { EstimateReconciliation } from "@/estimates/reconciliation/EstimateReconciliation";
 import { EstimatesSection } from "@/estimates/section/EstimatesSection";
 import { ExchangeSection } from "@/exchange/customer/ExchangeSection";
+import { ContractorBlock } from "@/exchange/deal/ContractorBlock";
 import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
 import { PriorityWindowLog } from "@/exchange/priority/PriorityWindowLog";
+import { ActRevisions } from "@/exchange/revisions/ActRevisions";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
@@ -145,6 +147,11 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   pass: ({ request }) => <PassSection request={request} />,
   exchange: ({ request }) => <ExchangeSection request={request} />,
   priorityWindow: ({ request }) => <PriorityWindowLog requestId={request.id} />,
+  deal: ({ request }) => (
+    <Section title={request.contractor ? "Исполнитель с биржи" : "Заказчик с биржи"}>
+      <ContractorBlock request={request} />
+    </Section>
+  ),
   estimates: ({ request }) => <EstimatesSection request={request} />,
 
   additions: ({ request, user }) => <AdditionsSection request={request} user={user} />,
@@ -154,6 +161,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
         <OfferScopeSummary scope={exchangeScope} />
       </Section>
     ),
+  actRevisions: ({ request }) => <ActRevisions request={request} />,
   partNeeds: ({ request }) => <PartNeedsSection requestId={request.id} />,
   replacedUnits: ReplacementEditor,
   repairMedia: RepairVideos,

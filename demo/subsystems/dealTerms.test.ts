@@ -1,0 +1,73 @@
+import { expect, test } from "vitest";
+import { z } from "zod";
+import { actRevisionBasisSchema, actRevisionDtoSchema } from "@/exchange/revisions/revisionRecords";
+import { requestDetailSchema } from "@/model/requests/requestDetail";
+import { requestListPageSchema } from "@/model/requests/requestList";
+import { fits, freshDemo, type UserCalls } from "../freshDemo";
+
+const demo = freshDemo();
+
+const requestOf = async (calls: UserCalls, title: string) => {
+  const { content } = await calls(`/requests?pageSize=100&search=${encodeURIComponent(title)}`);
+  return `/requests/${fits(requestListPageSchema, content).items[0]!.id}`;
+};
+const detail = async (calls: UserCalls, path: string) =>
+  fits(requestDetailSchema, (await calls(path)).content);
+
+test("other terms hold once the customer agrees, and both see them", async () => {
+  const customer = await demo.signIn("dispatcher@fleet.example.com");
+  const contractor = await demo.signIn("dispatcher@service.example.com");
+  const title = "Не держит давление гидросистема";
+  const [theirs, own] = [await requestOf(customer, title), await requestOf(contractor, title)];
+  const changes = `${own}/contract-changes`;
+  const comment = "Износ насоса, нужна замена";
+  const none = { price: null, plannedAt: null, comment };
+  expect((await contractor(changes, { body: none })).content.error.details[0].field).toBe("price");
+  const plannedAt = "2027-01-12T03:00:00.000Z";
+  await contractor(changes, { body: { price: 96_000, plannedAt, comment } });
+  const [change] = (await detail(customer, theirs)).contractor!.changes;
+  expect(change).toMatchObject({ status: "PENDING", price: 96_000 });
+  await customer(`${theirs}/contract-changes/${change!.id}/accept`, { method: "POST" });
+  expect(await detail(contractor, own)).toMatchObject({ plannedAt, source: { price: 96_000 } });
+});
+
+test("a closed deal is reviewed, answered and complained about", async () => {
+  const customer = await demo.signIn("dispatcher@fleet.example.com");
+  const contractor = await demo.signIn("dispatcher@service.example.com");
+  const title = "Ремонт гидромотора хода";
+  const [theirs, own] = [await requestOf(customer, title), await requestOf(contractor, title)];
+  await customer(`${theirs}/review`, { body: { rating: 2, comment: "Долго ждали" } });
+  await customer(`${theirs}/review`, { method: "PATCH", body: { rating: 3, comment: null } });
+  await contractor(`${own}/review/reply`, { body: { reply: "Ждали деталь" } });
+  await contractor(`${own}/review/complaint`, { body: { reason: "Отзыв о другой заявке" } });
+  expect((await detail(contractor, own)).source).toMatchObject({
+    review: { rating: 3, comment: null, reply: "Ждали деталь" },
+    reviewComplaint: { status: "OPEN" },
+  });
+});
+
+test("the act of a deal is corrected, refused, and corrected once more", async () => {
+  const customer = await demo.signIn("dispatcher@fleet.example.com");
+  const contractor = await demo.signIn("dispatcher@service.example.com");
+  const title = "Ремонт гидромотора хода";
+  const revisions = "repair-record/act-revisions";
+  const theirs = `${await requestOf(customer, title)}/${revisions}`;
+  const own = `${await requestOf(contractor, title)}/${revisions}`;
+  const listed = async (answer: ReturnType<UserCalls>) =>
+    fits(z.array(actRevisionDtoSchema), (await answer).content);
+  const propose = async (after: number) => {
+    const { rows, ...basis } = fits(actRevisionBasisSchema, (await contractor(`${own}/basis`)).content);
+    const { sourceVersion, revisionId } = basis;
+    const lines = [{ key: rows[0]!.key, after }];
+    const body = { reason: "Другой мотор", revisionId, sourceVersion, lines };
+    return (await listed(contractor(own, { body })))[0]!;
+  };
+  const first = await propose(90_000);
+  const refusal = { approve: false, note: "Дорого" };
+  await listed(customer(`${theirs}/${first.id}/decide`, { body: refusal }));
+  const second = await propose(80_000);
+  await listed(contractor(`${own}/${second.id}/remind`, { body: {} }));
+  const approved = await listed(customer(`${theirs}/${second.id}/decide`, { body: { approve: true } }));
+  expect(approved.map(({ status }) => status)).toEqual(["APPROVED", "REJECTED"]);
+  expect((await contractor(`${own}/basis`)).content.rows[0].amount).toBe(80_000);
+});
