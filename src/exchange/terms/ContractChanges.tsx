@@ -16,7 +16,6 @@ import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { Palette } from "@/ui/palettes";
-import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { dealSide } from "../deal/dealSide";
 import { changesOf, contractTerms, mayProposeTerms } from "./termsRules";
@@ -83,7 +82,7 @@ function Answer({ request, change }: { request: RequestDetail; change: ContractC
   }
   if (!can("exchange:publish")) return null;
   return (
-    <SideBySide>
+    <>
       <ChangeButton
         title="Согласовать"
         ask={() => ({
@@ -104,6 +103,6 @@ function Answer({ request, change }: { request: RequestDetail; change: ContractC
         title="Отклонить"
         onPress={() => router.push({ pathname: "/request/[id]/terms", params: { id, reject: change.id } })}
       />
-    </SideBySide>
+    </>
   );
 }
