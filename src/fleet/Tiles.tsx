@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 
 export interface Tile {
   label: string;
@@ -11,12 +12,17 @@ export interface Tile {
 /** Figures at a glance, two beside each other. */
 export function Tiles({ of: tiles }: { of: readonly Tile[] }) {
   const { colors, text, tone } = useTheme();
+  const isLarge = useLargeText();
   return (
     <View style={styles.tiles}>
       {tiles.map((tile) => (
         <View
           key={tile.label}
-          style={[styles.tile, { backgroundColor: colors.steel, borderColor: colors.iron }]}
+          style={[
+            styles.tile,
+            isLarge && styles.whole,
+            { backgroundColor: colors.steel, borderColor: colors.iron },
+          ]}
         >
           <Text style={text.caption}>{tile.label}</Text>
           <Text style={[text.title, styles.value, tile.tone && tone[tile.tone]]}>{tile.value}</Text>
@@ -37,6 +43,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.md,
   },
+  whole: { flexBasis: "100%" },
   // Units are no headings: мото·ч
   value: { textTransform: "none" },
 });

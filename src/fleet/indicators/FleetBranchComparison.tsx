@@ -23,7 +23,7 @@ export function FleetBranchComparison({ report }: { report: UseQueryResult<Branc
             <Text style={text.secondary}>Нет данных за месяц.</Text>
           ) : (
             branches.map((branch, place) => (
-              <Entry key={branchLabel(branch.branchName)}>
+              <Entry key={branch.branchName ?? ""}>
                 <Details
                   of={[
                     { text: branchLabel(branch.branchName), tone: "paper" },

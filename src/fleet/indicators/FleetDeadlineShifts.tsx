@@ -39,6 +39,7 @@ export function FleetDeadlineShifts({ month, rows }: Props) {
         of={reasons}
         wait="Загрузка…"
         failed="Не удалось загрузить причины переносов."
+        retry="Повторить"
         empty="За месяц сроки не сдвигались на более позднюю дату."
       >
         {(groups) =>

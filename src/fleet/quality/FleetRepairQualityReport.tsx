@@ -73,7 +73,7 @@ function Report({ period, performer, choose, performers, list }: ReportProps) {
   });
   return (
     <>
-      <PeriodForm of={period} again={report.refetch} onShow={() => choose(ALL)} />
+      <PeriodForm of={period} read={(days) => repairQuality(days, ALL)} onShow={() => choose(ALL)} />
       <Loaded of={report} wait="Загрузка…" failed={({ message }) => message}>
         {({ performers: known = [], branches }) => (
           <>

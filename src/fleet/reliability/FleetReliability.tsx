@@ -55,7 +55,7 @@ function Analysis({ equipmentId, period, branch, repeat }: AnalysisProps) {
   const analysis = useQuery(reliability(period.applied, equipmentId));
   return (
     <>
-      <PeriodForm of={period} again={analysis.refetch} onShow={repeat.close} />
+      <PeriodForm of={period} read={(days) => reliability(days, equipmentId)} onShow={repeat.close} />
       <Loaded of={analysis} wait="Загрузка…" failed={({ message }) => message}>
         {({ branches, stops = [], repeated = [] }) => (
           <>
