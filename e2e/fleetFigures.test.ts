@@ -28,7 +28,7 @@ test("a month's figures lead to the machines, requests and steps that they count
 
   await press(page, /^\S+ · Юг Переносов 2 · Позже на 2 дн\. 14 ч/);
   await press(page, "Открыть историю");
-  await seen(page, "Причина переноса — Запчасти · Радиатор едет из Красноярска");
+  await seen(page, "Причина переноса — Запчасти · Гидромотор едет из Красноярска");
   await page.goBack();
 
   await press(page, "Раньше");

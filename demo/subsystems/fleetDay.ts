@@ -61,7 +61,9 @@ function sample({ equipment, requests }: World) {
 
 /** The next step of a repair that is over. It was put off twice. */
 function pastSteps(requests: World["requests"]): Change[] {
-  const { id: requestId, equipment } = requests.find(({ title }) => title === "Течь радиатора")!;
+  const { id: requestId, equipment } = requests.find(
+    ({ title, company }) => title === "Ремонт гидромотора хода" && company === "fleet",
+  )!;
   const names = { actorName: "Соколова Ирина Олеговна", assigneeName: "Барсуков Олег Никитич" };
   const change = (hoursAgo: number, due: number, more: Partial<Change>): Change => ({
     id: crypto.randomUUID(),
@@ -78,7 +80,7 @@ function pastSteps(requests: World["requests"]): Change[] {
     reason: null,
     ...more,
   });
-  const parts = { reasonCategory: "PARTS", reason: "Радиатор едет из Красноярска" } as const;
+  const parts = { reasonCategory: "PARTS", reason: "Гидромотор едет из Красноярска" } as const;
   return [
     change(36, 34, { action: "COMPLETED" }),
     change(62, 34, { previousDueAt: hoursFromNow(-60), reasonCategory: "SITE_ACCESS" }),
