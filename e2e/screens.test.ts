@@ -21,6 +21,7 @@ const SAMPLES: Record<string, string> = {
   refill: sampleId("refill", 1),
   "part-quotes": sampleId("quote", 109),
   "parts-market": sampleId("quote", 131),
+  exchange: sampleId("listing", 1),
 };
 const ADDRESSES = SCREENS.map((path) =>
   path.replace(/([^/]+)\/\[[^\]]+\]/g, (_, kind: string) => `${kind}/${SAMPLES[kind] ?? "1"}`),

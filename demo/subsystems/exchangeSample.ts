@@ -1,4 +1,5 @@
 import type { ExchangeAvailability } from "@/exchange/availability/availability";
+import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";
 import { type Listing, newListing, newOffer } from "./listings";
@@ -57,6 +58,9 @@ export function sampleExchange({ requests }: World) {
     }),
     newListing({ request: drafts[1]!, city: "Первоуральск", first: "service" }),
   ];
+  all.forEach((listing, index) => {
+    listing.id = sampleId("listing", index + 1);
+  });
   const availability = Object.fromEntries(
     (Object.keys(COMPANIES) as CompanyKey[]).map((key) => [
       key,
