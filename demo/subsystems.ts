@@ -60,6 +60,7 @@ export { partsMarket } from "./subsystems/partsMarket";
 export { repairParts } from "./subsystems/repairParts";
 export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
+export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";
 export { fleetDay } from "./subsystems/fleetDay";

@@ -102,8 +102,6 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
     });
   });
 
-  routes.get(`${REQUEST}/payment`, (c) => c.json({ payment: null }));
-
   const stepOf = (c: Context<Env>, name: string, body: unknown) => {
     const { user } = c.var;
     const request = companyRequest(world, c);

@@ -1,8 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
-import { useCan } from "@/core/session";
-import { requestPayment } from "@/finance/queries";
+import { DealClaimStatus } from "@/finance/payment/DealClaimStatus";
+import { PaymentStatus } from "@/finance/payment/PaymentStatus";
+import { requestPayment, useRequestPayment } from "@/finance/queries";
 import { downloadAct, downloadInvoice } from "@/media/documents";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Group } from "@/ui/Group";
@@ -23,10 +24,22 @@ export function ActSection(view: CardView) {
   );
 }
 
-export function InvoiceButton({ request: { id, number } }: CardView) {
-  const mayReadPayments = useCan()("payments:read");
-  const paid = useQuery({ ...requestPayment(id), enabled: mayReadPayments });
-  if (paid.data?.payment) return null;
+/** What the platform does about the money of a deal. */
+export function PaymentSections({ request: { id, status } }: CardView) {
+  const payment = useRequestPayment(id);
+  if (!payment) return null;
+  return (
+    <>
+      <PaymentStatus payment={payment} />
+      {status === "CLOSED" && <DealClaimStatus requestId={id} />}
+    </>
+  );
+}
+
+export function InvoiceButton({ request: { id, number }, readsPayments }: CardView) {
+  const paid = useQuery({ ...requestPayment(id), enabled: readsPayments });
+  // Until it is known that no deal bills the customer, a second invoice could reach him.
+  if (readsPayments && paid.data?.payment !== null) return null;
   const fill = () => router.push("/requisites");
   return <ChangeButton secondary title="Счёт на оплату" send={() => downloadInvoice(id, number, fill)} />;
 }

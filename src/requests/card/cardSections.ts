@@ -48,6 +48,7 @@ const SECTIONS = [
   { name: "declined", when: ({ request }) => !!request.declined },
   { name: "forecast", when: ({ request }) => !request.partsWait?.repairRisk },
   { name: "templates", when: always },
+  { name: "dealFinance", when: always },
   { name: "custody", when: ({ request }) => !request.contractor },
   { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
   // A link to a fleet's parts means those that wait for its approval.
@@ -113,6 +114,7 @@ const SECTIONS = [
   { name: "cancelled", when: ({ request }) => request.status === "CANCELLED" && !!request.cancelReason },
   { name: "work", when: always, anchor: "ACT" },
   { name: "act", when: ({ request }) => !!request.act, anchor: "DOCUMENT" },
+  { name: "payment", when: always },
   { name: "invoice", when: ({ mayInvoice }) => mayInvoice },
   { name: "customerLink", when: ({ createRequests }) => createRequests },
   { name: "askParts", when: ({ request, user }) => canAskParts(request, user) },

@@ -39,6 +39,8 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     stockRead: may("stock:read"),
     stockWrite: may("stock:write"),
     companyWrite: may("company:write"),
+    downloadsActs: may("act:download"),
+    readsPayments: may("payments:read"),
     /** An own repair that is over: the company tells factories about their parts in it, a branch does not. */
     ownLots: status === "CLOSED" && !request.source && !user.fleetBranchName,
     workPhotos: photos.filter(({ kind }) => kind === "WORK"),

@@ -7,6 +7,7 @@ import { ContractorBlock } from "@/exchange/deal/ContractorBlock";
 import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
 import { PriorityWindowLog } from "@/exchange/priority/PriorityWindowLog";
 import { ActRevisions } from "@/exchange/revisions/ActRevisions";
+import { DealFinance } from "@/finance/payment/DealFinance";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
@@ -40,7 +41,7 @@ import { CardLinks } from "./CardLinks";
 import { CustomerLink } from "./CustomerLink";
 import type { SectionName } from "./cardSections";
 import type { CardView } from "./cardView";
-import { ActSection, InvoiceButton } from "./Documents";
+import { ActSection, InvoiceButton, PaymentSections } from "./Documents";
 import { ClaimSection, MachineSection, PartsSection, SignatureSection, TaskSection } from "./Facts";
 import { Deadline, Pills, PrepaymentNote, RequestNumber, Title } from "./Head";
 import {
@@ -116,6 +117,9 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   rating: RatingNotice,
   declined: DeclinedNotice,
   forecast: ({ request }) => <RepairForecast id={request.id} />,
+  dealFinance: ({ request: { id, number }, downloadsActs, readsPayments }) => (
+    <DealFinance id={id} number={number} canDownload={downloadsActs} canReadPayment={readsPayments} />
+  ),
   custody: ({ request }) => <StockCustody id={request.id} />,
   stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,
   purchases: ({ request, user, stockRead }) => (
@@ -195,6 +199,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   cancelled: CancelledNotice,
   work: WorkSections,
   act: ActSection,
+  payment: PaymentSections,
   invoice: InvoiceButton,
   customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,
   askParts: ({ request: { id } }) => (
