@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { sampleId } from "../demo/sampleId";
+import { colleague, demo, expect, signIn, test } from "./road";
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
@@ -68,4 +69,26 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await network.back();
   await expect(page.getByText("Рукав высокого давления · РВД-16-900")).toBeVisible({ timeout: 40_000 });
   await expect(page.getByText("Получено 2 из 2 шт · Получено")).toBeVisible();
+});
+
+test("parts that came into the warehouse wait until their engineer shows that he has them", async ({
+  page,
+}) => {
+  const buyer = await colleague("dispatcher@service.example.com");
+  const order = `/part-quotes/${sampleId("quote", 118)}`;
+  const [{ id: warehouseId }] = await buyer("/warehouses", undefined, "GET");
+  await buyer(`${order}/receive`, { warehouseId, toRequest: true });
+
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Не поднимает стрелу крана").first().click();
+  await expect(page.getByText("Ждём подтверждение инженера с фото")).toBeVisible();
+  const confirm = page.getByRole("button", { name: "Подтвердить получение" }).first();
+  await expect(confirm).toBeDisabled();
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByTestId("picked-photos-camera").first().click();
+  await (await chooser).setFiles("assets/icon.png");
+  await demo.fault({ method: "POST", path: "/requests/*/engineer-part-receipts/*", lostAnswer: true });
+  await confirm.click();
+  await expect(page.getByText(/^Инженер подтвердил /)).toBeVisible();
+  await expect(page.getByText("Ждём подтверждение инженера с фото")).toHaveCount(0);
 });
