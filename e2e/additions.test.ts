@@ -148,6 +148,10 @@ test("a template drawn from a repair is tried on one request and published once 
   await press(page, "По шаблону");
   await page.getByRole("radio", { name: /Замена башмаков/ }).click();
   await press(page, "Создать заявку");
+  // The catalog lacks one of its parts.
+  await answer(page, "Запросить цены");
+  await expect(page.getByLabel("Наименование")).toHaveValue("Ремкомплект уплотнений");
+  await press(page, "Отмена");
   await expect(page.getByText("Замена башмаков · версия 1")).toBeVisible();
   const [, requestId] = /request\/([^/?]+)/.exec(page.url())!;
 
