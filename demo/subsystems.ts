@@ -16,6 +16,7 @@ export { equipment } from "./subsystems/equipment";
 export { exchange } from "./subsystems/exchange";
 export { dealTerms } from "./subsystems/dealTerms";
 export { actRevisions } from "./subsystems/actRevisions";
+export { agreements } from "./subsystems/agreements";
 export { ownServices } from "./subsystems/ownServices";
 export { intakes } from "./subsystems/intakes";
 export { machineCards } from "./subsystems/machineCards";

@@ -1,15 +1,11 @@
 import { z } from "zod";
+import { externalCompleteSchema } from "@/model/exchange/agreementBodies";
 import { checked } from "../http";
 import { subsystem } from "../subsystem";
 import { changed, companyRequest, detailFor } from "./requestRules";
 import { takeStep } from "./requestSteps";
 
 const actSchema = z.object({ file: z.file().min(1).mime(["image/jpeg", "image/png"]) });
-const handInSchema = z.object({
-  engineerReport: z.string().trim().min(10, "Что сделал подрядчик — не меньше 10 символов").max(5000),
-  price: z.number().positive("Сумма по акту — больше нуля").max(100_000_000),
-});
-
 const sample = () => ({});
 
 /** The works of contractors outside the platform, which the office hands in for them. */
@@ -22,7 +18,7 @@ export const externalWorks = subsystem(sample, (routes, world) => {
   });
 
   routes.post("/requests/:id/external-complete", async (c) => {
-    const { engineerReport, price } = checked(handInSchema, await c.req.json());
+    const { engineerReport, price } = checked(externalCompleteSchema, await c.req.json());
     const { user } = c.var;
     const request = companyRequest(world, c);
     const moment = { request, user, users: world.users, now: new Date().toISOString() };

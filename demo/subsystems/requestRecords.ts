@@ -59,7 +59,7 @@ export const userRef = ({ id, fullName }: Person) => ({ id, fullName });
 export const colleague = ({ id, fullName, phone }: Person) => ({ id, fullName, phone });
 
 /** With a contractor who does not use the platform. */
-const AGREEMENT = {
+export const AGREEMENT = {
   id: sampleId("client", 9),
   name: "ООО «Редуктор-Сервис»",
   phone: "+7 900 555-02-09",

@@ -1,5 +1,5 @@
 import type { Context } from "hono";
-import { z } from "zod";
+import { externalStepSchema } from "@/model/exchange/agreementBodies";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import { PRIORITIES } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
@@ -111,7 +111,7 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
   };
 
   routes.post(`${REQUEST}/external-step`, async (c) => {
-    const { step } = await bodyOf(c, z.object({ step: z.enum(["ACCEPT", "ARRIVE"]) }));
+    const { step } = await bodyOf(c, externalStepSchema);
     return stepOf(c, step.toLowerCase(), undefined);
   });
 

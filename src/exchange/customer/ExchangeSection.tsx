@@ -40,6 +40,7 @@ export function ExchangeSection({ request }: { request: RequestDetail }) {
 
 function PublishPrompt({ request: { id, listing } }: { request: RequestDetail }) {
   const { text } = useTheme();
+  const { user } = useSession();
   return (
     <>
       <Text style={text.secondary}>
@@ -57,6 +58,13 @@ function PublishPrompt({ request: { id, listing } }: { request: RequestDetail })
           send={() => api(at("requests", id, "listing", "reserve"), { method: "POST" })}
           taken={() => becomes(requestDetail(id), (seen) => seen.listing?.status === "OPEN")}
           refresh={[["requests"], exchangeKeys.all]}
+        />
+      )}
+      {user?.companyMode === "FLEET_OWNER" && (
+        <PrimaryButton
+          secondary
+          title="Отправить подрядчику"
+          onPress={() => router.push(`/request/${id}/send`)}
         />
       )}
     </>

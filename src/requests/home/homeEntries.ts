@@ -69,6 +69,17 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
+  { title: "Сроки по договорам", to: "/agreement-deadlines", when: ({ can }) => can("agreement:read") },
+  {
+    title: "Лимиты по договорам",
+    to: "/agreement-budgets",
+    when: ({ ofBranch, can }) => !ofBranch && can("agreement:read"),
+  },
+  {
+    title: "Лимиты по договорам с заказчиками",
+    to: "/agreement-budgets?side=contractor",
+    when: ({ fleet, exchangeOffer }) => !fleet && exchangeOffer,
+  },
   { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
   {
     title: "Рапорты машинистов",

@@ -1,0 +1,93 @@
+import { useQuery } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { useSession } from "@/core/session";
+import { dots } from "@/model/text/texts";
+import { requestPath } from "@/shell/requestLinks";
+import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { Screen } from "@/ui/Screen";
+import { Section } from "@/ui/Section";
+import { Tap } from "@/ui/Tap";
+import { useTheme } from "@/ui/theme";
+import { useOneOpen } from "@/ui/useOneOpen";
+import type { AgreementDeadlineGroup } from "./agreementRecords";
+import { deadlineLine, mayEditAgreements } from "./agreementRules";
+import { agreementDeadlines } from "./queries";
+import { RepairHoursEditor } from "./RepairHoursEditor";
+
+/** Whether a fleet's contractors come and finish in time. */
+export function AgreementDeadlinesScreen() {
+  const groups = useQuery(agreementDeadlines());
+  const opened = useOneOpen();
+  return (
+    <Screen refresh={[groups]}>
+      <Loaded
+        of={groups}
+        wait="Загрузка сроков…"
+        retry="Повторить загрузку"
+        empty="Заявок по договорам пока нет"
+      >
+        {(all) =>
+          all.map((group) => (
+            <Section
+              key={group.agreementId}
+              title={dots(group.contractor, group.number && `№ ${group.number}`)}
+            >
+              <Summary
+                group={group}
+                isOpen={opened.isOpen(group.agreementId)}
+                toggle={() => opened.toggle(group.agreementId)}
+              />
+              {opened.isOpen(group.agreementId) && <Requests group={group} />}
+            </Section>
+          ))
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+interface SummaryProps {
+  group: AgreementDeadlineGroup;
+  isOpen: boolean;
+  toggle(): void;
+}
+
+function Summary({ group: { requests, overdue, soon, late }, isOpen, toggle }: SummaryProps) {
+  const { text, tone } = useTheme();
+  return (
+    <Tap aria-expanded={isOpen} onPress={toggle}>
+      <Group>
+        <Text style={text.body}>
+          {dots(`${requests.length} заявок`, `просрочено ${overdue}`, `в ближайшие сутки ${soon}`)}
+        </Text>
+        <Text style={[text.secondary, tone.blazeText]}>
+          {dots(`Сдано с опозданием ${late}`, isOpen ? "Свернуть" : "Открыть заявки")}
+        </Text>
+      </Group>
+    </Tap>
+  );
+}
+
+function Requests({ group }: { group: AgreementDeadlineGroup }) {
+  const mayEdit = mayEditAgreements(useSession().user);
+  return (
+    <>
+      {mayEdit && <RepairHoursEditor group={group} />}
+      {group.requests.map(({ id, number, title, checks }) => (
+        <Entry key={id}>
+          <Lines
+            of={[
+              { text: dots(number, title), to: requestPath(id) },
+              ...(checks.length > 0
+                ? checks.map(deadlineLine)
+                : [{ text: "Срок пока не задан", kind: "secondary" as const }]),
+            ]}
+          />
+        </Entry>
+      ))}
+    </>
+  );
+}

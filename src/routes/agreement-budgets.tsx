@@ -1,0 +1,1 @@
+export { AgreementBudgetsScreen as default } from "@/exchange/agreements/AgreementBudgetsScreen";

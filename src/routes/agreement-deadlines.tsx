@@ -1,0 +1,1 @@
+export { AgreementDeadlinesScreen as default } from "@/exchange/agreements/AgreementDeadlinesScreen";

@@ -1,0 +1,1 @@
+export { SendToContractorScreen as default } from "@/exchange/agreements/SendToContractorScreen";
