@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import { dots } from "@/model/text/texts";
 import { requestPath } from "@/shell/requestLinks";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -76,18 +76,20 @@ function Requests({ group }: { group: AgreementDeadlineGroup }) {
   return (
     <>
       {mayEdit && <RepairHoursEditor group={group} />}
-      {group.requests.map(({ id, number, title, checks }) => (
-        <Entry key={id}>
-          <Lines
-            of={[
-              { text: dots(number, title), to: requestPath(id) },
-              ...(checks.length > 0
-                ? checks.map(deadlineLine)
-                : [{ text: "Срок пока не задан", kind: "secondary" as const }]),
-            ]}
-          />
-        </Entry>
-      ))}
+      {endLists(
+        group.requests.map(({ id, number, title, checks }) => (
+          <Entry key={id}>
+            <Lines
+              of={[
+                { text: dots(number, title), to: requestPath(id) },
+                ...(checks.length > 0
+                  ? checks.map(deadlineLine)
+                  : [{ text: "Срок пока не задан", kind: "secondary" as const }]),
+              ]}
+            />
+          </Entry>
+        )),
+      )}
     </>
   );
 }

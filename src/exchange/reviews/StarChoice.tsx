@@ -31,6 +31,6 @@ export function StarChoice<Name extends string>({ of: form, name }: { of: FormSt
 
 const styles = StyleSheet.create({
   stars: { flexDirection: "row" },
-  tap: { minWidth: TAP_SIZE, minHeight: TAP_SIZE, alignItems: "center", justifyContent: "center" },
+  tap: { minWidth: TAP_SIZE, minHeight: TAP_SIZE, alignItems: "flex-start", justifyContent: "center" },
   star: { fontSize: 32, lineHeight: 40 },
 });
