@@ -28,23 +28,30 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
 }) => {
   const service = await colleague("dispatcher@service.example.com");
   const factory = await colleague("dispatcher@factory.example.com");
+  const claims: { id: string; requestId: string; fields: { failedUnit: string } }[] = await service(
+    "/manufacturer-claims",
+    undefined,
+    "GET",
+  );
+  const { id, requestId } = claims.find(({ fields }) => fields.failedUnit === "Редуктор поворота")!;
   await open(page, /Стучит редуктор поворота/);
   await press(page, "Оформить возврат заводу");
   await shown(page, "Редуктор поворота РП-35 · № РП-0417");
   await page.getByLabel("Перевозчик").fill("СДЭК");
   await takePhoto(page, "Снять");
   await shown(page, "Фото упаковки и маркировки · 1 из 5");
-  await demo.fault({ method: "POST", path: "/manufacturer-claims/*/shipment", lostAnswer: true });
+  // The request changes all the time; the unit that goes is still the same one.
+  await service(`/requests/${requestId}`, { priority: "HIGH" }, "PATCH");
   await press(page, "Сохранить");
   await answer(page);
-  await shown(page, "в пути · СДЭК");
+  await press(page, "Изменить отправку детали");
+  await page.getByLabel("Трек-номер").fill("1200417");
+  await demo.fault({ method: "POST", path: "/manufacturer-claims/*/shipment", lostAnswer: true });
+  await press(page, "Сохранить");
+  await shown(page, "Отправка обновлена");
+  await answer(page);
+  await shown(page, "в пути · СДЭК 1200417");
 
-  const claims: { id: string; fields: { failedUnit: string } }[] = await service(
-    "/manufacturer-claims",
-    undefined,
-    "GET",
-  );
-  const { id } = claims.find(({ fields }) => fields.failedUnit === "Редуктор поворота")!;
   const own = `/manufacturer-claims/${id}`;
   const incoming = `/incoming-claims/${id}`;
   let { shipment } = await factory(`${incoming}/shipment/received`, {
@@ -154,4 +161,18 @@ test("a maker outside the platform gets a letter, and the part that he sends goe
   const office = await colleague("admin@service.example.com");
   const rows = await office(`/stock?search=${encodeURIComponent("РЛ-80")}`, undefined, "GET");
   expect(rows).toMatchObject([{ quantity: 1, warehouse: { name: "Главный склад" } }]);
+});
+
+test("a claim is withdrawn, and its repair becomes one that the client pays for", async ({ page }) => {
+  await open(page, /Течёт насос рулевого управления/);
+  await press(page, "Отозвать");
+  await press(page, "Отозвать");
+  await shown(page, "Не меньше 10 знаков");
+  await page.getByLabel("Причина").fill("Насос работал без масла");
+  await demo.fault({ method: "POST", path: "/manufacturer-claims/*/withdraw", lostAnswer: true });
+  await press(page, "Отозвать");
+  await shown(page, "Заявка стала коммерческим ремонтом");
+  await answer(page);
+  await expect(page.getByText("Рекламация производителю")).toHaveCount(0);
+  await shown(page, "Принять и закрыть");
 });

@@ -1,3 +1,4 @@
+import { withComma } from "@/model/text/decimals";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { CompensationKind } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
@@ -21,7 +22,7 @@ export function answerTexts(
     kind: wantsMoney ? "MONEY" : "PART",
     description: wantsMoney ? "Возмещение по рекламации" : "",
     quantity: "1",
-    amount: wantsMoney && demandAmount ? String(demandAmount) : "",
+    amount: wantsMoney && demandAmount ? withComma(demandAmount) : "",
     hours: "",
     rate: "",
   };
