@@ -35,6 +35,7 @@ export { assignment } from "./subsystems/assignment";
 export { savedViews } from "./subsystems/savedViews";
 export { claimPapers, claims } from "./subsystems/claims";
 export { claimSteps } from "./subsystems/claimSteps";
+export { warrantyVisits } from "./subsystems/warrantyVisits";
 export { claimUnits } from "./subsystems/claimUnits";
 export { claimCompensations } from "./subsystems/claimCompensations";
 export { repairPlans } from "./subsystems/repairPlans";

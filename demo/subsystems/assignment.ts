@@ -108,8 +108,6 @@ export const assignment = subsystem(sample, (routes, world) => {
   };
   routes.patch("/sites/:id", setPermits);
   routes.patch("/work-types/:id", setPermits);
-
-  routes.get("/requests/:id/warranty-visit", (c) => c.json({ visit: null, canPropose: false }));
 });
 
 /** The last day of each permit: the sample's, and those that he has added himself. */

@@ -3,6 +3,7 @@ import type { ClaimEvent, ClaimShipment } from "@/model/warranty/claimRecords";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { type ClaimRecord, newClaim, newCompensation } from "./claimRecords";
+import { VISITED_REPAIRS } from "./visitSample";
 import { WARRANTY_REPAIRS } from "./warrantySample";
 
 const DAY = 86_400_000;
@@ -152,6 +153,12 @@ export function sampleClaims({ requests }: World): ClaimRecord[] {
         ["SENT", null, 6],
         ["INFO_REQUESTED", "Запрошены данные: Фото шильдика, Моточасы.\n\nШильдик редуктора не читается.", 2],
       ],
+    }),
+    claim(304, VISITED_REPAIRS.valve, "ГР-380-2204", {
+      status: "SENT",
+      sentAt: ago(1),
+      deadlineAt: addDaysIso(today, 5) + ago(0).slice(10),
+      events: [["SENT", null, 1]],
     }),
   ];
 }

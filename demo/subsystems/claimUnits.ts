@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import type { z } from "zod";
-import { warrantyVisitSerialKey } from "@/model/exchange/warrantyVisits";
 import { AppError } from "@/model/server/errors";
 import { type ReturnStage, SHIPMENT_RETURN_WORKING_DAYS } from "@/model/warranty/claimCodes";
 import type { ClaimShipment, ManufacturerClaim, ShipmentInspection } from "@/model/warranty/claimRecords";
+import { warrantyVisitSerialKey } from "@/model/warranty/machineKeys";
 import {
   claimFactoryReceiptSchema,
   claimReceivedSchema,

@@ -63,6 +63,9 @@ const ROWS: Row[] = [
   }),
 ];
 
+/** One machine, as its owner and the service that repairs it have entered it. */
+const SERIALS: Record<string, string> = { "Э-14": "ГР-380-2204", "БЛ-201": "гр 380 2204" };
+
 /** The fleet's branches, by the ends of its sites' names. */
 const BRANCHES = { "северный борт": "Север", "южный борт": "Юг" };
 
@@ -105,7 +108,16 @@ const sample = ({ sites, users }: World): Machine[] => {
       .filter(({ email }) => email === driver?.email)
       .map(({ id, fullName, phone }) => ({ id, fullName, phone, permit: null }));
     const site = sites.find(({ name }) => name === siteName)!;
-    const machine = { id: sampleId("machine", index + 1), kind, manufacturer, model, year, engineHours };
+    const serialNumber = SERIALS[inventoryNumber] ?? null;
+    const machine = {
+      id: sampleId("machine", index + 1),
+      kind,
+      manufacturer,
+      model,
+      year,
+      engineHours,
+      serialNumber,
+    };
     const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
     const branch = Object.entries(BRANCHES).find(([end]) => siteName.endsWith(end))?.[1] ?? null;
     const clientId = site.client?.id ?? null;

@@ -1,10 +1,10 @@
-import { warrantyVisitSerialKey } from "@/model/exchange/warrantyVisits";
 import {
   replacedUnitsSchema,
   unitInstallationQuery,
   unitTransferSchema,
 } from "@/model/requests/replacedUnits";
 import type { UnitInstallationCheck, UnitRemovalCheck } from "@/model/requests/unitChecks";
+import { warrantyVisitSerialKey } from "@/model/warranty/machineKeys";
 import { bodyOf, notFound, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { assertVersion, changed, companyRequest, visibleRequest } from "./requestRules";

@@ -4,6 +4,7 @@ import { makeDeal } from "./deals";
 import { factoryRequests } from "./factoryRequests";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { REQUESTS, type SampleRequest } from "./requestSample";
+import { VISITED_REPAIRS } from "./visitSample";
 import { WARRANTY_REPAIRS } from "./warrantySample";
 
 interface SampleDeal extends SampleRequest {
@@ -82,7 +83,8 @@ export function sampleRequests(world: World): RequestRecord[] {
     });
   const own = recorded([...REQUESTS, ...factoryRequests()], 1);
   const all = [...own, ...dealRecords(own.length + 1, world, now)];
-  return [...all, ...recorded([...Object.values(WARRANTY_REPAIRS), ...WANTED], all.length + 1)];
+  const last = [...Object.values(WARRANTY_REPAIRS), ...WANTED, ...Object.values(VISITED_REPAIRS)];
+  return [...all, ...recorded(last, all.length + 1)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */

@@ -21,6 +21,7 @@ const SECTIONS = [
   { name: "passport", when: always },
   { name: "photos", when: ({ machine }) => !!machine.photos?.length },
   { name: "location", when: forFleetStaff },
+  { name: "warrantyVisits", when: isFleet },
   { name: "operators", when: forFleetStaff },
   { name: "downtime", when: isFleet },
   { name: "inspections", when: isFleet },

@@ -18,6 +18,7 @@ import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { FleetWarrantyVisits } from "@/warranty/visit/FleetWarrantyVisits";
 import { EquipmentDocumentsSection } from "../documents/EquipmentDocumentsSection";
 import { changedPart, externalRepairLines, passportRows } from "./cardRules";
 import { EquipmentLocationSection } from "./EquipmentLocationSection";
@@ -46,6 +47,7 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
     <EquipmentLocationSection equipmentId={id} location={location ?? null} operators={operators} />
   ),
   downtime: ({ machine: { id } }) => <EquipmentDowntimeSection equipmentId={id} />,
+  warrantyVisits: ({ machine }) => <FleetWarrantyVisits equipmentId={machine.id} />,
   operators: ({ machine: { id, operators = [] } }) => (
     <EquipmentOperatorsSection equipmentId={id} operators={operators} />
   ),

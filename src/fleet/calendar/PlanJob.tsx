@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { readAgain } from "@/core/readAgain";
 import { becomes } from "@/core/taken";
-import { parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
+import { dateTimeError, parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { displayTimeZone, toZonedInput } from "@/model/time/timeZones";
 import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
@@ -61,9 +61,7 @@ export function PlanJob({ job: { requestId, equipmentId }, place, onSaved, onCan
         of={form}
         name="plannedAt"
         label={`Плановый срок${zoneHint()}`}
-        error={({ plannedAt: typed }) =>
-          typed.trim() && !parseDateTimeInput(typed) ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined
-        }
+        error={({ plannedAt: typed }) => dateTimeError(typed)}
       />
       <FleetCalendarWarning equipmentId={equipmentId} plannedAt={plannedAt} requestId={requestId} />
     </Form>

@@ -10,6 +10,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
+import { FleetWarrantyVisits } from "@/warranty/visit/FleetWarrantyVisits";
 import { FleetAttention } from "../attention/FleetAttention";
 import { FleetCalendar } from "../calendar/FleetCalendar";
 import { FleetDispatcherCovers } from "../covers/FleetDispatcherCovers";
@@ -25,10 +26,20 @@ import { StoppedMachines } from "./StoppedMachines";
 
 /** What each section of the fleet's home draws. */
 export const FLEET_BLOCKS: { readonly [S in FleetSectionName]: ComponentType<FleetView> } = {
-  links: () => <PrimaryButton title="Техника" onPress={() => router.push("/equipment")} />,
+  links: () => (
+    <>
+      <PrimaryButton title="Техника" onPress={() => router.push("/equipment")} />
+      <PrimaryButton
+        secondary
+        title="Гарантийные выезды"
+        onPress={() => router.push("/fleet-warranty-visits")}
+      />
+    </>
+  ),
   loading: () => <Spinner />,
   failed: () => <ErrorText text="Не удалось загрузить — проверьте связь и потяните вниз" />,
   covers: () => <FleetDispatcherCovers />,
+  warrantyVisits: () => <FleetWarrantyVisits />,
   tasks: () => <FleetPersonalTasks />,
   attention: ({ overview }) => (
     <FleetAttention

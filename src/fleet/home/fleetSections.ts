@@ -35,6 +35,7 @@ const SECTIONS = [
   { name: "loading", when: ({ overviewState }) => overviewState === "loading" },
   { name: "failed", when: ({ overviewState }) => overviewState === "failed" },
   { name: "covers", when: forOffice },
+  { name: "warrantyVisits", when: withOverview() },
   { name: "tasks", when: withOverview() },
   { name: "attention", when: withOverview() },
   { name: "handover", when: withOverview() },

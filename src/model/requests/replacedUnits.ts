@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { warrantyVisitSerialKey } from "../exchange/warrantyVisits";
 import { checkedInstant, uuid } from "../server/fields";
+import { warrantyVisitSerialKey } from "../warranty/machineKeys";
 import { REPLACED_UNITS_MAX } from "./unitChecks";
 
 const unitName = z.string().trim().min(2).max(200);

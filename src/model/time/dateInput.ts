@@ -58,7 +58,9 @@ export function readDay(text: string): string | null | undefined {
 
 /** What stands under a field whose text is no day. */
 export const dayError = (text: string): string | undefined =>
-  readDay(text) === undefined ? "Введите дату в формате ДД.ММ.ГГГГ" : undefined;
+  readDay(text) === undefined ? NO_DATE : undefined;
+
+const NO_DATE = "Введите дату в формате ДД.ММ.ГГГГ";
 
 /** For fields that take a day as the server writes it. */
 export const isoDayError = (text: string): string | undefined =>
@@ -74,6 +76,10 @@ export function parseDateTimeInput(text: string, zone = displayTimeZone()): stri
   if (Number(hour) > 23 || Number(minute) > 59) return null;
   return fromZonedInput(`${typed.day}T${hour.padStart(2, "0")}:${minute}`, zone);
 }
+
+/** What stands under a field whose text is neither a day nor a day with a time. */
+export const dateTimeError = (text: string): string | undefined =>
+  text.trim() && !parseDateTimeInput(text) ? NO_DATE : undefined;
 
 export { formatIsoDate as formatDateInput };
 

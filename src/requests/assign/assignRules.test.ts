@@ -92,13 +92,13 @@ test("permits are read one per line", () => {
   expect(permitsOf(" Высота \n\n НАКС\r\n")).toEqual(["Высота", "НАКС"]);
 });
 
-const agreed: WarrantyVisit = {
+const agreed = {
   startsAt: "2027-12-31T07:00:00Z",
   withdrawnAt: null,
   factoryDecision: "APPROVE",
   claimStatus: "ACCEPTED",
   crewRequestId: null,
-};
+} as WarrantyVisit;
 const open = { prefilled: "31.12.2027 10:00", timeZone: "Europe/Moscow", visit: null, currentId: undefined };
 const chosen = { ...NOTHING_TYPED, engineerId: "e" };
 const typed = (planned: string) => ({ ...chosen, planned, plannedTyped: "yes" });

@@ -49,6 +49,11 @@ const SECTIONS = [
   { name: "forecast", when: ({ request }) => !request.partsWait?.repairRisk },
   { name: "templates", when: always },
   { name: "dealFinance", when: always },
+  {
+    name: "warrantyVisit",
+    when: ({ request }) => request.type === "WARRANTY" && !request.source,
+  },
+  { name: "crewWarrantyVisit", when: ({ request }) => !!request.source },
   { name: "custody", when: ({ request }) => !request.contractor },
   { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
   // A link to a fleet's parts means those that wait for its approval.

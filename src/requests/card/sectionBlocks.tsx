@@ -23,6 +23,8 @@ import { RequestStock } from "@/stock/reserve/RequestStock";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { ManufacturerClaimBlock } from "@/warranty/claim/ManufacturerClaimBlock";
+import { CrewWarrantyVisit } from "@/warranty/visit/CrewWarrantyVisit";
+import { ServiceWarrantyVisit } from "@/warranty/visit/ServiceWarrantyVisit";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { AdditionsSection } from "../additions/AdditionsSection";
 import { RequestChecklist } from "../checklist/RequestChecklist";
@@ -119,6 +121,10 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   forecast: ({ request }) => <RepairForecast id={request.id} />,
   dealFinance: ({ request: { id, number }, downloadsActs, readsPayments }) => (
     <DealFinance id={id} number={number} canDownload={downloadsActs} canReadPayment={readsPayments} />
+  ),
+  warrantyVisit: ({ request: { id, plannedAt } }) => <ServiceWarrantyVisit id={id} plannedAt={plannedAt} />,
+  crewWarrantyVisit: ({ request, user }) => (
+    <CrewWarrantyVisit id={request.id} enabled={can(user.role, "request:update", user.companyMode)} />
   ),
   custody: ({ request }) => <StockCustody id={request.id} />,
   stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,

@@ -59,6 +59,11 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "onboarding", when: ({ can }) => can("company:write") },
   { block: "outdatedStaff", when: ({ can }) => can("user:manage") },
   { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
+  {
+    title: "Гарантийные выезды",
+    to: "/fleet-warranty-visits",
+    when: ({ dashboard, fleet }) => dashboard && fleet,
+  },
   { title: "+ Новая заявка", when: ({ createRequests }) => createRequests, to: "/request/new", main: true },
   { block: "intakes", when: ({ createRequests }) => createRequests },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },

@@ -1,6 +1,6 @@
-import { warrantyVisitSerialKey } from "@/model/exchange/warrantyVisits";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { warrantyVisitSerialKey } from "@/model/warranty/machineKeys";
 import type { Typed } from "@/ui/formStore";
 
 type Can = (permission: "request:assign" | "request:photo") => boolean;

@@ -1,0 +1,1 @@
+export { FleetWarrantyVisitsScreen as default } from "@/warranty/visit/FleetWarrantyVisitsScreen";

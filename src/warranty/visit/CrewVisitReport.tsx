@@ -1,0 +1,145 @@
+import { useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { at } from "@/core/at";
+import { AuthImage } from "@/media/AuthImage";
+import { OpenablePhoto } from "@/media/OpenablePhoto";
+import { usePhotoViewer } from "@/media/usePhotoViewer";
+import { WARRANTY_VISIT_LIMITS } from "@/model/warranty/visitCodes";
+import { Failure } from "@/ui/Failure";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Tap } from "@/ui/Tap";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import type { WarrantyVisit } from "../warrantyVisit";
+import { useServiceStep } from "./useServiceStep";
+import { reportReturn } from "./visitForms";
+import { reportLines } from "./visitRules";
+import type { ServiceSide, VisitSide } from "./visitSides";
+
+interface Props {
+  visit: WarrantyVisit;
+  side: VisitSide;
+}
+
+/** What the outside crew reports. The service passes it on, with the photos that it ticks, or returns it. */
+export function CrewVisitReport({ visit, side }: Props) {
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const { report, returnNote, canReviewReport } = visit;
+  if (!report && !returnNote) return null;
+  const toggle = (id: string) =>
+    setTicked((now) => (now.includes(id) ? now.filter((other) => other !== id) : [...now, id]));
+  return (
+    <>
+      <Lines of={reportLines(visit)} />
+      {report && (
+        <ReportPhotos
+          requestId={visit.requestId}
+          ids={report.photoIds}
+          ticked={ticked}
+          toggle={canReviewReport ? toggle : undefined}
+        />
+      )}
+      {report && side.view === "service" && (
+        <Review visit={visit} side={side} reportVersion={report.version} photoIds={ticked} />
+      )}
+    </>
+  );
+}
+
+interface PhotosProps {
+  requestId: string;
+  ids: readonly string[];
+  ticked: readonly string[];
+  toggle?: ((id: string) => void) | undefined;
+}
+
+function ReportPhotos({ requestId, ids, ticked, toggle }: PhotosProps) {
+  const { text } = useTheme();
+  const photos = ids.map((id) => ({
+    id,
+    url: `/api/v1${at("warranty-visits", requestId, "report", id)}`,
+  }));
+  const { open, viewer } = usePhotoViewer(photos);
+  if (photos.length === 0) return null;
+  return (
+    <View style={styles.photos}>
+      {photos.map(({ id, url }, index) => {
+        const isTicked = ticked.includes(id);
+        return (
+          <View key={id} style={styles.photo}>
+            <OpenablePhoto
+              label={`Фото отчёта, ${index + 1} из ${photos.length} — открыть`}
+              onOpen={() => open(index)}
+            >
+              <AuthImage url={url} thumb={false} style={styles.picture} />
+            </OpenablePhoto>
+            {toggle && (
+              <Tap role="checkbox" aria-checked={isTicked} onPress={() => toggle(id)} style={styles.tick}>
+                <Text style={text.secondary}>{`${isTicked ? "☑" : "☐"} Передать снимок`}</Text>
+              </Tap>
+            )}
+          </View>
+        );
+      })}
+      {viewer}
+    </View>
+  );
+}
+
+interface ReviewProps {
+  visit: WarrantyVisit;
+  side: ServiceSide;
+  reportVersion: string;
+  photoIds: readonly string[];
+}
+
+function Review({ visit, side, reportVersion, photoIds }: ReviewProps) {
+  const form = useForm({ note: "" });
+  const review = useServiceStep(visit, side);
+  const mayReturn = useRule(form, (typed) => reportReturn(typed, reportVersion) !== null);
+  const giveBack = () => {
+    const step = reportReturn(form.get(), reportVersion);
+    if (step) review.run(step);
+  };
+  return (
+    <>
+      {visit.canReviewReport && (
+        <PrimaryButton
+          title="Принять и передать парку и заводу"
+          busy={review.busy}
+          onPress={() => review.run({ action: "ACCEPT_REPORT", reportVersion, photoIds: [...photoIds] })}
+        />
+      )}
+      {visit.canReturnReport && (
+        <>
+          <FormField
+            of={form}
+            name="note"
+            label="Замечание к отчёту"
+            multiline
+            maxLength={WARRANTY_VISIT_LIMITS.TEXT_MAX}
+          />
+          <PrimaryButton
+            secondary
+            title="Вернуть отчёт бригаде"
+            disabled={!mayReturn || review.busy}
+            onPress={giveBack}
+          />
+        </>
+      )}
+      <Failure of={[review]} />
+    </>
+  );
+}
+
+const WIDTH = 150;
+
+const styles = StyleSheet.create({
+  photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
+  photo: { width: WIDTH },
+  picture: { width: WIDTH, height: 112, borderRadius: radius.md },
+  tick: { minHeight: TAP_SIZE, justifyContent: "center" },
+});

@@ -1,0 +1,28 @@
+import { useQuery } from "@tanstack/react-query";
+import { type Href, router } from "expo-router";
+import { dots } from "@/model/text/texts";
+import { Entry } from "@/ui/Entry";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { factoryVisitQueue } from "../warrantyVisit";
+import { VisitDeadline } from "./VisitDeadline";
+
+/** The visits that wait for the factory's word. */
+export function FactoryVisitQueue() {
+  const { data: visits = [] } = useQuery(factoryVisitQueue());
+  if (visits.length === 0) return null;
+  return (
+    <Section title="Гарантийные выезды ждут решения">
+      {visits.map((visit) => (
+        <Entry key={visit.requestId}>
+          <PrimaryButton
+            secondary
+            title={dots(visit.requestNumber, visit.machine)}
+            onPress={() => router.push(`/incoming-claims/${visit.claimId}` as Href)}
+          />
+          <VisitDeadline visit={visit} />
+        </Entry>
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,52 @@
+import { useQuery } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { useCan, useSession } from "@/core/session";
+import { Entry } from "@/ui/Entry";
+import { Loaded } from "@/ui/Loaded";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { fleetWarrantyVisits } from "../warrantyVisit";
+import { VisitCard } from "./VisitCard";
+import { fleetGroups } from "./visitRules";
+import { fleetSide } from "./visitSides";
+
+interface Props {
+  /** Of this machine alone. */
+  equipmentId?: string;
+  /** On a screen of its own it also says what there is not. */
+  standalone?: boolean;
+}
+
+/** The visits that services propose to a fleet's machines. */
+export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
+  const { text } = useTheme();
+  const { user } = useSession();
+  const enabled = useCan()("dashboard:read") && user?.companyMode === "FLEET_OWNER";
+  const query = fleetWarrantyVisits(user?.fleetBranchName, equipmentId);
+  const visits = useQuery({ ...query, enabled });
+  if (!enabled) return null;
+  const texts = standalone && {
+    wait: "Загрузка…",
+    failed: "Не удалось загрузить гарантийные выезды.",
+    retry: "Повторить",
+    empty: "Гарантийных выездов пока нет.",
+  };
+  return (
+    <Loaded of={visits} empty={null} {...texts}>
+      {(all) => (
+        <Section title="Гарантийные выезды сервисов">
+          {fleetGroups(all).map((group) => [
+            <Text key={group.title} role="heading" style={text.heading}>
+              {`${group.title} · ${group.visits.length}`}
+            </Text>,
+            ...group.visits.map((visit) => (
+              <Entry key={visit.requestId}>
+                <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />
+              </Entry>
+            )),
+          ])}
+        </Section>
+      )}
+    </Loaded>
+  );
+}
