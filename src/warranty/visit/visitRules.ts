@@ -43,7 +43,7 @@ export function visitLines(visit: WarrantyVisit, view: VisitView, now: Date): Li
   const { requestNumber, progress, startsAt, fleet, service, machine, work } = visit;
   const isOpen = !visit.withdrawnAt && !visit.fleetDecision;
   return [
-    { text: dots(requestNumber, progress), kind: "heading" },
+    { text: dots(requestNumber, progress), kind: "mono" },
     `Время выезда: ${formatDateTime(startsAt)}`,
     { text: dots(fleet, service, machine), kind: "secondary" },
     work,
