@@ -38,6 +38,7 @@ export { claimSteps } from "./subsystems/claimSteps";
 export { warrantyVisits } from "./subsystems/warrantyVisits";
 export { claimUnits } from "./subsystems/claimUnits";
 export { claimCompensations } from "./subsystems/claimCompensations";
+export { repeatRepairs } from "./subsystems/repeatRepairs";
 export { repairPlans } from "./subsystems/repairPlans";
 export { stockMoves } from "./subsystems/stockMoves";
 export { requestStock } from "./subsystems/requestStock";

@@ -6,6 +6,7 @@ import { LIMITS } from "@/model/server/limits";
 import { bodyOf, checked, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { newRepeatCase } from "./repeatCase";
 import { newPhoto, requestRecord, userRef } from "./requestRecords";
 import { assertMay, assertVersion, changed, companyRequest, detailFor } from "./requestRules";
 import { takeStep } from "./requestSteps";
@@ -37,6 +38,9 @@ export const requestForms = subsystem(
       if (body.start)
         takeStep("start", { request, user, users: world.users, now: new Date().toISOString() }, undefined);
       world.requests.push(request);
+      const repeated = body.repeatRepairSourceId ?? body.repeatWarrantySourceId;
+      if (repeated)
+        world.repeatRepairs.push(newRepeatCase(world, request.id, repeated, !!body.repeatRepairSourceId));
       return c.json(detailFor(user, request), 201);
     });
 

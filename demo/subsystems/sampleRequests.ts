@@ -46,6 +46,16 @@ const WANTED: SampleRequest[] = [
   },
 ];
 
+/** The repair of the sample deal did not hold. */
+const REPEATED: SampleRequest = {
+  machine: "БЛ-201",
+  title: "Снова отстаёт правая гусеница",
+  description: "Гидромотор хода меняли в прошлом месяце, машину опять уводит вправо.",
+  type: "REPAIR",
+  status: "DRAFT",
+  age: 30,
+};
+
 const ZUEV = "engineer2@service.example.com";
 
 const DEALS: SampleDeal[] = [
@@ -83,7 +93,7 @@ export function sampleRequests(world: World): RequestRecord[] {
     });
   const own = recorded([...REQUESTS, ...factoryRequests()], 1);
   const all = [...own, ...dealRecords(own.length + 1, world, now)];
-  const last = [...Object.values(WARRANTY_REPAIRS), ...WANTED, ...Object.values(VISITED_REPAIRS)];
+  const last = [...Object.values(WARRANTY_REPAIRS), ...WANTED, ...Object.values(VISITED_REPAIRS), REPEATED];
   return [...all, ...recorded(last, all.length + 1)];
 }
 

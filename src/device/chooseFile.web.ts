@@ -1,11 +1,15 @@
 /** The browser's file chooser. Null when the user goes back without a file. */
-export function chooseFile(accept: string): Promise<File | null> {
+export async function chooseFile(accept: string): Promise<File | null> {
+  const [file] = await chooseFiles(accept, false);
+  return file ?? null;
+}
+
+export function chooseFiles(accept: string, multiple: boolean): Promise<File[]> {
   const input = document.createElement("input");
-  input.type = "file";
-  input.accept = accept;
+  Object.assign(input, { type: "file", accept, multiple });
   return new Promise((resolve) => {
-    input.onchange = () => resolve(input.files?.[0] ?? null);
-    input.oncancel = () => resolve(null);
+    input.onchange = () => resolve([...(input.files ?? [])]);
+    input.oncancel = () => resolve([]);
     input.click();
   });
 }

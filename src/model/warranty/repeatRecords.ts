@@ -34,8 +34,15 @@ export interface WarrantyDeadline {
   overdue: boolean;
 }
 
+/** What is done under warranty and what under an estimate of its own. */
+export interface RepeatDecision {
+  coveredWork: string;
+  paidWork: string;
+  reason: string;
+}
+
 /** What both sides see of a case. Its id is that of the customer's repeat request. */
-interface WarrantyCase {
+export interface WarrantyCase {
   /** Goes back with each change of the case. */
   version: string;
   response: WarrantyResponse | null;
@@ -43,6 +50,8 @@ interface WarrantyCase {
   conclusionHistory: WarrantyConclusionEntry[];
   materials: WarrantyMaterialFile[];
   workPlan: WarrantyWorkPlan | null;
+  /** Fixed by the customer, who alone is told. */
+  decision?: RepeatDecision | null;
 }
 
 /** A case in the inbox of the service that did the first repair. */
@@ -51,13 +60,6 @@ export interface WarrantyInboxItem extends WarrantyCase {
   number: string;
   title: string;
   deadline: WarrantyDeadline;
-}
-
-/** What is done under warranty and what under an estimate of its own. */
-export interface RepeatDecision {
-  coveredWork: string;
-  paidWork: string;
-  reason: string;
 }
 
 /** A case on the customer's request. */

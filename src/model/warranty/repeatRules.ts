@@ -33,7 +33,7 @@ export function warrantyChecklist(
 
 export const warrantyDeadlineLabel = ({ nextActor, waitingDays, overdue }: WarrantyDeadline): string =>
   dots(
-    `Следующий шаг за ${nextActor === "SERVICE" ? "сервисом" : "заказчиком"}`,
+    nextActor === "SERVICE" ? "Следующий шаг за сервисом" : "Следующий шаг за заказчиком",
     `дней ожидания: ${waitingDays}`,
     overdue && "срок ответа просрочен",
   );

@@ -54,6 +54,7 @@ const SECTIONS = [
     when: ({ request }) => request.type === "WARRANTY" && !request.source,
   },
   { name: "crewWarrantyVisit", when: ({ request }) => !!request.source },
+  { name: "repeatWarranty", when: always },
   { name: "custody", when: ({ request }) => !request.contractor },
   { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
   // A link to a fleet's parts means those that wait for its approval.

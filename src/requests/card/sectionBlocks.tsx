@@ -23,6 +23,7 @@ import { RequestStock } from "@/stock/reserve/RequestStock";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { ManufacturerClaimBlock } from "@/warranty/claim/ManufacturerClaimBlock";
+import { RepeatWarranty } from "@/warranty/repeat/RepeatWarranty";
 import { CrewWarrantyVisit } from "@/warranty/visit/CrewWarrantyVisit";
 import { ServiceWarrantyVisit } from "@/warranty/visit/ServiceWarrantyVisit";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
@@ -126,6 +127,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   crewWarrantyVisit: ({ request, user }) => (
     <CrewWarrantyVisit id={request.id} enabled={can(user.role, "request:update", user.companyMode)} />
   ),
+  repeatWarranty: ({ request }) => <RepeatWarranty id={request.id} />,
   custody: ({ request }) => <StockCustody id={request.id} />,
   stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,
   purchases: ({ request, user, stockRead }) => (

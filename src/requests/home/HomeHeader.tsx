@@ -12,6 +12,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { WarrantyInbox } from "@/warranty/repeat/WarrantyInbox";
 import { AcceptanceLink } from "../acceptance/AcceptanceLink";
 import { IntakesButton } from "../intakes/IntakesButton";
 import { SearchEntry } from "../search/SearchEntry";
@@ -44,6 +45,7 @@ export function HomeHeader({ unseen, children }: Props) {
     figures: <Figures />,
     search: <SearchEntry />,
     unseen,
+    warrantyInbox: <WarrantyInbox />,
     overdueVisits: <OverdueVisitReplies />,
     onboarding: <OnboardingCard />,
     ownVisits: <FollowUpVisits />,

@@ -27,6 +27,7 @@ type HomeBlock =
   | "figures"
   | "search"
   | "unseen"
+  | "warrantyInbox"
   | "overdueVisits"
   | "onboarding"
   | "outdatedStaff"
@@ -55,6 +56,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "figures", when: always },
   { block: "search", when: always },
   { block: "unseen", when: ({ engineer }) => !engineer },
+  { block: "warrantyInbox", when: ({ can }) => can("request:update") },
   { block: "overdueVisits", when: ({ can, fleet }) => can("request:update") && !fleet },
   { block: "onboarding", when: ({ can }) => can("company:write") },
   { block: "outdatedStaff", when: ({ can }) => can("user:manage") },
