@@ -63,6 +63,7 @@ export { partsMarket } from "./subsystems/partsMarket";
 export { repairParts } from "./subsystems/repairParts";
 export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
+export { approvals } from "./subsystems/approvals";
 export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";

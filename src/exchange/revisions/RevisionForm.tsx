@@ -7,6 +7,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
@@ -48,7 +49,7 @@ export function RevisionForm({ from, basis: { data: basis, isFetching }, act, cl
   return (
     <Form of={form} body={body} change={act} save="Отправить редакцию заказчику" cancel={close}>
       <FormField of={form} name="reason" label="Причина исправления" multiline maxLength={1000} />
-      <FormField
+      <IsoDayField
         of={form}
         name="dueOn"
         label="Ответ до (ГГГГ-ММ-ДД)"

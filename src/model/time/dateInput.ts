@@ -21,6 +21,11 @@ const DAY_GROUPS = [
 const GROUPS = {
   day: DAY_GROUPS,
   moment: [...DAY_GROUPS, { size: 2, before: " " }, { size: 2, before: ":" }],
+  iso: [
+    { size: 4, before: "" },
+    { size: 2, before: "-" },
+    { size: 2, before: "-" },
+  ],
 };
 
 /**

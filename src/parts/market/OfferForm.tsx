@@ -11,6 +11,7 @@ import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -92,12 +93,11 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
   const total = useRule(form, (typed) => offerTotalText(typed, lines));
   return (
     <>
-      <FormField
+      <IsoDayField
         of={form}
         name="validUntil"
         label="Цена и наличие действуют до"
         placeholder="ГГГГ-ММ-ДД"
-        maxLength={10}
         error={validityError}
       />
       <FormField

@@ -1,4 +1,5 @@
 import type { Href } from "expo-router";
+import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
 import { abilitiesOf, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
@@ -9,6 +10,7 @@ const viewerOf = (user: SessionUser | null) => ({
   solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
+  decides: !!user && canUseApprovalQueue(user.role, user.companyMode),
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
   fleet: user?.companyMode === "FLEET_OWNER",
   /** Of a fleet's branch, while the rest see the whole fleet. */
@@ -75,6 +77,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
+  { title: "Ждёт моего решения", to: "/approvals", when: ({ decides }) => decides },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Сроки по договорам", to: "/agreement-deadlines", when: ({ can }) => can("agreement:read") },
   {

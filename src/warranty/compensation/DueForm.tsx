@@ -2,8 +2,8 @@ import { useState } from "react";
 import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { useForm } from "@/ui/useForm";
-import { IsoDayField } from "../IsoDayField";
 import { dueBody } from "./fulfilmentRules";
 import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
 

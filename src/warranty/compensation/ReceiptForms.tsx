@@ -12,10 +12,10 @@ import { Choice } from "@/ui/Choice";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { IsoDayField } from "../IsoDayField";
 import {
   type FollowedCompensation,
   partReceiptBody,

@@ -2,9 +2,9 @@ import { SHIPMENT_DISPOSITION_LABELS, SHIPMENT_DISPOSITIONS } from "@/model/warr
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { IsoDayField } from "../IsoDayField";
 import { type Disposition, decisionStep, returnStep } from "./dispositionRules";
 import type { UnitStep } from "./unitSteps";
 import { type UnitPlace, useUnitStep } from "./useUnitStep";

@@ -1,0 +1,145 @@
+import type { ApprovalItem, ApprovalQueue, WaitingRevision } from "@/finance/approvals/approvalRecords";
+import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
+import { approvalKindSchema, approvalScheduleSchema } from "@/model/finance/approvals";
+import { AppError } from "@/model/server/errors";
+import { todayIso } from "@/model/staff/credentials";
+import { daysBetweenIso } from "@/model/time/daySpans";
+import { bodyOf, checked, notFound } from "../http";
+import { subsystem } from "../subsystem";
+import type { World } from "../world";
+import { COMPANIES } from "./companies";
+import type { RequestRecord } from "./requestRecords";
+import { canSee } from "./requestRules";
+import type { Person } from "./users";
+
+type Schedule = NonNullable<ApprovalItem["schedule"]>;
+type Waiting = Pick<ApprovalItem, "id" | "kind" | "blockedWork" | "amount" | "waitingSince">;
+
+/** What of a request waits for its company's decision. */
+function waitingOf(world: World, request: RequestRecord): Waiting[] {
+  const { id, number, status, additions, updatedAt } = request;
+  const works: Waiting[] =
+    status === "COMPLETED_BY_ENGINEER"
+      ? [{ id, kind: "ACT", blockedWork: "Закрытие заявки и акт", amount: null, waitingSince: updatedAt }]
+      : [];
+  const extra = additions
+    .filter((addition) => addition.status === "PENDING")
+    .map(
+      (addition): Waiting => ({
+        id: addition.id,
+        kind: "ADDITION",
+        blockedWork: addition.reason,
+        amount: addition.total,
+        waitingSince: updatedAt,
+      }),
+    );
+  // Its customer's requests are named by the number that their estimates are for.
+  const estimates = world.estimates.estimates
+    .filter((estimate) => estimate.deal === number && estimate.status === "SENT")
+    .map(
+      (estimate): Waiting => ({
+        id: estimate.id,
+        kind: "ESTIMATE",
+        blockedWork: "Начало ремонта",
+        amount: estimate.total,
+        waitingSince: estimate.createdAt,
+      }),
+    );
+  return [...estimates, ...extra, ...works];
+}
+
+/** The decisions that wait for somebody of a company. */
+export const approvals = subsystem(
+  () => new Map<string, { deadline: string | null; delegate: Schedule["delegate"] }>(),
+  (routes, world) => {
+    const itemsOf = (user: Person): ApprovalItem[] =>
+      world.requests
+        .filter((request) => canSee(user, request))
+        .flatMap((request) =>
+          waitingOf(world, request).map((waiting): ApprovalItem => {
+            const schedule = world.approvals.get(waiting.id);
+            return {
+              ...waiting,
+              requestId: request.id,
+              requestNumber: request.number,
+              title: request.title,
+              dueOn: request.plannedAt?.slice(0, 10) ?? null,
+              schedule: schedule
+                ? {
+                    ...schedule,
+                    overdue: !!schedule.deadline && schedule.deadline < todayIso(),
+                    delegatedToMe: schedule.delegate?.id === user.id,
+                  }
+                : null,
+            };
+          }),
+        );
+
+    const revisionsOf = (user: Person): WaitingRevision[] =>
+      world.requests
+        .filter((request) => canSee(user, request))
+        .flatMap((request) => {
+          const act = request.deal?.contractors.act;
+          const known = world.actRevisions.revisions.get(request.deal?.contractors.id ?? "") ?? [];
+          return known
+            .filter(({ status }) => status === "PENDING")
+            .map((revision): WaitingRevision => {
+              const { id, seq, beforeTotal, afterTotal, dueOn } = revision;
+              const outbound = request.deal?.contractors === request;
+              const waitingSince = request.updatedAt;
+              return {
+                id,
+                seq,
+                beforeTotal,
+                afterTotal,
+                dueOn,
+                outbound,
+                waitingSince,
+                requestId: request.id,
+                requestNumber: request.number,
+                title: request.title,
+                actNumber: act?.number ?? "",
+                waitingDays: daysBetweenIso(waitingSince.slice(0, 10), todayIso()),
+                overdue: !!dueOn && dueOn < todayIso(),
+                canRemind: outbound && !revision.remindedAt,
+              };
+            });
+        });
+
+    const assertDecides = ({ role, company }: Person) => {
+      if (!canUseApprovalQueue(role, COMPANIES[company].mode))
+        throw new AppError("FORBIDDEN", "Решения принимают другие");
+    };
+
+    routes.get("/approvals", (c) => {
+      const { user } = c.var;
+      assertDecides(user);
+      const delegates = world.users
+        .filter(
+          ({ company, role }) =>
+            company === user.company && canUseApprovalQueue(role, COMPANIES[company].mode),
+        )
+        .map(({ id, fullName: name }) => ({ id, name }));
+      return c.json({
+        items: itemsOf(user),
+        hasMore: false,
+        actRevisions: revisionsOf(user),
+        delegates,
+      } satisfies ApprovalQueue);
+    });
+
+    routes.put("/approvals/:kind/:id/schedule", async (c) => {
+      assertDecides(c.var.user);
+      const kind = checked(approvalKindSchema, c.req.param("kind"));
+      const item = itemsOf(c.var.user).find((one) => one.kind === kind && one.id === c.req.param("id"));
+      if (!item) throw notFound("Решение уже принято");
+      const { deadline, delegate } = await bodyOf(c, approvalScheduleSchema);
+      const deputy = world.users.find(({ id }) => id === delegate?.id);
+      world.approvals.set(item.id, {
+        deadline,
+        delegate: delegate && deputy ? { ...delegate, name: deputy.fullName } : null,
+      });
+      return c.body(null, 204);
+    });
+  },
+);

@@ -1,0 +1,38 @@
+import { colleague, demo, expect, signIn, test } from "./road";
+
+test("what waits for a decision gets a day and a deputy, and leads to the card where it is taken", async ({
+  page,
+}) => {
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
+  const asContractor = await colleague("dispatcher@service.example.com");
+  const { items } = await asContractor("/requests?pageSize=100", undefined, "GET");
+  const { id } = items.find(({ title }: { title: string }) => title === "Не держит давление гидросистема");
+  const lines = [{ kind: "WORK", name: "Замена насоса", hours: 4, rate: 2500 }];
+  await asContractor(`/requests/${id}/estimates`, { lines, vatRate: 22 });
+
+  await signIn(page, "dispatcher@fleet.example.com");
+  await press("Ждёт моего решения");
+  await page.getByRole("radio", { name: "Смета" }).click();
+  await expect(page.getByText(/Начало ремонта · 12/)).toBeVisible();
+
+  await press("Срок и замещение");
+  await page.getByLabel("Согласовать до").fill("20270231");
+  await expect(page.getByText("Проверьте даты согласования и замещения")).toBeVisible();
+  await page.getByLabel("Согласовать до").fill("20270228");
+  await press("Выбрать замещающего");
+  await press("Воронина Елена Денисовна");
+  await page.getByLabel("Начало замещения").fill("20270220");
+  await page.getByLabel("Последний день замещения").fill("20270228");
+  await demo.fault({ method: "PUT", path: "/approvals/*/*/schedule", lostAnswer: true });
+  await press("Сохранить срок");
+  await press("Сохранить срок");
+  await expect(page.getByText("Согласовать до · 2027-02-28")).toBeVisible();
+  await expect(page.getByText("Воронина Елена Денисовна · 2027-02-20 — 2027-02-28")).toBeVisible();
+
+  await page.getByText(/^Смета · /).click();
+  await press("Согласовать");
+  await page.getByRole("alertdialog").getByRole("button").last().click();
+  await expect(page.getByText(/Согласована/).first()).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
+});

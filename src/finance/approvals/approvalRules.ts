@@ -1,0 +1,102 @@
+import { can } from "@/model/account/rights";
+import type { CompanyMode, Role } from "@/model/company/companies";
+import {
+  APPROVAL_CHOICES,
+  APPROVAL_LABELS,
+  type ApprovalKind,
+  type ApprovalScheduleInput,
+  approvalScheduleSchema,
+} from "@/model/finance/approvals";
+import { formatRub } from "@/model/money/roubles";
+import { dots } from "@/model/text/texts";
+import { formatDate } from "@/model/time/dates";
+import type { Line } from "@/ui/Lines";
+import type { ApprovalItem, ApprovalQueue, WaitingRevision } from "./approvalRecords";
+
+export const canUseApprovalQueue = (role: Role, companyMode: CompanyMode): boolean =>
+  (["request:close", "estimate:approve", "exchange:publish"] as const).some((permission) =>
+    can(role, permission, companyMode),
+  );
+
+export type ApprovalFilter = ApprovalKind | "REVISION" | "ALL";
+
+export const APPROVAL_FILTERS: readonly { value: ApprovalFilter; label: string }[] = [
+  { value: "ALL", label: "Все" },
+  { value: "REVISION", label: "Редакции актов" },
+  ...APPROVAL_CHOICES,
+];
+
+export const filteredQueue = ({ items, actRevisions }: ApprovalQueue, filter: ApprovalFilter) => ({
+  items: items.filter(({ kind }) => filter === "ALL" || filter === kind),
+  revisions: filter === "ALL" || filter === "REVISION" ? actRevisions : [],
+});
+
+export function revisionLines(revision: WaitingRevision): Line[] {
+  const { actNumber, seq, requestNumber, title, outbound, beforeTotal, afterTotal } = revision;
+  const { waitingDays, waitingSince, dueOn, overdue } = revision;
+  return [
+    { text: dots(actNumber, `редакция № ${seq}`), kind: "heading" },
+    dots(requestNumber, title),
+    dots(
+      outbound ? "Ждёт заказчика" : "Нужно ваше решение",
+      `${formatRub(beforeTotal)} → ${formatRub(afterTotal)}`,
+    ),
+    {
+      text: dots(
+        `Дней ожидания: ${waitingDays}`,
+        `с ${formatDate(waitingSince)}`,
+        dueOn && `${overdue ? "Срок истёк" : "Ответ до"} ${formatDate(dueOn)}`,
+      ),
+      kind: "caption",
+      tone: overdue ? "warn" : undefined,
+    },
+  ];
+}
+
+export const itemLines = (item: ApprovalItem): Line[] => [
+  { text: dots(APPROVAL_LABELS[item.kind], item.requestNumber, item.title), kind: "heading" },
+  dots(item.blockedWork, item.amount !== null && formatRub(item.amount)),
+  {
+    text: dots(
+      `Ожидает с ${formatDate(item.waitingSince)}`,
+      item.dueOn && `Работы или поставка к ${formatDate(item.dueOn)}`,
+    ),
+    kind: "caption",
+  },
+];
+
+export function scheduleLines({ schedule }: ApprovalItem): Line[] {
+  if (!schedule) return [];
+  const { deadline, overdue, delegate, delegatedToMe } = schedule;
+  return [
+    deadline && {
+      text: dots(overdue ? "Срок согласования истёк" : "Согласовать до", deadline),
+      kind: "caption",
+      tone: overdue ? "warn" : undefined,
+    },
+    delegate && {
+      text: dots(delegatedToMe ? "Передано вам" : delegate.name, `${delegate.from} — ${delegate.through}`),
+      kind: "caption",
+    },
+  ];
+}
+
+export type ScheduleTexts = Readonly<Record<"deadline" | "delegate" | "from" | "through", string>>;
+
+export const scheduleTexts = ({ schedule }: ApprovalItem): ScheduleTexts => ({
+  deadline: schedule?.deadline ?? "",
+  delegate: schedule?.delegate?.id ?? "",
+  from: schedule?.delegate?.from ?? "",
+  through: schedule?.delegate?.through ?? "",
+});
+
+export function scheduleBody(
+  { waitingSince }: Pick<ApprovalItem, "waitingSince">,
+  { deadline, delegate, from, through }: ScheduleTexts,
+): ApprovalScheduleInput | undefined {
+  return approvalScheduleSchema.safeParse({
+    sourceAt: waitingSince,
+    deadline: deadline || null,
+    delegate: delegate ? { id: delegate, from, through } : null,
+  }).data;
+}
