@@ -64,6 +64,7 @@ export { repairParts } from "./subsystems/repairParts";
 export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
 export { approvals } from "./subsystems/approvals";
+export { repairCosts } from "./subsystems/repairCosts";
 export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";

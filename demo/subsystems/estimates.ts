@@ -13,7 +13,6 @@ import {
 import { canApproveEstimate } from "@/estimates/estimateRules";
 import { estimateLineTotal, estimateTotals } from "@/estimates/estimateTotals";
 import type { EstimateActReconciliation } from "@/estimates/reconciliation/reconciliationRules";
-import { canReadRepairCosts, type RepairCostsRecord } from "@/finance/repairCosts";
 import { round2 } from "@/model/money/rounding";
 import { estimateActDecisionInputSchema } from "@/model/requests/reviewBodies";
 import { AppError } from "@/model/server/errors";
@@ -222,20 +221,6 @@ export const estimates = subsystem(sample, (routes, world) => {
     return c.json(
       shown(Object.assign(toDecide(c), { refreshRequestedAt: new Date().toISOString(), ...asked })),
     );
-  });
-
-  routes.get("/requests/:id/repair-costs", (c) => {
-    const { engineerHours, updatedAt } = visibleRequest(world, c);
-    const { role, company } = c.var.user;
-    if (!canReadRepairCosts(role, COMPANIES[company].mode))
-      throw new AppError("FORBIDDEN", "Недостаточно прав");
-    const none = { hourlyRate: null, trip: null, subcontract: null, plannedLabor: null, plannedParts: null };
-    return c.json({
-      version: updatedAt,
-      inputs: { ...none, plannedTrip: 1500, plannedSubcontract: 0 },
-      hours: engineerHours,
-      effectiveHourlyRate: 1200,
-    } satisfies RepairCostsRecord);
   });
 
   const reconciliationOf = (c: Context<Env>): EstimateActReconciliation | null => {

@@ -72,6 +72,12 @@ const COMPANY_LINKS: readonly ProfileLink[] = [
     when: (viewer) => viewer.can("company:write") && !viewer.solo,
   },
   { title: "Реквизиты для актов", to: "/requisites", when: (viewer) => viewer.can("company:write") },
+  {
+    title: "Внутренняя ставка сервиса",
+    to: "/repair-cost-rate",
+    when: ({ companyMode, role, can: may }) =>
+      companyMode === "SERVICE_CENTER" && role === "ADMIN" && may("company:write"),
+  },
 ];
 
 export function profileLinks(user: SessionUser) {

@@ -1,21 +1,11 @@
 import type { EstimateLine } from "@/estimates/estimateRecords";
 import type { CompanyMode, Role } from "@/model/company/companies";
+import type { RepairCostInput } from "@/model/finance/repairCosts";
 import { codes } from "@/model/text/codes";
-
-/** Roubles; null: no data yet, which is not the same as 0. */
-export interface RepairCostInput {
-  /** The repair's own internal rate. */
-  hourlyRate: number | null;
-  trip: number | null;
-  subcontract: number | null;
-  plannedLabor: number | null;
-  plannedParts: number | null;
-  plannedTrip: number | null;
-  plannedSubcontract: number | null;
-}
+import type { RepairCostsDetail } from "./costs/costRecords";
 
 /** What a service centre keeps of a repair's costs. */
-export interface RepairCostsRecord {
+export interface RepairCostsRecord extends RepairCostsDetail {
   version: string;
   inputs: RepairCostInput;
   /** Of the engineer's report. */

@@ -83,6 +83,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "part-quotes/[id]", title: "Запрос цены", as: "page" },
   { name: "stock-cell-counts", title: "Пересчёт по ячейкам", as: "page" },
   { name: "today", title: "Сегодня", as: "page" },
+  { name: "repair-margin", title: "Маржа за месяц", as: "page" },
+  { name: "repair-cost-rate", title: "Внутренняя ставка сервиса", as: "page" },
   { name: "approvals", title: "Ждёт моего решения", as: "page" },
   { name: "my-load", title: "Моя загрузка", as: "page" },
   { name: "schedule", title: "Загрузка инженеров", as: "page" },

@@ -21,6 +21,10 @@ const DAY_GROUPS = [
 const GROUPS = {
   day: DAY_GROUPS,
   moment: [...DAY_GROUPS, { size: 2, before: " " }, { size: 2, before: ":" }],
+  month: [
+    { size: 4, before: "" },
+    { size: 2, before: "-" },
+  ],
   iso: [
     { size: 4, before: "" },
     { size: 2, before: "-" },

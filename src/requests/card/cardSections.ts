@@ -1,3 +1,4 @@
+import { canReadRepairCosts } from "@/finance/repairCosts";
 import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
 import { canAskParts } from "../partNeeds/partNeedRules";
 import type { CardView } from "./cardView";
@@ -57,6 +58,10 @@ const SECTIONS = [
   { name: "repeatWarranty", when: always },
   { name: "custody", when: ({ request }) => !request.contractor },
   { name: "stockReconciliation", when: ({ request }) => !request.contractor && isDone(request) },
+  {
+    name: "repairCosts",
+    when: ({ request, user }) => !request.contractor && canReadRepairCosts(user.role, user.companyMode),
+  },
   // A link to a fleet's parts means those that wait for its approval.
   { name: "purchases", when: always, anchor: (view) => (isFleet(view) ? undefined : "PARTS") },
   { name: "reconciliation", when: ({ comparesEstimate }) => comparesEstimate },

@@ -7,6 +7,7 @@ import { ContractorBlock } from "@/exchange/deal/ContractorBlock";
 import { OfferScopeSummary } from "@/exchange/OfferScopeSummary";
 import { PriorityWindowLog } from "@/exchange/priority/PriorityWindowLog";
 import { ActRevisions } from "@/exchange/revisions/ActRevisions";
+import { RepairCosts } from "@/finance/costs/RepairCosts";
 import { DealFinance } from "@/finance/payment/DealFinance";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
@@ -130,6 +131,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   repeatWarranty: ({ request }) => <RepeatWarranty id={request.id} />,
   custody: ({ request }) => <StockCustody id={request.id} />,
   stockReconciliation: ({ request }) => <StockReconciliation id={request.id} />,
+  repairCosts: ({ request }) => <RepairCosts id={request.id} />,
   purchases: ({ request, user, stockRead }) => (
     <RepairPurchases request={request} canOpenQuote={stockRead && !user.fleetBranchName} />
   ),

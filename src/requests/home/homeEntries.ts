@@ -1,5 +1,6 @@
 import type { Href } from "expo-router";
 import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
+import { canReadRepairCosts } from "@/finance/repairCosts";
 import { abilitiesOf, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
@@ -10,6 +11,7 @@ const viewerOf = (user: SessionUser | null) => ({
   solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
+  readsCosts: !!user && canReadRepairCosts(user.role, user.companyMode),
   decides: !!user && canUseApprovalQueue(user.role, user.companyMode),
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
   fleet: user?.companyMode === "FLEET_OWNER",
@@ -78,6 +80,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
   { title: "Ждёт моего решения", to: "/approvals", when: ({ decides }) => decides },
+  { title: "Маржа за месяц", to: "/repair-margin", when: ({ readsCosts }) => readsCosts },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Сроки по договорам", to: "/agreement-deadlines", when: ({ can }) => can("agreement:read") },
   {

@@ -1,0 +1,108 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { putAnswer } from "@/core/putAnswer";
+import { readNow } from "@/core/readNow";
+import { taken } from "@/core/taken";
+import { repairCosts } from "@/estimates/queries";
+import { REPAIR_COST_FIELDS, type RepairCostInput } from "@/model/finance/repairCosts";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { InPlace } from "@/ui/InPlace";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import type { RepairCostsRecord } from "../repairCosts";
+import { baselineLines, COST_FIELDS, costBody, costLines, costTexts } from "./costRules";
+
+/** What a repair was planned to cost and did cost the service. Read only when somebody asks for it. */
+export function RepairCosts({ id }: { id: string }) {
+  const [isAsked, ask] = useState(false);
+  const costs = useQuery({ ...repairCosts(id), enabled: isAsked });
+  return (
+    <Section title="Себестоимость ремонта">
+      {isAsked ? (
+        <Loaded of={costs} wait="Загрузка…" failed={({ message }) => message} retry="Обновить">
+          {(record) => (
+            <>
+              <Lines of={costLines(record)} />
+              <Lines of={baselineLines(record)} />
+              <InPlace title="Внести затраты и план">
+                {(close) => <CostForm id={id} record={record} close={close} />}
+              </InPlace>
+            </>
+          )}
+        </Loaded>
+      ) : (
+        <PrimaryButton secondary title="Показать затраты" onPress={() => ask(true)} />
+      )}
+    </Section>
+  );
+}
+
+interface FormProps {
+  id: string;
+  record: RepairCostsRecord;
+  close(): void;
+}
+
+function CostForm({ id, record, close }: FormProps) {
+  const queries = useQueryClient();
+  const costs = repairCosts(id);
+  // The texts belong to the version that goes out with them.
+  const [first] = useState(() => costTexts(record.inputs));
+  const form = useForm(first);
+  const save = useChange({
+    version: record.version,
+    send: (body: RepairCostInput, { version }) =>
+      api<RepairCostsRecord>(at("requests", id, "repair-costs"), { method: "PUT", body, ifMatch: version }),
+    taken: (body) =>
+      taken(costs, (now) => (COST_FIELDS.every((name) => now.inputs[name] === body[name]) ? now : undefined)),
+    refresh: [["requests", "detail", id], ["repair-margin"]],
+    refused: "here",
+    done: (saved) => {
+      putAnswer(queries, costs.queryKey, saved);
+      close();
+    },
+  });
+  const isWrong = useRule(form, (typed) => !costBody(typed));
+  return (
+    <Form of={form} body={costBody} change={save} save="Сохранить затраты" cancel={close}>
+      <Lines
+        of={[
+          {
+            text: "Пустое поле означает, что данных пока нет. Укажите 0, если расходов не было.",
+            kind: "caption",
+          },
+        ]}
+      />
+      {COST_FIELDS.map((name) => (
+        <FormField
+          key={name}
+          of={form}
+          name={name}
+          label={REPAIR_COST_FIELDS[name]}
+          keyboardType="decimal-pad"
+        />
+      ))}
+      <Lines
+        of={[
+          isWrong && {
+            text: "Введите положительную сумму или ноль, до двух знаков после запятой",
+            kind: "caption",
+            tone: "warn",
+          },
+        ]}
+      />
+      {save.error && (
+        <ChangeButton secondary title="Обновить данные" send={() => readNow(queries, costs)} done={close} />
+      )}
+    </Form>
+  );
+}

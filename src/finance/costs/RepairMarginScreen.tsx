@@ -1,0 +1,148 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { useState } from "react";
+import { useSession } from "@/core/session";
+import { repairMarginQuerySchema } from "@/model/finance/repairCosts";
+import { formatRub } from "@/model/money/roubles";
+import { todayIso } from "@/model/staff/credentials";
+import { dots } from "@/model/text/texts";
+import { shapeDateInput } from "@/model/time/dateInput";
+import { Choice } from "@/ui/Choice";
+import { Entry } from "@/ui/Entry";
+import { FormField } from "@/ui/FormField";
+import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { Section } from "@/ui/Section";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { canReadRepairCosts } from "../repairCosts";
+import { type MarginRepair, type RepairMarginReport, repairMargin } from "./costRecords";
+import { type MarginGrouping, marginLines, shownRepairs } from "./costRules";
+
+/** What the repairs closed in a month have earned. */
+export function RepairMarginScreen() {
+  const { user } = useSession();
+  if (!user || !canReadRepairCosts(user.role, user.companyMode)) {
+    return (
+      <Screen>
+        <Lines of={["Раздел доступен руководителю и администратору сервисного центра"]} />
+      </Screen>
+    );
+  }
+  return <Margin />;
+}
+
+function Margin() {
+  const [month, show] = useState(() => todayIso().slice(0, 7));
+  const report = useQuery(repairMargin(month));
+  return (
+    <Screen refresh={[report]}>
+      <MonthField shown={month} show={show} />
+      <Loaded of={report} wait="Загрузка…" retry="Повторить загрузку">
+        {(known) => <Report key={month} report={known} />}
+      </Loaded>
+    </Screen>
+  );
+}
+
+function MonthField({ shown, show }: { shown: string; show(month: string): void }) {
+  const form = useForm({ month: shown });
+  const isOther = useRule(form, ({ month }) => month !== shown);
+  const isMonth = useRule(form, (typed) => repairMarginQuerySchema.safeParse(typed).success);
+  return (
+    <>
+      <FormField
+        of={form}
+        name="month"
+        label="Месяц"
+        placeholder="ГГГГ-ММ"
+        maxLength={7}
+        keyboardType="number-pad"
+        shape={(typed, before) => shapeDateInput("month", typed, before)}
+      />
+      {isOther && (
+        <PrimaryButton
+          secondary
+          title="Показать месяц"
+          disabled={!isMonth}
+          onPress={() => show(form.get().month)}
+        />
+      )}
+    </>
+  );
+}
+
+const GROUPINGS = [
+  { value: "clients", label: "По клиентам" },
+  { value: "workTypes", label: "По видам работ" },
+] as const;
+
+function Report({ report }: { report: RepairMarginReport }) {
+  const { total, truncated } = report;
+  const [grouping, setGrouping] = useState<MarginGrouping>("clients");
+  const [group, choose] = useState<string | null>(null);
+  const { completed, preliminary } = shownRepairs(report, grouping, group);
+  return (
+    <>
+      <Section title="Итого за месяц">
+        <Lines
+          of={[
+            dots("Выручка без НДС", formatRub(total.revenue)),
+            dots("Прямые затраты", formatRub(total.costs)),
+            { text: dots("Маржа", formatRub(total.margin)), kind: "heading" },
+            {
+              text: dots(`В расчёте ${total.completed}`, `предварительных ${total.preliminary}`),
+              kind: "caption",
+            },
+            truncated && { text: "Показаны последние 500 закрытых ремонтов.", kind: "caption" },
+          ]}
+        />
+      </Section>
+      <Choice<MarginGrouping>
+        value={grouping}
+        options={GROUPINGS}
+        onChange={(next) => {
+          setGrouping(next);
+          choose(null);
+        }}
+      />
+      <Group gap="sm">
+        {group !== null && <PrimaryButton secondary title="Все ремонты" onPress={() => choose(null)} />}
+        {report[grouping].map(({ key, label, margin }) => (
+          <PrimaryButton
+            key={key}
+            secondary={key !== group}
+            title={dots(label, formatRub(margin))}
+            onPress={() => choose(key === group ? null : key)}
+          />
+        ))}
+      </Group>
+      {completed.length + preliminary.length === 0 && (
+        <Lines of={[{ text: "Закрытых ремонтов за этот месяц нет", kind: "secondary" }]} />
+      )}
+      <Repairs title="Ремонты в расчёте" of={completed} />
+      <Repairs title="Предварительные расчёты" of={preliminary} />
+    </>
+  );
+}
+
+function Repairs({ title, of: repairs }: { title: string; of: readonly MarginRepair[] }) {
+  if (repairs.length === 0) return null;
+  return (
+    <Section title={title}>
+      {repairs.map((repair) => (
+        <Entry key={repair.id}>
+          <PrimaryButton
+            secondary
+            title={dots(repair.number, repair.title)}
+            onPress={() => router.push({ pathname: "/request/[id]", params: { id: repair.id } })}
+          />
+          <Lines of={marginLines(repair)} />
+        </Entry>
+      ))}
+    </Section>
+  );
+}

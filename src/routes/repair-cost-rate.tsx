@@ -1,0 +1,1 @@
+export { RepairCostRateScreen as default } from "@/finance/costs/RepairCostRateScreen";

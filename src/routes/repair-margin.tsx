@@ -1,0 +1,1 @@
+export { RepairMarginScreen as default } from "@/finance/costs/RepairMarginScreen";
