@@ -65,6 +65,7 @@ export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
 export { approvals } from "./subsystems/approvals";
 export { repairCosts } from "./subsystems/repairCosts";
+export { dealRegister } from "./subsystems/dealRegister";
 export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";

@@ -122,4 +122,4 @@ export const payments = subsystem(
 );
 
 /** Nothing but the end of an archive. */
-const EMPTY_ZIP = new Uint8Array([0x50, 0x4b, 5, 6, ...Array<number>(18).fill(0)]);
+export const EMPTY_ZIP = new Uint8Array([0x50, 0x4b, 5, 6, ...Array<number>(18).fill(0)]);

@@ -66,6 +66,7 @@ const COMPANY_LINKS: readonly ProfileLink[] = [
       viewer.can("parts:sell") && (modeHasClients(viewer.companyMode) || !!viewer.manufacturerBrands?.length),
   },
   { title: "Пользователи", to: "/staff", when: (viewer) => viewer.can("user:manage") },
+  { title: "Тарифы для актов", to: "/tariffs", when: (viewer) => viewer.can("company:write") },
   {
     title: "Профиль исполнителя",
     to: "/contractor-profile",

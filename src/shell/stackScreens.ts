@@ -85,6 +85,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "today", title: "Сегодня", as: "page" },
   { name: "repair-margin", title: "Маржа за месяц", as: "page" },
   { name: "repair-cost-rate", title: "Внутренняя ставка сервиса", as: "page" },
+  { name: "deal-register", title: "Реестр документов", as: "page" },
+  { name: "tariffs", title: "Тарифы для актов", as: "page" },
   { name: "approvals", title: "Ждёт моего решения", as: "page" },
   { name: "my-load", title: "Моя загрузка", as: "page" },
   { name: "schedule", title: "Загрузка инженеров", as: "page" },

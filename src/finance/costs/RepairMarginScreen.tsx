@@ -2,22 +2,18 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
 import { useSession } from "@/core/session";
-import { repairMarginQuerySchema } from "@/model/finance/repairCosts";
 import { formatRub } from "@/model/money/roubles";
 import { todayIso } from "@/model/staff/credentials";
 import { dots } from "@/model/text/texts";
-import { shapeDateInput } from "@/model/time/dateInput";
 import { Choice } from "@/ui/Choice";
 import { Entry } from "@/ui/Entry";
-import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
-import { useForm } from "@/ui/useForm";
-import { useRule } from "@/ui/useRule";
+import { MonthPicker } from "../MonthPicker";
 import { canReadRepairCosts } from "../repairCosts";
 import { type MarginRepair, type RepairMarginReport, repairMargin } from "./costRecords";
 import { type MarginGrouping, marginLines, shownRepairs } from "./costRules";
@@ -40,38 +36,11 @@ function Margin() {
   const report = useQuery(repairMargin(month));
   return (
     <Screen refresh={[report]}>
-      <MonthField shown={month} show={show} />
+      <MonthPicker shown={month} show={show} />
       <Loaded of={report} wait="Загрузка…" retry="Повторить загрузку">
         {(known) => <Report key={month} report={known} />}
       </Loaded>
     </Screen>
-  );
-}
-
-function MonthField({ shown, show }: { shown: string; show(month: string): void }) {
-  const form = useForm({ month: shown });
-  const isOther = useRule(form, ({ month }) => month !== shown);
-  const isMonth = useRule(form, (typed) => repairMarginQuerySchema.safeParse(typed).success);
-  return (
-    <>
-      <FormField
-        of={form}
-        name="month"
-        label="Месяц"
-        placeholder="ГГГГ-ММ"
-        maxLength={7}
-        keyboardType="number-pad"
-        shape={(typed, before) => shapeDateInput("month", typed, before)}
-      />
-      {isOther && (
-        <PrimaryButton
-          secondary
-          title="Показать месяц"
-          disabled={!isMonth}
-          onPress={() => show(form.get().month)}
-        />
-      )}
-    </>
   );
 }
 

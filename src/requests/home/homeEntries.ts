@@ -1,5 +1,6 @@
 import type { Href } from "expo-router";
 import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
+import { canUseDealRegister } from "@/finance/register/registerRules";
 import { canReadRepairCosts } from "@/finance/repairCosts";
 import { abilitiesOf, can, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
@@ -11,6 +12,7 @@ const viewerOf = (user: SessionUser | null) => ({
   solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
+  readsDeals: !!user && canUseDealRegister(user.role, user.companyMode),
   readsCosts: !!user && canReadRepairCosts(user.role, user.companyMode),
   decides: !!user && canUseApprovalQueue(user.role, user.companyMode),
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
@@ -81,6 +83,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
   { title: "Ждёт моего решения", to: "/approvals", when: ({ decides }) => decides },
   { title: "Маржа за месяц", to: "/repair-margin", when: ({ readsCosts }) => readsCosts },
+  { title: "Реестр документов", to: "/deal-register", when: ({ readsDeals }) => readsDeals },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Сроки по договорам", to: "/agreement-deadlines", when: ({ can }) => can("agreement:read") },
   {

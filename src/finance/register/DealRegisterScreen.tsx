@@ -1,0 +1,135 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useSession } from "@/core/session";
+import { todayIso } from "@/model/staff/credentials";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { Picker } from "@/ui/Picker";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Screen } from "@/ui/Screen";
+import { SideBySide } from "@/ui/SideBySide";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { MonthPicker } from "../MonthPicker";
+import { DocumentPackage } from "./DocumentPackage";
+import { RegisterRequest } from "./RegisterRequest";
+import { type DealRegisterPage, dealRegister, type RegisterPlace } from "./registerRecords";
+import { canReviewDealDocuments, canUseDealRegister } from "./registerRules";
+
+/** A month's requests with their documents, and how far these have gone towards accounting. */
+export function DealRegisterScreen() {
+  const { user } = useSession();
+  if (!user) return null;
+  const { role, companyMode } = user;
+  if (!canUseDealRegister(role, companyMode)) {
+    return (
+      <Screen>
+        <Lines of={["Раздел недоступен"]} />
+      </Screen>
+    );
+  }
+  return <Register reviews={canReviewDealDocuments(role, companyMode)} />;
+}
+
+function Register({ reviews }: { reviews: boolean }) {
+  const [place, move] = useState<RegisterPlace>(() => ({
+    month: todayIso().slice(0, 7),
+    branch: "",
+    page: 1,
+  }));
+  const register = useQuery(dealRegister(place));
+  const { month, branch, page } = place;
+  return (
+    <Screen refresh={[register]}>
+      <MonthPicker
+        shown={month}
+        show={(next) => move({ ...place, month: next, page: 1 })}
+        error="Введите месяц в формате ГГГГ-ММ"
+      />
+      <Branches
+        branches={register.data?.branches ?? []}
+        chosen={branch}
+        choose={(next) => move({ ...place, branch: next, page: 1 })}
+      />
+      <Loaded of={register} wait="Загрузка…" retry="Повторить загрузку">
+        {/* Another page begins with an empty package. */}
+        {(known) => <Page key={JSON.stringify(place)} known={known} place={place} reviews={reviews} />}
+      </Loaded>
+      <SideBySide buttons>
+        {page > 1 && (
+          <PrimaryButton
+            secondary
+            title="Предыдущая страница"
+            onPress={() => move({ ...place, page: page - 1 })}
+          />
+        )}
+        {register.data?.hasMore && (
+          <PrimaryButton
+            secondary
+            title="Следующая страница"
+            onPress={() => move({ ...place, page: page + 1 })}
+          />
+        )}
+      </SideBySide>
+    </Screen>
+  );
+}
+
+interface BranchesProps {
+  branches: readonly string[];
+  chosen: string;
+  choose(branch: string): void;
+}
+
+function Branches({ branches, chosen, choose }: BranchesProps) {
+  const pickers = useOneOpen();
+  if (branches.length === 0 && !chosen) return null;
+  return (
+    <Picker
+      of={pickers}
+      name="branch"
+      title={chosen || "Доступные филиалы"}
+      options={[
+        { value: "", label: "Все доступные филиалы" },
+        ...branches.map((name) => ({ value: name, label: name })),
+      ]}
+      choose={choose}
+    />
+  );
+}
+
+function Page({
+  known: { items },
+  place,
+  reviews,
+}: {
+  known: DealRegisterPage;
+  place: RegisterPlace;
+  reviews: boolean;
+}) {
+  const [chosen, choose] = useState<readonly string[]>([]);
+  const returning = useOneOpen();
+  const comparison = useOneOpen();
+  if (items.length === 0) {
+    return <Lines of={[{ text: "За выбранный месяц документов и сданных работ нет", kind: "secondary" }]} />;
+  }
+  return (
+    <>
+      <DocumentPackage of={items.filter(({ id }) => chosen.includes(id))} place={place} reviews={reviews} />
+      {items.map((item) => {
+        const isChosen = chosen.includes(item.id);
+        return (
+          <RegisterRequest
+            key={item.id}
+            item={item}
+            place={place}
+            reviews={reviews}
+            isChosen={isChosen}
+            toggle={() => choose(isChosen ? chosen.filter((id) => id !== item.id) : [...chosen, item.id])}
+            returning={returning}
+            comparison={comparison}
+          />
+        );
+      })}
+    </>
+  );
+}

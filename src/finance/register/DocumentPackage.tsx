@@ -1,0 +1,108 @@
+import { useState } from "react";
+import { at } from "@/core/at";
+import { openFile } from "@/media/documents";
+import { ARCHIVE_REQUESTS_MAX, HANDOFF_DOCUMENTS_MAX } from "@/model/finance/dealRegister";
+import { dots } from "@/model/text/texts";
+import { ChangeButton } from "@/ui/ChangeButton";
+import { Failure } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useHandoff, useReview } from "./registerChanges";
+import type { DealRegisterItem, RegisterPlace } from "./registerRecords";
+import { packageOf } from "./registerRules";
+
+interface Props {
+  of: readonly DealRegisterItem[];
+  place: RegisterPlace;
+  reviews: boolean;
+}
+
+const isTooMany = (documents: readonly unknown[]) => documents.length > HANDOFF_DOCUMENTS_MAX;
+
+/** What can be done with the documents of the chosen requests together. */
+export function DocumentPackage({ of: chosen, place, reviews }: Props) {
+  const { toHandOver, corrections, toAccept } = packageOf(chosen);
+  const [marked, setMarked] = useState<number | null>(null);
+  const handoff = useHandoff(place, setMarked);
+  const review = useReview(place);
+  return (
+    <>
+      {chosen.length > 0 && (
+        <>
+          <Archives of={chosen} place={place} hasCorrections={corrections.length > 0} />
+          {corrections.length > 0 && (
+            <PrimaryButton
+              secondary
+              title="Отметить повторную передачу"
+              busy={handoff.busy}
+              disabled={isTooMany(corrections)}
+              onPress={() => handoff.run({ documents: corrections, isAgain: true })}
+            />
+          )}
+          {reviews && toAccept.length > 0 && (
+            <PrimaryButton
+              secondary
+              title="Принять переданные документы"
+              busy={review.busy}
+              disabled={isTooMany(toAccept)}
+              onPress={() => review.run({ decision: "ACCEPTED", documents: toAccept })}
+            />
+          )}
+          <PrimaryButton
+            title="Отметить передачу"
+            busy={handoff.busy}
+            disabled={toHandOver.length === 0 || isTooMany(toHandOver)}
+            onPress={() => handoff.run({ documents: toHandOver, isAgain: false })}
+          />
+        </>
+      )}
+      <Lines of={[marked !== null && { text: dots("Отмечено документов", String(marked)), tone: "safe" }]} />
+      <Failure of={[review, handoff]} />
+      <Lines
+        of={[
+          isTooMany(toHandOver) && {
+            text: "Выберите не больше 60 документов для одной отметки.",
+            kind: "caption",
+          },
+        ]}
+      />
+    </>
+  );
+}
+
+interface ArchivesProps extends Omit<Props, "reviews"> {
+  hasCorrections: boolean;
+}
+
+function Archives({ of: chosen, place: { month, branch }, hasCorrections }: ArchivesProps) {
+  const isTooLarge = chosen.length > ARCHIVE_REQUESTS_MAX;
+  const share = (name: string, scope?: "UPDATES") => {
+    const ids = chosen.map(({ id }) => id).join(",");
+    const query = new URLSearchParams({ month, ...(branch && { branch }), ids, ...(scope && { scope }) });
+    return openFile(`/api/v1${at("deal-register", "zip")}?${query}`, {
+      name: `${name} ${month}.zip`,
+      mime: "application/zip",
+    });
+  };
+  return (
+    <>
+      <ChangeButton
+        secondary
+        title={dots("Поделиться ZIP", String(chosen.length))}
+        disabled={isTooLarge}
+        send={() => share("Документы")}
+      />
+      {hasCorrections && (
+        <ChangeButton
+          secondary
+          title="Поделиться ZIP с исправлениями"
+          disabled={isTooLarge}
+          send={() => share("Исправления", "UPDATES")}
+        />
+      )}
+      <Lines
+        of={[isTooLarge && { text: "Выберите не больше 20 заявок для одного архива.", kind: "caption" }]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,1 @@
+export { DealRegisterScreen as default } from "@/finance/register/DealRegisterScreen";

@@ -1,0 +1,1 @@
+export { TariffsScreen as default } from "@/finance/tariffs/TariffsScreen";
