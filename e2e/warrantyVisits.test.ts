@@ -1,0 +1,82 @@
+import type { Page } from "@playwright/test";
+import { VISITED_REPAIRS } from "../demo/subsystems/visitSample";
+import { colleague, demo, expect, signIn, test } from "./road";
+
+test.describe.configure({ timeout: 180_000 });
+
+const press = (page: Page, name: string) =>
+  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
+
+interface Visit {
+  claimId: string;
+  version: string;
+}
+
+test("a service's visit is agreed on, gets a crew from outside, and moves with everybody's consent", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const factory = await colleague("dispatcher@factory.example.com");
+  const factoryVisit = async (): Promise<Visit> => (await factory("/warranty-visits/factory", {}, "GET"))[0];
+  /** Visits are read again every half minute. */
+  const later = () => page.clock.fastForward("00:31");
+  await page.clock.install();
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByLabel("Найти заявку").click();
+  await page.getByLabel("Что найти").fill(VISITED_REPAIRS.valve.title);
+  await page.getByText(VISITED_REPAIRS.valve.title).filter({ visible: true }).click();
+
+  await press(page, "Предложить выезд парку");
+  await expect(page.getByText("Укажите время выезда и объём работ.")).toBeVisible();
+  await page.getByLabel("Начало выезда").fill("04.03.2030 10:00");
+  await page.getByLabel("Объём работ").fill("Замена гидрораспределителя");
+  await page.getByRole("radiogroup", { name: "Запросить внешнюю бригаду" }).getByLabel("Да").click();
+  await demo.fault({ method: "POST", path: "/requests/*/warranty-visit", lostAnswer: true });
+  await press(page, "Предложить выезд парку");
+  await expect(page.getByText("Парк — подтверждение не получено")).toBeVisible();
+
+  const other = await browser.newContext({ baseURL });
+  const fleet = await other.newPage();
+  await signIn(fleet, "dispatcher@fleet.example.com");
+  await press(fleet, "Гарантийные выезды");
+  await expect(fleet.getByText("Ждут ответа парка · 2")).toBeVisible();
+  await expect(fleet.getByText("Время выезда: 04.03.2030, 14:00")).toBeVisible();
+  await fleet.getByLabel("Да").first().click();
+  await demo.fault({ method: "POST", path: "/fleet/warranty-visits/*/answer", lostAnswer: true });
+  await press(fleet, "Согласовать выезд");
+  await expect(fleet.getByText("Ждут ответа парка · 1")).toBeVisible();
+
+  const { claimId } = await factoryVisit();
+  const text = "Рекламация принята для оценки на выезде.";
+  await factory(`/incoming-claims/${claimId}/decide`, { decision: "ACCEPTED", text, assessmentOnly: true });
+  const consent = { action: "APPROVE", allowCrew: true, version: (await factoryVisit()).version };
+  await factory(`/incoming-claims/${claimId}/warranty-visit/answer`, consent);
+
+  await later();
+  await expect(page.getByText("Внешняя бригада разрешена парком и заводом")).toBeVisible();
+  await demo.fault({ method: "POST", path: "/requests/*/warranty-visit/crew", lostAnswer: true });
+  await press(page, "Создать заявку для бригады");
+  await expect(page.getByRole("button", { name: "Открыть заявку бригады для публикации" })).toBeVisible();
+  await press(page, "Предложить перенос");
+  await page.getByLabel("Новое время").fill("06.03.2030");
+  await page.getByLabel("Причина переноса").fill("Кран занят до среды");
+  await demo.fault({ method: "POST", path: "/requests/*/warranty-visit/actions", lostAnswer: true });
+  await press(page, "Отправить перенос");
+  await expect(page.getByText("Перенос · Ждёт согласования")).toBeVisible();
+
+  await fleet.reload();
+  await expect(fleet.getByText("Кран занят до среды")).toBeVisible();
+  await demo.fault({ method: "POST", path: "/fleet/warranty-visits/*/move", lostAnswer: true });
+  await press(fleet, "Подтвердить перенос");
+  await expect(fleet.getByText("парк · согласовано")).toBeVisible();
+  const { version } = await factoryVisit();
+  const moved = { decision: "APPROVE", note: "Инженер завода приедет", version };
+  await factory(`/incoming-claims/${claimId}/warranty-visit/move`, moved);
+
+  await later();
+  await expect(page.getByText("Перенос · Согласован")).toBeVisible();
+  await expect(page.getByText("завод · согласовано · Инженер завода приедет")).toBeVisible();
+  await expect(page.getByText("Время выезда: 06.03.2030, 18:00")).toBeVisible();
+  expect((await demo.log()).filter(({ what }) => what.includes("/warranty-visit"))).toHaveLength(7);
+});
