@@ -1,7 +1,6 @@
-import { isTemporaryError } from "@/core/errors";
+import { ApiError, isTemporaryError } from "@/core/errors";
 import { inTime } from "@/core/http";
 import type { Look } from "@/core/taken";
-import { AppError } from "@/model/server/errors";
 import { newIdempotencyKey } from "@/model/server/ids";
 
 interface Press<Answer> {
@@ -18,8 +17,11 @@ interface Unanswered<Answer> {
 /** Right after a lost answer the line may be dead: nobody waits for a second time-out to hear of the first. */
 const LOOK_MS = 8000;
 
-const DONE_BEFORE =
-  "Прошлая отправка всё-таки дошла до сервера. Проверьте, что получилось, и повторите, если нужно";
+/** Said by the server, as far as callers are concerned: they show its refusals, and call all else a lost network. */
+const DONE_BEFORE = new ApiError(409, {
+  code: "DONE_BEFORE",
+  message: "Прошлая отправка всё-таки дошла до сервера. Проверьте, что получилось, и повторите, если нужно",
+});
 
 /**
  * Sends presses so that none is done twice. A lost answer says nothing: the server may have done the work. So the same
@@ -38,7 +40,7 @@ export function oneDeed<Answer>() {
     const isSame = unanswered.input === input;
     unanswered = null;
     last = null;
-    if (!isSame) throw new AppError("DUPLICATE", DONE_BEFORE);
+    if (!isSame) throw DONE_BEFORE;
     return { answer };
   }
 
@@ -57,7 +59,7 @@ export function oneDeed<Answer>() {
       if (isLost && look) unanswered = { input, look };
       // The refusal may be that of a deed whose answer was lost: it can't be done again.
       const found = await inTime(LOOK_MS, lostAnswer(input)).catch((error: unknown) => {
-        if (error instanceof AppError) throw error;
+        if (error === DONE_BEFORE) throw error;
         return null;
       });
       if (found) return found.answer;

@@ -10,6 +10,7 @@ import { becomes } from "@/core/taken";
 import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { PickedPhotos } from "@/media/PickedPhotos";
+import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { EngineerPartReceipt } from "@/model/parts/marketRecords";
@@ -79,7 +80,10 @@ function Confirmation({ requestId, receipt: { orderId, receivedAt } }: Confirmat
       ),
     refresh: [receipts.queryKey, ["requests"]],
     refused: "here",
-    done: (all) => putAnswer(queries, receipts.queryKey, all),
+    done: (all, { uri }) => {
+      void removeTemporary(uri);
+      putAnswer(queries, receipts.queryKey, all);
+    },
   });
   return (
     <>

@@ -26,13 +26,22 @@ export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestD
     (read) => ({ version: read.updatedAt, sent: read.plannedAt }),
     false,
   );
+  const momentOf = {
+    "+2 часа": () => plusTwoHours(planned, new Date()).toISOString(),
+    "Завтра 09:00": () => parseDateTimeInput(tomorrowNine(formatDateTimeInput(new Date()))) ?? undefined,
+  };
   const move = useChange({
-    send: (plannedAt: string) =>
-      withVersion((ifMatch) =>
-        api<RequestDetail>(at("requests", id), { method: "PATCH", body: { plannedAt }, ifMatch }),
-      ),
-    taken: (plannedAt) =>
-      becomes(detail, (read) => Date.parse(read.plannedAt ?? "") === Date.parse(plannedAt)),
+    // A press is its button, not its moment: after a lost answer the next "+2 часа" would count from the moved time.
+    send: (button: keyof typeof momentOf) => {
+      const body = { plannedAt: momentOf[button]() };
+      return withVersion((ifMatch) =>
+        api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch }),
+      );
+    },
+    taken: (button) => {
+      const moment = Date.parse(momentOf[button]() ?? "");
+      return becomes(detail, (read) => Date.parse(read.plannedAt ?? "") === moment);
+    },
     refresh: [["requests"], ["fleet"]],
     refused: (failure) => {
       const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
@@ -45,20 +54,11 @@ export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestD
       void tell("Срок перенесён", `Новый срок — ${due}. Исполнитель получит уведомление`);
     },
   });
-  const moveToMorning = () => {
-    const morning = parseDateTimeInput(tomorrowNine(formatDateTimeInput(new Date())));
-    if (morning) move.run(morning);
-  };
   return (
     <View style={styles.row}>
       <Text style={text.secondary}>Перенести:</Text>
-      <ActionChip
-        snug
-        label="+2 часа"
-        disabled={move.busy}
-        onPress={() => move.run(plusTwoHours(planned, new Date()).toISOString())}
-      />
-      <ActionChip snug label="Завтра 09:00" disabled={move.busy} onPress={moveToMorning} />
+      <ActionChip snug label="+2 часа" disabled={move.busy} onPress={() => move.run("+2 часа")} />
+      <ActionChip snug label="Завтра 09:00" disabled={move.busy} onPress={() => move.run("Завтра 09:00")} />
     </View>
   );
 }
