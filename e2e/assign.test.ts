@@ -49,6 +49,14 @@ test("a date and permits are changed while colleagues change the request too", a
   await press(page, "Завтра 09:00");
   await told(page, /Срок перенесён.* 09:00/);
 
+  // The line stays dead for a moment: what became of the press shows at the next one, which moves nothing more.
+  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
+  await demo.fault({ method: "GET", path: "/requests/*", lostRequest: true });
+  await press(page, "+2 часа");
+  await told(page, "Срок не перенесён");
+  await press(page, "+2 часа");
+  await told(page, /Срок перенесён.* 11:00/);
+
   await press(page, "Назначить инженера");
   await page.getByLabel("Требования к допускам").fill("Сварщик НАКС");
   await demo.fault({ method: "PUT", path: "/requests/*/assign-requirements", stale: true });
