@@ -58,6 +58,13 @@ test("a job without a date is planned from the calendar, also when a colleague h
   await expect(button(page, "Без даты · 0")).toBeVisible();
   await expect(page.getByText("15.04.2027 — 21.04.2027")).toBeVisible();
   await expect(page.getByText(/^18:00 · Ремонт · БЛ-102/)).toBeVisible();
+
+  // Two quick presses lead two weeks on, also on a slow line.
+  await demo.fault({ path: "/fleet/calendar", delayMs: 1500 });
+  await button(page, "Следующая неделя").click();
+  await button(page, "Следующая неделя").click();
+  await expect(page.getByText("На эту неделю работ и поставок нет.")).toBeVisible();
+  await expect(page.getByText("29.04.2027 — 05.05.2027")).toBeVisible();
 });
 
 test("a shift is handed over once, and its recipient confirms it", async ({ page, browser, baseURL }) => {

@@ -1,7 +1,6 @@
-import { type Href, router } from "expo-router";
+import { router } from "expo-router";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
-import { hasScreen } from "@/shell/notifications/openTarget";
 import { Entry } from "@/ui/Entry";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -19,11 +18,13 @@ interface Props {
 export function AttentionEvent({ item, now, dispatches }: Props) {
   const { kind, sourceId, requestId, followUp } = item;
   const { claimWrite } = abilitiesOf(useSession().user);
-  const reply = `/request/${requestId}/claim-action?kind=reply`;
-  const replies = kind === "CLAIM_INFO" && claimWrite && requestId && hasScreen(reply);
+  const replies = kind === "CLAIM_INFO" && claimWrite && !!requestId;
   return (
     <Entry>
-      <LinkLines of={eventLines(item, !!replies, now)} to={replies ? (reply as Href) : eventPath(item)} />
+      <LinkLines
+        of={eventLines(item, replies, now)}
+        to={replies ? `/request/${requestId}/claim-action?kind=reply` : eventPath(item)}
+      />
       {dispatches && (
         <PrimaryButton
           secondary

@@ -33,7 +33,7 @@ export function FleetCalendar() {
   const [place, setPlace] = useState<CalendarPlace>({ start: null, branch: null, queuePage: 1 });
   const queue = useOneOpen();
   const planned = useOneOpen();
-  const move = (change: Partial<CalendarPlace>) => setPlace({ ...place, ...change });
+  const move = (change: Partial<CalendarPlace>) => setPlace((now) => ({ ...now, ...change }));
   return (
     <Fold title="Календарь работ">
       <Calendar place={place} move={move} queue={queue} planned={planned} />
@@ -53,27 +53,15 @@ function Calendar({ place, move, queue, planned }: Props) {
   const { text } = useTheme();
   const calendar = useQuery(fleetCalendar(place));
   const branches = useOneOpen();
+  const { data, isPlaceholderData } = calendar;
+  // On the way to another week its buttons lead on from there, and back from one that can't be read.
+  const start = (!isPlaceholderData && data?.start) || place.start || data?.start;
   return (
     <Section>
+      {start && <WeekChoice start={start} isChosen={place.start !== null} move={move} />}
       <Loaded of={calendar} wait="Загрузка…" failed={({ message }) => message}>
         {(week) => (
           <>
-            <Text style={text.body}>{weekText(week.start)}</Text>
-            <SideBySide buttons>
-              <PrimaryButton
-                secondary
-                title="Предыдущая неделя"
-                onPress={() => move({ start: addDaysIso(week.start, -7) })}
-              />
-              <PrimaryButton
-                secondary
-                title="Следующая неделя"
-                onPress={() => move({ start: addDaysIso(week.start, 7) })}
-              />
-              {place.start && (
-                <PrimaryButton secondary title="Сегодня" onPress={() => move({ start: null })} />
-              )}
-            </SideBySide>
             <Picker
               of={branches}
               name="branch"
@@ -98,17 +86,40 @@ function Calendar({ place, move, queue, planned }: Props) {
                 place={place}
                 planned={planned}
                 turn={(queuePage) => move({ queuePage })}
-                onPlanned={(day) => {
-                  planned.close();
+                onPlanned={(requestId, day) => {
+                  planned.closeOne(requestId);
                   move({ queuePage: 1, ...(!isInWeek(day, week.start) && { start: day }) });
                 }}
               />
             )}
-            <Week week={week} />
+            {start === week.start ? <Week week={week} /> : <Text style={text.secondary}>Загрузка…</Text>}
           </>
         )}
       </Loaded>
     </Section>
+  );
+}
+
+interface WeekChoiceProps {
+  /** The first day. */
+  start: string;
+  /** Rather than the present week. */
+  isChosen: boolean;
+  move: Props["move"];
+}
+
+function WeekChoice({ start, isChosen, move }: WeekChoiceProps) {
+  const { text } = useTheme();
+  const step = (days: number) => move({ start: addDaysIso(start, days) });
+  return (
+    <>
+      <Text style={text.body}>{weekText(start)}</Text>
+      <SideBySide buttons>
+        <PrimaryButton secondary title="Предыдущая неделя" onPress={() => step(-7)} />
+        <PrimaryButton secondary title="Следующая неделя" onPress={() => step(7)} />
+        {isChosen && <PrimaryButton secondary title="Сегодня" onPress={() => move({ start: null })} />}
+      </SideBySide>
+    </>
   );
 }
 

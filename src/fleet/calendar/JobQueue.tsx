@@ -15,7 +15,7 @@ interface Props {
   place: CalendarPlace;
   planned: ReturnType<typeof useOneOpen>;
   turn(page: number): void;
-  onPlanned(day: string): void;
+  onPlanned(requestId: string, day: string): void;
 }
 
 /** The jobs that have no date yet. */
@@ -31,7 +31,12 @@ export function JobQueue({ week, place, planned, turn, onPlanned }: Props) {
           <LinkLines {...jobLink(job)} />
           {job.canPlan &&
             (planned.isOpen(job.requestId) ? (
-              <PlanJob job={job} place={place} onSaved={onPlanned} onCancel={planned.close} />
+              <PlanJob
+                job={job}
+                place={place}
+                onSaved={(day) => onPlanned(job.requestId, day)}
+                onCancel={planned.close}
+              />
             ) : (
               <PrimaryButton secondary title="Назначить срок" onPress={() => planned.toggle(job.requestId)} />
             ))}

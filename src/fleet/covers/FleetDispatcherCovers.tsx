@@ -1,4 +1,5 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -37,12 +38,24 @@ const coverLines = ({ branchName, dispatcher, startsAt, endsAt }: FleetDispatche
 function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
   // What is typed outlasts the folded form.
   const form = useForm(EMPTY_COVER);
+  const queries = useQueryClient();
+  const [pressed, setPressed] = useState<string | null>(null);
   const cancel = useChange({
     send: (id: string) => api(at("fleet", "dispatcher-covers", id), { method: "DELETE" }),
     taken: (id) => vanishes(dispatcherCovers(), ({ items }) => items, id),
     refresh: [["fleet", "dispatcher-covers"]],
     refused: "here",
+    // Until the list is read again, the cover must not be offered once more.
+    done: (_, id) =>
+      queries.setQueryData(
+        dispatcherCovers().queryKey,
+        (known) => known && { ...known, items: known.items.filter((cover) => cover.id !== id) },
+      ),
   });
+  const callOff = (id: string) => {
+    setPressed(id);
+    cancel.run(id);
+  };
   return (
     <Section title={TITLE}>
       {covers.items.map((cover) => (
@@ -52,11 +65,11 @@ function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
             secondary
             title="Отменить замещение"
             disabled={cancel.busy}
-            onPress={() => cancel.run(cover.id)}
+            onPress={() => callOff(cover.id)}
           />
         </Entry>
       ))}
-      <Failure of={[cancel]} />
+      <Failure of={[cancel]} isDone={!covers.items.some(({ id }) => id === pressed)} />
       <Fold title="Назначить заместителя">
         {(close) => <CoverForm covers={covers} form={form} close={close} />}
       </Fold>

@@ -24,10 +24,10 @@ interface Props {
 
 /** A shift that was handed over: to whom, with what, and whether he has read it. */
 export function HandoverCard({ item, detail }: Props) {
-  const { id, snapshot, canAcknowledge } = item;
+  const { id, snapshot, canAcknowledge, acknowledgedAt } = item;
   const acknowledge = useChange({
     send: () => api(at("fleet", "handovers", id, "acknowledge"), { method: "PUT" }),
-    taken: () => becomes(handoverDetail(id), ({ acknowledgedAt }) => acknowledgedAt !== null),
+    taken: () => becomes(handoverDetail(id), (now) => now.acknowledgedAt !== null),
     refresh: [["fleet"], HANDOVER_NOTICES],
     refused: "here",
   });
@@ -54,9 +54,13 @@ export function HandoverCard({ item, detail }: Props) {
         <Events of={snapshotLinks(item)} />
       </Fold>
       {detail && <ChangesSince detail={detail} />}
-      <Failure of={[acknowledge]} />
+      <Failure of={[acknowledge]} isDone={acknowledgedAt !== null} />
       {canAcknowledge && (
-        <PrimaryButton title="Подтвердить ознакомление" busy={acknowledge.busy} onPress={acknowledge.run} />
+        <PrimaryButton
+          title="Подтвердить ознакомление"
+          busy={acknowledge.busy || acknowledge.ok}
+          onPress={acknowledge.run}
+        />
       )}
     </>
   );

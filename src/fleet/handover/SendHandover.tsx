@@ -45,7 +45,12 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
       ),
     refresh: [["fleet"]],
     refused: "here",
-    done: () => form.fill({ recipientId: "", note: "" }),
+    done: (_, sent) => {
+      // What was entered since is for the next handover.
+      const { recipientId, note } = form.get();
+      if (recipientId === sent.recipientId) form.fill({ recipientId: "" });
+      if (note === sent.note) form.fill({ note: "" });
+    },
   });
   return (
     <Form

@@ -1,5 +1,6 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
+import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -26,7 +27,9 @@ import type { FleetMyTask } from "./stepRecords";
 /** The next steps that the signed-in user has to do. */
 export function FleetPersonalTasks() {
   const { text } = useTheme();
+  const queries = useQueryClient();
   const tasks = useQuery(myTasks());
+  const [pressed, setPressed] = useState<FleetMyTask | null>(null);
   const { review, rework } = useSupplierTasks();
   const complete = useChange({
     send: ({ kind, sourceId }: FleetMyTask) =>
@@ -34,7 +37,14 @@ export function FleetPersonalTasks() {
     taken: (task) => becomes(myTasks(), (all) => !all.some(isEvent(task))),
     refresh: [["fleet"]],
     refused: "here",
+    // Until the list is read again, the step must not be offered once more.
+    done: (_, task) =>
+      queries.setQueryData(myTasks().queryKey, (all) => all?.filter((other) => !isEvent(task)(other))),
   });
+  const finish = (task: FleetMyTask) => {
+    setPressed(task);
+    complete.run(task);
+  };
   return (
     <Section title="Мои задачи">
       {tasks.isLoading && <Text style={text.secondary}>Загрузка…</Text>}
@@ -63,7 +73,7 @@ export function FleetPersonalTasks() {
           onPress={() => router.push("/stock?supplierTasks=rework")}
         />
       )}
-      <Failure of={[complete]} />
+      <Failure of={[complete]} isDone={!!pressed && !tasks.data?.some(isEvent(pressed))} />
       {tasks.data?.map((task) => (
         <Entry key={`${task.kind}/${task.sourceId}`}>
           <LinkLines {...taskLink(task)} />
@@ -71,7 +81,7 @@ export function FleetPersonalTasks() {
             secondary
             title="Шаг выполнен"
             disabled={complete.busy}
-            onPress={() => complete.run(task)}
+            onPress={() => finish(task)}
           />
         </Entry>
       ))}
