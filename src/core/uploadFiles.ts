@@ -1,35 +1,45 @@
 import { upload } from "@/device/upload";
-import type { Upload } from "@/device/uploadType";
+import type { Upload, UploadAnswer } from "@/device/uploadType";
 import { api } from "./api";
 import { OfflineError } from "./errors";
 import { toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG } from "./server";
 import { authHeader, signedInUserId } from "./tokens";
 
-interface Sending extends Pick<Upload, "fields" | "files"> {
-  ifMatch: string | undefined;
-  idempotencyKey: string;
+interface Sending extends Omit<Upload, "url" | "headers"> {
+  headers: Record<string, string>;
   /** Whose files they are. */
   user: string | undefined;
 }
 
-/** Sends files that may take longer than `api` waits. Fails as that does. */
-export async function uploadFiles(path: string, { ifMatch, idempotencyKey, user, ...content }: Sending) {
+/** Sends files that may take longer than `api` waits, and gives the answer whatever its status. */
+export async function signedUpload(path: string, sending: Sending): Promise<UploadAnswer> {
+  const { headers, user, ...content } = sending;
   // The upload goes past `api`, which would renew a sign-in that has run out.
   await api("/auth/me", { user }).catch(() => {});
   // Somebody else's sign-in must not send them.
-  if (signedInUserId() !== (user ?? null)) throw new OfflineError();
-  const { status, text } = await upload({
-    url: API_PREFIX + path,
-    headers: {
-      ...authHeader(),
-      "X-Client": CLIENT_TAG,
-      ...(ifMatch && { "If-Match": ifMatch }),
-      "Idempotency-Key": idempotencyKey,
+  if (user === undefined || signedInUserId() !== user) throw new OfflineError();
+  return upload({ url: API_PREFIX + path, headers: { ...authHeader(), ...headers }, ...content }).catch(
+    () => {
+      throw new OfflineError();
     },
-    ...content,
-  }).catch(() => {
-    throw new OfflineError();
+  );
+}
+
+interface Files extends Pick<Sending, "fields" | "files" | "user"> {
+  ifMatch: string | undefined;
+  idempotencyKey: string;
+}
+
+/** The same for a change of a record, which fails as one of `api` does. */
+export async function uploadFiles(path: string, { ifMatch, idempotencyKey, ...sending }: Files) {
+  const { status, text } = await signedUpload(path, {
+    ...sending,
+    headers: {
+      "X-Client": CLIENT_TAG,
+      "Idempotency-Key": idempotencyKey,
+      ...(ifMatch && { "If-Match": ifMatch }),
+    },
   });
   if (status < 200 || status >= 300) throw await toApiError(new Response(text, { status }));
 }

@@ -1,12 +1,9 @@
-import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, type ApiErrorBody, OfflineError } from "@/core/errors";
-import { API_PREFIX } from "@/core/server";
-import { authHeader, signedInUserId } from "@/core/tokens";
+import { ApiError, type ApiErrorBody } from "@/core/errors";
+import { signedUpload } from "@/core/uploadFiles";
 import { allowCamera, allowGallery, chooseVideo, recordVideo } from "@/device/camera";
 import { tell } from "@/device/dialogs";
 import { cacheEntries, cacheFile, isInside, removeFile } from "@/device/files";
-import { upload } from "@/device/upload";
 import { compressVideo, posterOf } from "@/device/videos";
 import { REPAIR_VIDEO_MAX_BYTES, REPAIR_VIDEO_POSTER_MAX_BYTES } from "@/model/requests/archiveKinds";
 
@@ -63,15 +60,10 @@ export async function uploadVideo(
   { uri, name }: Pick<PickedVideo, "uri" | "name">,
   { key, userId, onProgress }: Sending,
 ): Promise<void> {
-  // The upload goes past `api`, which would renew a sign-in that has run out.
-  await api("/auth/me", { user: userId }).catch(() => {});
   const poster = await posterOf(uri).catch(() => null);
   try {
-    // Somebody else's sign-in must not send it.
-    if (signedInUserId() !== userId) throw new OfflineError();
-    const answer = await upload({
-      url: API_PREFIX + at("requests", requestId, "repair-videos"),
-      headers: { ...authHeader(), "X-Client": "mobile", "Idempotency-Key": key },
+    const answer = await signedUpload(at("requests", requestId, "repair-videos"), {
+      headers: { "X-Client": "mobile", "Idempotency-Key": key },
       files: {
         file: { uri, name, type: "video/mp4" },
         ...(poster &&
@@ -79,6 +71,7 @@ export async function uploadVideo(
             poster: { uri: poster.uri, name: "poster.jpg", type: "image/jpeg" },
           }),
       },
+      user: userId,
       onProgress,
     }).catch(() => {
       throw new VideoError("Нет связи — видео не ушло. Повторите, когда появится сеть");

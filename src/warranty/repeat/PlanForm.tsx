@@ -9,9 +9,8 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import type { WindowSearch } from "./caseQueries";
 import { type PlanSide, usePlanStep } from "./usePlanStep";
-import { WindowFields } from "./WindowFields";
+import { useWindowChoice, WindowFields } from "./WindowFields";
 import {
   candidates,
   firstTexts,
@@ -34,15 +33,14 @@ export function PlanForm<Data>({ side, plan, coveredWork, close }: Props<Data> &
   const staff = useQuery(engineers());
   const form = useForm(firstTexts(plan, coveredWork, user?.id ?? ""));
   const assigneeId = useRule(form, (typed) => typed.assigneeId);
-  const [windows, choose] = useState(() => firstWindows(plan));
-  const [search, find] = useState<WindowSearch | null>(null);
+  const choice = useWindowChoice(firstWindows(plan));
   const step = usePlanStep(side, { done: close });
   return (
     <Form
       of={form}
-      body={(typed) => planBody(typed, windows)}
+      body={(typed) => planBody(typed, choice.windows)}
       change={step}
-      save={windows.length > 0 ? "Предложить выбранные окна" : "Сохранить план работ"}
+      save={choice.windows.length > 0 ? "Предложить выбранные окна" : "Сохранить план работ"}
       cancel={close}
     >
       <Choice
@@ -51,19 +49,10 @@ export function PlanForm<Data>({ side, plan, coveredWork, close }: Props<Data> &
         options={candidates(user, staff.data, plan)}
         onChange={(chosen) => {
           form.fill({ assigneeId: chosen });
-          choose([]);
-          find(null);
+          choice.forget();
         }}
       />
-      <WindowFields
-        of={form}
-        planPath={side.path}
-        assigneeId={assigneeId}
-        windows={windows}
-        choose={choose}
-        search={search}
-        find={find}
-      />
+      <WindowFields of={form} planPath={side.path} assigneeId={assigneeId} choice={choice} />
       <FormField
         of={form}
         name="works"
@@ -85,13 +74,14 @@ export function MoveForm<Data>({ side, plan, close }: Props<Data> & { plan: Warr
   const { date, reason } = firstTexts(plan, "", "");
   const form = useForm({ date, reason });
   const [assigneeId] = useState(plan.assigneeId);
-  const [windows, choose] = useState(NONE);
-  const [search, find] = useState<WindowSearch | null>(null);
+  const choice = useWindowChoice(NONE);
   const step = usePlanStep(side, { done: close });
   return (
     <Form
       of={form}
-      body={(typed) => sendablePlan({ action: "PROPOSE_MOVE", windows, reason: typed.reason })}
+      body={(typed) =>
+        sendablePlan({ action: "PROPOSE_MOVE", windows: choice.windows, reason: typed.reason })
+      }
       change={step}
       save="Отправить варианты переноса"
       cancel={close}
@@ -101,10 +91,7 @@ export function MoveForm<Data>({ side, plan, close }: Props<Data> & { plan: Warr
         planPath={side.path}
         assigneeId={assigneeId}
         booking={plan.booking}
-        windows={windows}
-        choose={choose}
-        search={search}
-        find={find}
+        choice={choice}
       />
       <FormField of={form} name="reason" label="Причина переноса" multiline maxLength={500} />
     </Form>

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { Text } from "react-native";
 import { parseDateInput } from "@/model/time/dateInput";
 import type { WarrantyWindow } from "@/model/warranty/repeatRecords";
@@ -19,16 +20,25 @@ interface Props {
   assigneeId: string;
   /** The agreed window, which is no choice. */
   booking?: WarrantyWindow | undefined;
-  windows: readonly WarrantyWindow[];
-  choose(windows: readonly WarrantyWindow[]): void;
-  /** Nothing until the user looks for windows. */
-  search: WindowSearch | null;
-  find(search: WindowSearch | null): void;
+  choice: ReturnType<typeof useWindowChoice>;
+}
+
+/** The windows that the customer will choose from, and the search that has found them. */
+export function useWindowChoice(first: readonly WarrantyWindow[]) {
+  const [windows, choose] = useState(first);
+  const [search, find] = useState<WindowSearch | null>(null);
+  /** Windows are those of one person from one day on. */
+  const forget = () => {
+    choose([]);
+    find(null);
+  };
+  return { windows, choose, search, find, forget };
 }
 
 /** The day from which on free windows are looked for, and those that the customer will choose from. */
 export function WindowFields(props: Props) {
-  const { of: form, planPath, assigneeId, booking, windows, choose, search, find } = props;
+  const { of: form, planPath, assigneeId, booking, choice } = props;
+  const { windows, choose, search, find, forget } = choice;
   const { text } = useTheme();
   const from = useRule(form, ({ date }) => parseDateInput(date));
   const found = useQuery(warrantyWindows(planPath, search));
@@ -40,10 +50,7 @@ export function WindowFields(props: Props) {
         name="date"
         label="Предложенная дата работ"
         error={dateError}
-        onChangeText={() => {
-          choose([]);
-          find(null);
-        }}
+        onChangeText={forget}
       />
       <PrimaryButton
         secondary

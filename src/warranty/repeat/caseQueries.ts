@@ -53,5 +53,5 @@ export const warrantyWindows = (planPath: string, search: WindowSearch | null) =
   read<WarrantyWindow[]>(
     ["requests", "warranty-windows", planPath, search?.assigneeId, search?.from],
     planPath + at("windows"),
-    { query: { ...search }, enabled: search !== null },
+    { query: { ...search }, enabled: search !== null, retry: false },
   );
