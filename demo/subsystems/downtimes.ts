@@ -18,6 +18,12 @@ const newDowntimeSchema = z.strictObject({
   reason: z.string().trim().min(3, "Опишите, что случилось"),
 });
 
+/** How long a machine stood, or stands until now, and what that costs. */
+export function lengthOf({ startedAt, endedAt }: Downtime, { downtimeCostPerDay = null }: Machine) {
+  const days = downtimeDays(startedAt, endedAt, new Date(), displayTimeZone());
+  return { days, cost: downtimeCost(days, downtimeCostPerDay) };
+}
+
 /** When the machines of a fleet stood, and what their operators are asked after a repair. */
 export const downtimes = subsystem(
   () => new Map<string, RepairCheckSchedule>(),
@@ -36,17 +42,12 @@ export const downtimes = subsystem(
       machineOf(c, downtime.equipmentId);
       return downtime;
     };
-    const shown = (downtime: Downtime, machine: Machine): EquipmentDowntime => {
-      const { startedAt, endedAt, category } = downtime;
-      const days = downtimeDays(startedAt, endedAt, new Date(), displayTimeZone());
-      return {
-        ...downtime,
-        days,
-        cost: downtimeCost(days, machine.downtimeCostPerDay ?? null),
-        canScheduleRepairCheck: !!endedAt && category === "REPAIR",
-        repairCheckSchedule: schedules.get(downtime.id) ?? null,
-      };
-    };
+    const shown = (downtime: Downtime, machine: Machine): EquipmentDowntime => ({
+      ...downtime,
+      ...lengthOf(downtime, machine),
+      canScheduleRepairCheck: !!downtime.endedAt && downtime.category === "REPAIR",
+      repairCheckSchedule: schedules.get(downtime.id) ?? null,
+    });
 
     routes.get("/equipment/:id/downtimes", (c) => {
       const machine = machineOf(c, c.req.param("id"));

@@ -128,7 +128,16 @@ const sample = ({ sites, users }: World): Machine[] => {
       : null;
     return machineOf(
       site.company,
-      { ...machine, ...service, inventoryNumber, clientId, branchName: branch, operators, location },
+      {
+        ...machine,
+        ...service,
+        inventoryNumber,
+        clientId,
+        branchName: branch,
+        downtimeCostPerDay: site.company === "fleet" ? 48_000 : null,
+        operators,
+        location,
+      },
       site,
     );
   });

@@ -10,10 +10,13 @@ import type {
 import type { FleetMyTask, FleetTaskHistoryEntry } from "@/fleet/steps/stepRecords";
 import { fleetFollowUpSchema, fleetTaskHistoryQuerySchema } from "@/model/fleet/dispatchBodies";
 import { FLEET_TASK_ROLES } from "@/model/fleet/fleetCodes";
+import { STATUS_META } from "@/model/requests/requestCodes";
 import { addDaysIso } from "@/model/time/days";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { lengthOf } from "./downtimes";
+import type { Machine } from "./equipment";
 import { inWorkingBranch } from "./fleetCovers";
 import { assertMay, canSee } from "./requestRules";
 import type { Person } from "./users";
@@ -91,8 +94,13 @@ function pastSteps(requests: World["requests"]): Change[] {
 
 /** What a fleet's office sees at one glance, and who does what about it. */
 export const fleetDay = subsystem(sample, (routes, world) => {
+  const works = (equipmentId: string) =>
+    !world.operators.downtimes.some((downtime) => downtime.equipmentId === equipmentId && !downtime.endedAt);
   const eventsFor = (user: Person) =>
-    world.fleetDay.events.filter((event) => inWorkingBranch(world, user, event.branchName));
+    world.fleetDay.events.filter(
+      ({ kind, equipmentId, branchName }) =>
+        inWorkingBranch(world, user, branchName) && !(kind === "DOWNTIME" && works(equipmentId)),
+    );
   const eventOf = (c: Context<Env>): FleetAttentionItem => {
     const { kind, sourceId } = c.req.param();
     const found = world.fleetDay.events.find(
@@ -145,7 +153,9 @@ export const fleetDay = subsystem(sample, (routes, world) => {
       total: machines.length,
       working: machines.length - down.length,
       down: down.length,
-      downCostPerDay: down.length * 48_000,
+      downCostPerDay: machines
+        .filter(({ id }) => down.some((machine) => machine.id === id))
+        .reduce((sum, { downtimeCostPerDay }) => sum + (downtimeCostPerDay ?? 0), 0),
       estimatesPending: 1,
       documents: { expired: 1, soon: 2 },
       idle: machines
@@ -284,14 +294,14 @@ const machineOf = ({ equipment }: World, number: string) =>
 export const machineBranch = ({ equipment }: World, machineId: string): string | null =>
   equipment.find(({ id }) => id === machineId)?.branchName ?? null;
 
+/** The machines that stand, and one that works on until its repair. */
 function stoppedMachines(world: World): FleetStoppedMachine[] {
-  const stopped = (
-    number: string,
-    title: string,
-    downtime: FleetStoppedMachine["downtime"],
-  ): FleetStoppedMachine => {
-    const { id, inventoryNumber, model } = machineOf(world, number);
-    const request = world.requests.find((known) => known.title === title && known.company === "fleet");
+  const stopped = (machine: Machine, downtime: FleetStoppedMachine["downtime"]): FleetStoppedMachine => {
+    const { id, inventoryNumber, model } = machine;
+    const request = world.requests.find(
+      ({ company, equipment, status }) =>
+        company === "fleet" && equipment.id === id && !STATUS_META[status].terminal,
+    );
     const repair = request && {
       requestId: request.id,
       number: request.number,
@@ -311,11 +321,12 @@ function stoppedMachines(world: World): FleetStoppedMachine[] {
     const partsOrders = order ? [order] : [];
     return { id, inventoryNumber, model, downtime, repair: repair ?? null, partsOrders };
   };
-  return [
-    stopped("БЛ-101", "Стук в заднем мосту", { days: 1, category: "REPAIR", cost: 48_000 }),
-    stopped("БЛ-201", "Ремонт поворотного редуктора", { days: 3, category: "CONTRACTOR", cost: 144_000 }),
-    stopped("БЛ-102", "Не держит стояночный тормоз", null),
-  ];
+  const standing = world.operators.downtimes.flatMap((downtime) => {
+    const machine = world.equipment.find(({ id }) => id === downtime.equipmentId);
+    if (!machine || downtime.endedAt) return [];
+    return [stopped(machine, { category: downtime.category, ...lengthOf(downtime, machine) })];
+  });
+  return [...standing, stopped(machineOf(world, "БЛ-102"), null)];
 }
 
 function repairChecks(world: World): NonNullable<FleetOverview["repairCheckQueue"]> {

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { z } from "zod";
 import { repairCheckSteps } from "@/fleet/repairChecks";
 import { fleetSubstitutionEventSchema, operatorHoursSchema } from "@/model/fleet/machineBodies";
+import { repairCheckTarget } from "@/model/fleet/repairCheckSchedule";
 import type { DowntimeCategory } from "@/model/operator/downtimes";
 import { operatorReportSchema, repairCheckInputSchema } from "@/model/operator/reportBodies";
 import { STATUS_META } from "@/model/requests/requestCodes";
@@ -57,7 +58,11 @@ function sample({ equipment, users, requests }: World) {
   const checked = stop(1, bulldozer, hoursAgo(60), hoursAgo(20));
   const name = ({ inventoryNumber, model }: Machine) => dots(inventoryNumber, model);
   return {
-    downtimes: [checked, stop(2, standing, hoursAgo(26), null)],
+    downtimes: [
+      checked,
+      stop(2, standing, hoursAgo(26), null),
+      { ...stop(3, machine("БЛ-201"), hoursAgo(60), null), category: "CONTRACTOR" } satisfies Downtime,
+    ],
     /** Repairs that their operators have not confirmed yet. */
     checks: [{ downtime: checked, repaired }],
     /** Which messages of the dispatchers' list an operator has sent. */
@@ -182,6 +187,9 @@ export const operators = subsystem(sample, (routes, world) => {
         },
       }));
 
+  const targetOf = ({ id, endedAt }: Downtime, { engineHours }: Machine) =>
+    repairCheckTarget(world.downtimes.get(id), endedAt ?? new Date(), engineHours, new Date());
+
   const shown = (machine: Machine, user: Person): OperatorMachine => {
     const { id, inventoryNumber, manufacturer, model, kind, engineHours } = machine;
     const downtime = openDowntime(machine);
@@ -229,6 +237,7 @@ export const operators = subsystem(sample, (routes, world) => {
             number: check.repaired.number,
             dueAt: hoursAgo(-4),
             checklist: [...repairCheckSteps(check.repaired.title)],
+            target: targetOf(check.downtime, machine),
           }
         : null,
       inspectedAt: inspection?.createdAt ?? null,

@@ -18,5 +18,5 @@ test("the office reads the week's shifts, and how long each machine has stood", 
   const [open] = (await call(`/equipment/${equipment.id}/downtimes`)).content;
   expect(open).toMatchObject({ reason, days: 1, endedAt: null });
   const closed = await call(`/downtimes/${open.id}/close`, { body: {} });
-  expect(closed.content).toMatchObject({ days: 1, cost: null });
+  expect(closed.content).toMatchObject({ days: 1, cost: 48_000 });
 });

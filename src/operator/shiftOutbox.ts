@@ -53,6 +53,7 @@ export const shiftWork: WorkQueue = {
   words: ["отметка", "отметки", "отметок"],
   before: "смена — ",
   isOnHome: true,
+  atSignOut: "отметок смены",
   sendEvery: 60_000,
   onlyFor: "OPERATOR",
   subscribe: shiftOutbox.subscribe,

@@ -61,8 +61,8 @@ export function EquipmentDowntimeSection({ equipmentId }: Props) {
   );
 }
 
-/** The list of a machine's downtimes, and the home of its operators. */
-const changed = (equipmentId: string) => [equipmentDowntimes(equipmentId).queryKey, ["operator"]];
+/** The list of a machine's downtimes, the home of its operators, and what the fleet's office sees at one glance. */
+const changed = (equipmentId: string) => [equipmentDowntimes(equipmentId).queryKey, ["operator"], ["fleet"]];
 
 function BackToWork({ downtime, isOperator }: { downtime: EquipmentDowntime; isOperator: boolean }) {
   const { id, equipmentId } = downtime;

@@ -11,6 +11,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { useTheme } from "@/ui/theme";
 import type { OperatorMachine } from "../operatorRecords";
@@ -75,24 +76,30 @@ export function MachineCard({ machine, mayStart }: Props) {
         title="Сообщить о поломке"
         onPress={() => router.push({ pathname: "/operator/report", params: named })}
       />
-      <PrimaryButton
-        secondary
-        title="Моточасы"
-        onPress={() => router.push({ pathname: "/operator/hours", params: { ...named, current } })}
-      />
-      {machine.inspectedAt ? (
-        <Lines
-          of={[{ text: `Осмотр сегодня в ${formatTime(machine.inspectedAt)} — отмечен`, tone: "safe" }]}
-        />
-      ) : (
+      <SideBySide buttons>
         <PrimaryButton
           secondary
-          title="Осмотр перед сменой"
-          onPress={() => router.push({ pathname: "/operator/inspection", params: named })}
+          title="Моточасы"
+          onPress={() => router.push({ pathname: "/operator/hours", params: { ...named, current } })}
         />
-      )}
-      {downtime && <BackToWork inventoryNumber={inventoryNumber} downtimeId={downtime.id} />}
-      <PrimaryButton secondary title="История и документы" onPress={() => router.push(`/equipment/${id}`)} />
+        {machine.inspectedAt ? (
+          <Lines
+            of={[{ text: `Осмотр сегодня в ${formatTime(machine.inspectedAt)} — отмечен`, tone: "safe" }]}
+          />
+        ) : (
+          <PrimaryButton
+            secondary
+            title="Осмотр перед сменой"
+            onPress={() => router.push({ pathname: "/operator/inspection", params: named })}
+          />
+        )}
+        {downtime && <BackToWork inventoryNumber={inventoryNumber} downtimeId={downtime.id} />}
+        <PrimaryButton
+          secondary
+          title="История и документы"
+          onPress={() => router.push(`/equipment/${id}`)}
+        />
+      </SideBySide>
     </Card>
   );
 }
