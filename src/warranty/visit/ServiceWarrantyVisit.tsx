@@ -24,7 +24,8 @@ export function ServiceWarrantyVisit({ id, plannedAt }: Props) {
   const { visit, canPropose } = data;
   return (
     <Section title="Согласование гарантийного выезда">
-      {visit && <VisitCard visit={visit} side={serviceSide(id)} />}
+      {/* Proposed anew, it is another visit: what was typed and made for the last one is over. */}
+      {visit && <VisitCard key={visit.previousAttempts.length} visit={visit} side={serviceSide(id)} />}
       {canPropose && <Proposal requestId={id} plannedAt={plannedAt} />}
       {!visit && !canPropose && (
         <Text style={text.secondary}>

@@ -122,7 +122,7 @@ function CrewRequest({ visit, mayCreate }: { visit: WarrantyVisit; mayCreate: bo
   const crewRequestId = visit.crewRequestId ?? made;
   return (
     <>
-      {mayCreate && (
+      {mayCreate && !made && (
         <PrimaryButton title="Создать заявку для бригады" busy={create.busy} onPress={create.run} />
       )}
       {crewRequestId && (
