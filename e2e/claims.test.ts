@@ -63,7 +63,16 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   await press(page, "Ответить на запрос");
   await page.getByLabel("Уточнённый заводской номер").fill("ГР-380-2240");
   await page.getByLabel("Ответ и запрошенные данные").fill("Номер с шильдика на раме");
+  // The reply arrives, though neither its answer nor a first look at the claim comes back.
+  await demo.fault({ method: "POST", path: "/manufacturer-claims/*/reply", lostAnswer: true });
+  await demo.fault({ method: "GET", path: "/requests/*/manufacturer-claim", lostRequest: true });
+  const claimRead = page.waitForResponse((read) => read.ok() && read.url().endsWith("/manufacturer-claim"));
   await press(page, "Сохранить");
+  await expect(page.getByText("Не сохранено")).toBeVisible();
+  await claimRead;
+  await answer(page);
+  await press(page, "Сохранить");
+  await expect(page.getByText(/^Срок ответа — до /)).toBeVisible();
   await answer(page);
   await expect(page.getByText("Заводской номер · ГР-380-2204 → ГР-380-2240")).toBeVisible();
 

@@ -2,6 +2,7 @@ import { Text } from "react-native";
 import { at } from "@/core/at";
 import { webUrl } from "@/core/server";
 import { useCan } from "@/core/session";
+import { tell } from "@/device/dialogs";
 import { openLink } from "@/device/links";
 import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
@@ -101,7 +102,9 @@ export function FiledClaim({ claim, mayWrite }: Props) {
 function write(claim: ManufacturerClaim) {
   const { inviteToken, manufacturer } = claim;
   const link = inviteToken && `${webUrl()}/m/${inviteToken}`;
-  openLink(mailAddress(manufacturer.email, claimMail(claim, link))).catch(() => {});
+  openLink(mailAddress(manufacturer.email, claimMail(claim, link))).catch(() =>
+    tell("Не открылось", "Нет приложения для почты"),
+  );
 }
 
 /** What the maker granted, and what has come of it. */

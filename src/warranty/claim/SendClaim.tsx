@@ -24,11 +24,7 @@ export function SendClaim({ claim }: { claim: ManufacturerClaim }) {
         }
       }
       send={() => api(at("manufacturer-claims", id, "sent"), { method: "POST" })}
-      taken={() =>
-        taken(manufacturerClaim(requestId), ({ claim: now }) =>
-          now && now.status !== "DRAFT" ? now : undefined,
-        )
-      }
+      taken={() => taken(manufacturerClaim(requestId), ({ claim: now }) => (now?.sentAt ? now : undefined))}
       refresh={touchedByClaim(requestId)}
       done={({ number, deadlineAt }) =>
         tell("Отправлено", `Рекламация ${number}: ответ производителя — до ${formatDate(deadlineAt)}`)

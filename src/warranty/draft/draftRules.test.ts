@@ -29,6 +29,11 @@ test("a new claim starts from the request, with as many photos as the maker take
   expect(hasReportedHours(state)).toBe(true);
 });
 
+test("hours that the engineer has reported replace a draft's zero, which nobody could correct", () => {
+  const claim = { fields: { engineHours: 0 } } as RequestManufacturerClaim["claim"];
+  expect(draftTexts({ ...state, claim }).engineHours).toBe("6400");
+});
+
 test.each([
   [{ demand: "COMPENSATION", demandAmount: "1 500,50" }, { demandAmount: 1500.5 }],
   [{ demand: "COMPENSATION", demandAmount: "" }, { demandAmount: null }],

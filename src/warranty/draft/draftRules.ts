@@ -30,8 +30,10 @@ type DraftTyped = Typed<(typeof DRAFT_FIELDS)[number]>;
 const numberText = (value: number | null | undefined) => (value == null ? "" : withComma(value));
 
 /** What the form starts from: the server fills it from the request, and what a draft has saved comes back. */
-export function draftTexts({ claim, prefill }: RequestManufacturerClaim): DraftTyped {
+export function draftTexts(state: RequestManufacturerClaim): DraftTyped {
+  const { claim, prefill } = state;
   const { fields } = prefill;
+  const ownHours = hasReportedHours(state) ? null : claim?.fields.engineHours;
   const { serialNumber, commissionedAt } = fields.equipment;
   const maker = claim?.manufacturer;
   return {
@@ -42,7 +44,7 @@ export function draftTexts({ claim, prefill }: RequestManufacturerClaim): DraftT
     commissionedAt: commissionedAt ? formatDateInput(commissionedAt) : "",
     failedPartNumber: fields.failedPartNumber ?? "",
     failedPartBatch: fields.failedPartBatch ?? "",
-    engineHours: numberText(claim?.fields.engineHours ?? fields.engineHours),
+    engineHours: numberText(ownHours ?? fields.engineHours),
     description: claim?.description ?? prefill.description,
     demand: claim?.demand ?? "REPLACEMENT",
     demandAmount: numberText(claim?.demandAmount ?? prefill.demandAmount),

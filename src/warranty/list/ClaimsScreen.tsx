@@ -4,7 +4,7 @@ import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { CLAIM_FILTER_CHOICES, type ClaimFilter } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
-import { Choice } from "@/ui/Choice";
+import { Chips } from "@/ui/Chips";
 import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
 import { Spinner } from "@/ui/Spinner";
@@ -29,22 +29,25 @@ export function ClaimsScreen() {
       ListHeaderComponent={
         <>
           {!ofReturns && <CompensationSummary />}
-          <Choice<ClaimFilter> value={filter} options={CLAIM_FILTER_CHOICES} onChange={setFilter} />
+          <Chips<ClaimFilter>
+            label="Рекламации"
+            value={filter}
+            options={CLAIM_FILTER_CHOICES}
+            onChange={setFilter}
+          />
+          <Loaded
+            of={claims}
+            wait={<Spinner />}
+            failed="Не удалось загрузить — проверьте связь"
+            empty={
+              filter === "OVERDUE"
+                ? "Просроченных ответов нет"
+                : "Рекламаций нет. Подать — в карточке гарантийной заявки после завершения работ"
+            }
+          >
+            {() => null}
+          </Loaded>
         </>
-      }
-      ListEmptyComponent={
-        <Loaded
-          of={claims}
-          wait={<Spinner />}
-          missing="Не удалось загрузить — проверьте связь"
-          empty={
-            filter === "OVERDUE"
-              ? "Просроченных ответов нет"
-              : "Рекламаций нет. Подать — в карточке гарантийной заявки после завершения работ"
-          }
-        >
-          {() => null}
-        </Loaded>
       }
       refresh={[claims]}
     />

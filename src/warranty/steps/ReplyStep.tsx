@@ -21,7 +21,8 @@ import { type StepProps, useClaimStep } from "./useClaimStep";
 
 /** The filer gives the maker the data that he has asked for. */
 export function ReplyStep(props: StepProps) {
-  const { claim } = props;
+  // As it was asked: a reply whose answer was lost changes the claim, and must still be there to press again.
+  const [claim] = useState(props.claim);
   const { inKalvor } = claim.manufacturer;
   const { text } = useTheme();
   const questions = rowQuestions(claim);

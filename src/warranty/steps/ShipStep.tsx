@@ -23,9 +23,10 @@ import { type StepProps, useClaimStep } from "./useClaimStep";
 /** The failed part, or a unit that the repair has replaced, goes to the maker. */
 export function ShipStep(props: StepProps) {
   const { requestId, claim, unit } = props;
-  const { shipment } = claim;
+  // What this form has sent does not count against it when the answer was lost.
+  const [shipment] = useState(claim.shipment);
   const { text } = useTheme();
-  const form = useForm(shipmentTexts(shipment, todayIso()));
+  const form = useForm(shipmentTexts(claim.shipment, todayIso()));
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const withVersion = useFormVersion(requestDetail(requestId), unitsIn);
   const left = photosLeft(shipment, unit);
@@ -43,7 +44,7 @@ export function ShipStep(props: StepProps) {
       !!now &&
       now.version !== shipment?.version &&
       now.carrier === carrier.trim() &&
-      now.shippedAt === shippedAt,
+      now.shippedAt.startsWith(shippedAt),
     fields: ["shippedAt", "carrier", "files"],
     files: photos,
     told: () => (shipment ? "Отправка обновлена" : "Отправка детали записана"),
