@@ -110,3 +110,17 @@ test("a start that the server refuses is told with its reason, and goes at the n
   await expect(refused).toHaveCount(0);
   expect(await dayDone()).toEqual(["shifts"]);
 });
+
+test("a report on its way is not offered again as a draft", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  await press(page, "Сообщить о поломке");
+  const description = page.getByLabel("Что случилось");
+  await description.fill("Течёт радиатор");
+  await demo.fault({ method: "POST", path: "/operator/reports", delayMs: 4000 });
+  await press(page, "Отправить диспетчеру парка");
+  await page.getByLabel(/back/i).last().click();
+  await press(page, "Сообщить о поломке");
+  await answer(page, "Отправлено");
+  await expect(description).toHaveValue("");
+  await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
+});

@@ -7,6 +7,7 @@ import { Spinner } from "@/ui/Spinner";
 import { useMachineParams } from "../useMachineParams";
 import { ReportForm } from "./ReportForm";
 import { REPORT_FIELDS, type TypedReport } from "./reportRules";
+import { whenSent } from "./sendReport";
 
 const FORM = "operator-report";
 
@@ -51,9 +52,9 @@ function WithDraft({ userId, subject, children }: WithDraftProps) {
   const [draft, setDraft] = useState<FormDraft<keyof TypedReport> | null>();
   useEffect(() => {
     // The form keeps what it has when the screen is returned to.
-    void loadFormDraft(FORM, userId, subject, REPORT_FIELDS).then((stored) =>
-      setDraft((known) => (known === undefined ? stored : known)),
-    );
+    void whenSent(formDraftFile(FORM, userId, subject))
+      .then(() => loadFormDraft(FORM, userId, subject, REPORT_FIELDS))
+      .then((stored) => setDraft((known) => (known === undefined ? stored : known)));
   }, [userId, subject]);
   return draft === undefined ? <Spinner /> : children(draft);
 }

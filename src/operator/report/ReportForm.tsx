@@ -19,7 +19,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import type { BreakdownReport } from "../reportOutbox";
 import { EMPTY_REPORT, MACHINE_DOWN, reportOf, type TypedReport } from "./reportRules";
-import { type ReportOutcome, sendReport } from "./sendReport";
+import { noteSending, type ReportOutcome, sendReport } from "./sendReport";
 
 interface Props {
   userId: string;
@@ -47,12 +47,18 @@ export function ReportForm({ userId, draft, draftFile, about }: Props) {
     formChanged(values, EMPTY_REPORT) ? { values } : null,
   );
   const send = useChange({
-    send: (report: BreakdownReport, { key }) => sendReport(report, userId, key),
+    send: (report: BreakdownReport, { key }) => {
+      const sending = sendReport(report, userId, key).then(async (outcome) => {
+        await finish();
+        return outcome;
+      });
+      noteSending(draftFile, sending);
+      return sending;
+    },
     refresh: [["operator"]],
     fields: ["description", "files"],
     refused: ["Не отправлено", "Проверьте связь и повторите"],
     done: async (outcome, report) => {
-      void finish();
       for (const { uri } of report.photos) void removeTemporary(uri);
       await tell(...TOLD[outcome]);
       leave();

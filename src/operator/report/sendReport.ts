@@ -24,6 +24,22 @@ export async function sendReport(
   return "kept";
 }
 
+/** Reports on their way, by the files of their drafts. */
+const underWay = new Map<string, Promise<unknown>>();
+
+/** Notes that a draft is being sent: a form that opens meanwhile would offer to send it once more. */
+export function noteSending(draftFile: string, sending: Promise<unknown>): void {
+  underWay.set(
+    draftFile,
+    sending.catch(() => {}),
+  );
+}
+
+/** Completes when nothing of the draft in this file is on its way any more. */
+export async function whenSent(draftFile: string): Promise<void> {
+  await underWay.get(draftFile);
+}
+
 /** Fails with what its user can read. */
 export const keepReport = (report: Parameters<typeof queueReport>[0]): Promise<void> =>
   queueReport(report).catch(() => {
