@@ -5,6 +5,7 @@ import { inspectionOf, newInspection } from "./inspection/inspectionForm";
 import { inspectionReportText } from "./inspection/inspectionRules";
 import type { OperatorMachine, PendingRepairCheck } from "./operatorRecords";
 import { endReading, shiftSummary, signedEnd, unsignedEnd } from "./shift/shiftEndRules";
+import { resumeMarks } from "./shiftMarks";
 import { checkOutcome, scheduledText } from "./substitutions/repairCheckRules";
 
 const repair = { requestId: "r", number: "1", status: "ASSIGNED", who: null, plannedAt: null } as const;
@@ -68,6 +69,14 @@ test("the shift so far, with the downtime that runs", () => {
   expect(endReading(shift, " ", now)).toEqual({});
   expect(endReading(shift, "1005", now).warning).toMatch("Больше, чем идёт смена (3 ч)");
   expect(endReading(shift, "1037", now)).toMatchObject({ warning: undefined, error: expect.any(String) });
+});
+
+test("a second tap on the reason of a downtime does not end it", () => {
+  const startedAt = "2026-10-20T07:00:00.000Z";
+  const shift = { id: "shift", downtime: { startedAt } } as CurrentShift;
+  const marks = (time: string) => resumeMarks(shift, new Date(`2026-10-20T${time}Z`));
+  expect(marks("07:00:00.300")).toEqual([]);
+  expect(marks("07:00:02")).toMatchObject([{ kind: "resume", shiftId: "shift" }]);
 });
 
 test("an inspection goes once each remark says what is wrong", () => {

@@ -75,6 +75,17 @@ export function afterMark(shift: CurrentShift | null, op: ShiftOp): CurrentShift
   return { ...withDowntime(shift, downtime, lastMarkAt), lastMarkAt };
 }
 
+/** A reason tapped twice: its screen closes at the first tap, and the second one lands on the button that resumes. */
+const SECOND_TAP_MS = 1000;
+
+/** What "Работа продолжается" marks. */
+export function resumeMarks(shift: CurrentShift | null, now: Date) {
+  if (!shift?.downtime) return [];
+  const stoodFor = now.getTime() - Date.parse(shift.downtime.startedAt);
+  if (Math.abs(stoodFor) < SECOND_TAP_MS) return [];
+  return [{ kind: "resume", shiftId: shift.id, endedAt: now.toISOString() } as const];
+}
+
 /** What the stored shift has become by marks that the app could keep, but not note in it before it ended. */
 export function caughtUp(stored: CurrentShift | null, waiting: readonly ShiftOp[]): CurrentShift | null {
   const isMissing = (op: ShiftOp) =>

@@ -10,6 +10,7 @@ import { Section } from "@/ui/Section";
 import { useMinute } from "@/ui/useMinute";
 import type { CurrentShift } from "../currentShift";
 import { NOT_KEPT } from "../shift/shiftWords";
+import { resumeMarks } from "../shiftMarks";
 import { queueShiftOps } from "../shiftOutbox";
 import { durationText, minutesBetween } from "../shiftTexts";
 
@@ -38,10 +39,8 @@ export function ShiftCard({ shift }: { shift: CurrentShift }) {
         <ChangeButton
           title="Работа продолжается"
           send={() => {
-            const endedAt = new Date().toISOString();
-            return queueShiftOps(userId, (now) =>
-              now?.downtime ? [{ kind: "resume", shiftId: now.id, endedAt }] : [],
-            );
+            const now = new Date();
+            return queueShiftOps(userId, (running) => resumeMarks(running, now));
           }}
           refused={NOT_KEPT}
         />
