@@ -1,8 +1,7 @@
 import type { Page } from "@playwright/test";
-import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { sampleId } from "../demo/sampleId";
 import { people } from "../demo/subsystems/users";
-import { colleague, demo, expect, sign, signIn, takePhoto, test } from "./road";
+import { colleague, demo, expect, handIn, sign, signIn, takePhoto, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -12,19 +11,6 @@ const answer = (page: Page, button: string) =>
 
 const additionCalls = async () =>
   (await demo.log()).map(({ what }) => what.split("/").at(-1)).filter((step) => /additions|sign/.test(step!));
-
-/** The engineer photographs the machine and the works, and hands them in. */
-async function report(engineer: Awaited<ReturnType<typeof colleague>>, path: string) {
-  for (const kind of [...ARRIVAL_SIDES, "WORK"]) {
-    const photo = new FormData();
-    photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
-    photo.append("takenAt", new Date().toISOString());
-    photo.append("kind", kind);
-    await engineer(`${path}/photos`, photo);
-  }
-  const engineerReport = "Заменил изношенное, проверил под нагрузкой.";
-  await engineer(`${path}/complete`, { engineerReport, engineerHours: 4 });
-}
 
 test("a work found without a network is signed on the glass, arrives once, and stands beside the estimate", async ({
   page,
@@ -83,7 +69,7 @@ test("a work found without a network is signed on the glass, arrives once, and s
   expect(await additionCalls()).toEqual(["additions"]);
 
   const [, requestId] = /request\/([^/?]+)/.exec(next.url())!;
-  await report(await colleague("engineer@service.example.com"), `/requests/${requestId}`);
+  await handIn(await colleague("engineer@service.example.com"), `/requests/${requestId}`);
   const office = await (await browser.newContext({ baseURL })).newPage();
   await signIn(office, "dispatcher@service.example.com");
   await office.goto(`/request/${requestId}`);
@@ -173,7 +159,7 @@ test("a template drawn from a repair is tried on one request and published once 
   await office(`${path}/assign`, { engineerId });
   await engineer(`${path}/accept`);
   await engineer(`${path}/arrive`);
-  await report(engineer, path);
+  await handIn(engineer, path);
   await office(`${path}/close`);
   // What was read less than half a minute ago is not read again.
   await page.clock.fastForward("00:31");

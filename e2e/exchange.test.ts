@@ -1,6 +1,6 @@
-import type { Browser, Page } from "@playwright/test";
+import type { Page } from "@playwright/test";
 import { sampleId } from "../demo/sampleId";
-import { colleague, demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, phoneOf, signIn, test } from "./road";
 
 const TITLE = "Трещина в раме кузова";
 /** The client that the service knows the fleet as. */
@@ -9,13 +9,6 @@ const INVITED = sampleId("client", 1);
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const answer = (page: Page, name = "OK") =>
   page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
-
-/** Signs somebody in on a phone of his own. */
-async function phoneOf(browser: Browser, baseURL: string | undefined, email: string): Promise<Page> {
-  const page = await (await browser.newContext({ baseURL })).newPage();
-  await signIn(page, email);
-  return page;
-}
 
 test("a request is published, offered for and awarded, and each step is done once", async ({
   page,

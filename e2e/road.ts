@@ -1,4 +1,5 @@
-import { type BrowserContext, test as base, expect, type Page } from "@playwright/test";
+import { type Browser, type BrowserContext, test as base, expect, type Page } from "@playwright/test";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import type { Fault } from "../demo/faults";
 import { LOGIN_CODE, PASSWORD } from "../demo/subsystems/users";
 import type { LogEntry } from "../demo/world";
@@ -82,6 +83,20 @@ export async function signIn(page: Page, email: string): Promise<void> {
   await page.goto("/");
   await enter(page, email);
   await page.getByTestId("tab-home").waitFor();
+}
+
+/** Signs somebody in on a phone of his own. */
+export async function phoneOf(browser: Browser, baseURL: string | undefined, email: string): Promise<Page> {
+  const page = await (await browser.newContext({ baseURL })).newPage();
+  await page.clock.install();
+  await signIn(page, email);
+  return page;
+}
+
+/** Opens the page anew. What was read less than half a minute ago would not be read again. */
+export async function reopen(page: Page): Promise<void> {
+  await page.clock.fastForward("00:31");
+  await page.reload();
 }
 
 /** Signs in from where the page stands. */
@@ -170,4 +185,21 @@ export async function colleague(email: string) {
   const { accessToken } = await call("/auth/login/verify", { challengeId: challenge.id, code: LOGIN_CODE });
   return (path: string, body?: object | FormData, method?: "GET" | "POST" | "PUT" | "PATCH" | "DELETE") =>
     call(path, body, method, { Authorization: `Bearer ${accessToken}` });
+}
+
+/** An engineer photographs the machine and the works, and hands them in. */
+export async function handIn(
+  engineer: Awaited<ReturnType<typeof colleague>>,
+  path: string,
+  parts: { name: string; quantity: number; unit: string }[] = [],
+): Promise<void> {
+  for (const kind of [...ARRIVAL_SIDES, "WORK"]) {
+    const photo = new FormData();
+    photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+    photo.append("takenAt", new Date().toISOString());
+    photo.append("kind", kind);
+    await engineer(`${path}/photos`, photo);
+  }
+  const engineerReport = "Заменил изношенное, проверил под нагрузкой.";
+  await engineer(`${path}/complete`, { engineerReport, engineerHours: 4, parts });
 }

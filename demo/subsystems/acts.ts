@@ -1,4 +1,5 @@
 import { actContentDisposition } from "@/media/documentNames";
+import { includedActPartSchema } from "@/model/requests/actParts";
 import { pricingSchema } from "@/model/requests/reviewBodies";
 import { AppError } from "@/model/server/errors";
 import { EMPTY_PDF } from "../emptyPdf";
@@ -34,6 +35,16 @@ export const acts = subsystem(sample, (routes, world) => {
       vatRate: vatRate ?? null,
       parts: [...kept, ...added],
     });
+    return c.json(detailFor(c.var.user, request));
+  });
+
+  routes.patch("/requests/:id/repair-record/included-part", async (c) => {
+    const { partId, included } = await bodyOf(c, includedActPartSchema);
+    const request = companyRequest(world, c);
+    assertMay(c.var.user, "request:close");
+    assertVersion(request, c.req.header("If-Match"));
+    const others = (request.includedActParts ?? []).filter((id) => id !== partId);
+    changed(request, { includedActParts: included ? [...others, partId] : others });
     return c.json(detailFor(c.var.user, request));
   });
 

@@ -6,10 +6,10 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
+import { AgreementNumber } from "./AgreementNumber";
 import type { AgreementBudget } from "./agreementRecords";
-import { agreementBudgetLabels, mayEditAgreements } from "./agreementRules";
-import { LimitEditor } from "./LimitEditor";
-import { agreements, agreementsAsContractor } from "./queries";
+import { agreementBudgetLabels, mayEditAgreements, readLimit } from "./agreementRules";
+import { agreements, agreementsAsContractor, agreementsKey } from "./queries";
 
 /** How much of their agreements' limits a fleet has used, or its contractors have earned. */
 export function AgreementBudgetsScreen() {
@@ -35,7 +35,20 @@ function AsCustomer() {
           all.map(({ id, name, number, budget }) => (
             <Section key={id} title={name}>
               <Figures number={number} budget={budget} />
-              {mayEdit && <LimitEditor agreementId={id} limit={budget?.limit ?? null} />}
+              {mayEdit && (
+                <AgreementNumber
+                  agreementId={id}
+                  name="budgetLimit"
+                  value={budget?.limit ?? null}
+                  read={readLimit}
+                  label="Лимит договора с НДС, ₽"
+                  keyboardType="decimal-pad"
+                  save="Сохранить лимит"
+                  // The estimates of requests under the agreement show what is left.
+                  refresh={[agreementsKey, ["estimates"]]}
+                  refused="here"
+                />
+              )}
             </Section>
           ))
         }

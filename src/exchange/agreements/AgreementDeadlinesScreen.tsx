@@ -12,10 +12,10 @@ import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { useTheme } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
+import { AgreementNumber } from "./AgreementNumber";
 import type { AgreementDeadlineGroup } from "./agreementRecords";
-import { deadlineLine, mayEditAgreements } from "./agreementRules";
+import { deadlineLine, mayEditAgreements, readRepairHours } from "./agreementRules";
 import { agreementDeadlines } from "./queries";
-import { RepairHoursEditor } from "./RepairHoursEditor";
 
 /** Whether a fleet's contractors come and finish in time. */
 export function AgreementDeadlinesScreen() {
@@ -75,7 +75,20 @@ function Requests({ group }: { group: AgreementDeadlineGroup }) {
   const mayEdit = mayEditAgreements(useSession().user);
   return (
     <>
-      {mayEdit && <RepairHoursEditor group={group} />}
+      {mayEdit && (
+        <AgreementNumber
+          agreementId={group.agreementId}
+          name="repairHours"
+          value={group.repairHours}
+          read={readRepairHours}
+          label="Сдача ремонта после прибытия, часов"
+          keyboardType="number-pad"
+          maxLength={4}
+          save="Сохранить срок"
+          refresh={[agreementDeadlines().queryKey]}
+          refused={["Срок не сохранён", "Проверьте связь"]}
+        />
+      )}
       {endLists(
         group.requests.map(({ id, number, title, checks }) => (
           <Entry key={id}>

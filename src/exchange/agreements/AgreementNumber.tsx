@@ -1,0 +1,54 @@
+import type { QueryKey } from "@tanstack/react-query";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import type { AgreementUpdate } from "@/model/exchange/agreementBodies";
+import { withComma } from "@/model/text/decimals";
+import { Form } from "@/ui/Form";
+import { FormField, type FormFieldProps } from "@/ui/FormField";
+import { type ChangeOptions, useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+
+interface Props extends Pick<FormFieldProps<"typed">, "label" | "keyboardType" | "maxLength"> {
+  agreementId: string;
+  name: keyof Pick<AgreementUpdate, "budgetLimit" | "repairHours">;
+  value: number | null;
+  /** The typed number: null for none, undefined while it can't be sent. */
+  read(text: string): number | null | undefined;
+  save: string;
+  refresh: readonly QueryKey[];
+  refused: ChangeOptions<number | null, unknown>["refused"];
+}
+
+const textOf = (value: number | null) => (value === null ? "" : withComma(value));
+
+/** One of the few terms of an agreement that are changed on the phone. An emptied field takes the term away. */
+export function AgreementNumber(props: Props) {
+  const { agreementId, name, value: known, read, save: title, refresh, refused, ...field } = props;
+  const form = useForm({ typed: textOf(known) });
+  const save = useChange<number | null, unknown>({
+    send: (value) => api(at("agreements", agreementId), { method: "PATCH", body: { [name]: value } }),
+    refresh,
+    refused,
+    done: (_, value) => form.fill({ typed: textOf(value) }),
+  });
+  // None is a value to send as well, which a form would take for nothing to send.
+  const change = { ...save, run: ({ value }: { value: number | null }) => save.run(value) };
+  return (
+    <Form
+      of={form}
+      body={({ typed }) => {
+        const value = read(typed);
+        return value === undefined || value === known ? null : { value };
+      }}
+      change={change}
+      save={title}
+    >
+      <FormField
+        {...field}
+        of={form}
+        name="typed"
+        error={({ typed }) => (read(typed) === undefined ? "Введите число" : undefined)}
+      />
+    </Form>
+  );
+}
