@@ -53,6 +53,7 @@ const REPEATED: SampleRequest = {
   description: "Гидромотор хода меняли в прошлом месяце, машину опять уводит вправо.",
   type: "REPAIR",
   status: "DRAFT",
+  due: 90,
   age: 30,
 };
 
