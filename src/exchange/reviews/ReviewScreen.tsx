@@ -72,7 +72,7 @@ function ReviewForm({ request: { id, contractor } }: { request: RequestDetail })
       save={review ? "Сохранить" : "Оставить отзыв"}
     >
       <Text style={text.secondary}>
-        {`Оценка исполнителя ${contractor?.company.name} — её увидят другие заказчики в откликах. Поправить можно 7 дней.`}
+        {`Оценка исполнителя ${contractor?.company.name ?? ""} — её увидят другие заказчики в откликах. Поправить можно 7 дней.`}
       </Text>
       <StarChoice of={form} name="rating" />
       <FormField

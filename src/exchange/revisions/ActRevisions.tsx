@@ -87,6 +87,9 @@ function Revisions({ request }: { request: RequestDetail }) {
       )}
       {draft && <RevisionForm from={draft.from} basis={basis} act={act} close={() => setDraft(null)} />}
       <Failure of={[list, ...(draft ? [basis] : [act])]} />
+      {list.error && !list.data && (
+        <PrimaryButton secondary title="Повторить" busy={list.isFetching} onPress={() => list.refetch()} />
+      )}
     </Section>
   );
 }

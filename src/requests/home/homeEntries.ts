@@ -80,10 +80,10 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Моя загрузка", to: "/my-load", when: ({ solo }) => solo },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
-  { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
   { title: "Ждёт моего решения", to: "/approvals", when: ({ decides }) => decides },
   { title: "Маржа за месяц", to: "/repair-margin", when: ({ readsCosts }) => readsCosts },
   { title: "Реестр документов", to: "/deal-register", when: ({ readsDeals }) => readsDeals },
+  { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
   { title: "Парк", to: "/fleet", main: true, when: ({ dashboard, fleet }) => dashboard && fleet },
   { title: "Сроки по договорам", to: "/agreement-deadlines", when: ({ can }) => can("agreement:read") },
   {
