@@ -51,8 +51,13 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
 
   await buyer.reload();
   await press(buyer, "Выбрать: ИП Ершов П. С.");
-  await seller.reload();
+  await answer(buyer);
+  // Too late: he has sold at the price that the buyer saw.
+  await seller.getByLabel("Цена РВД-16-900").fill("2500");
+  await press(seller, "Обновить предложение");
+  await answer(seller);
   await expect(seller.getByText("Покупатель выбрал вас")).toBeVisible();
+  await expect(seller.getByLabel("Цена РВД-16-900")).toHaveValue("2150");
   await press(seller, "Оплата получена");
   await seller.getByLabel("Накладная").fill("УПД 77");
   await demo.fault({ method: "POST", path: "/parts-market/*/ship", lostAnswer: true });

@@ -81,7 +81,9 @@ export function GiveBack({ quote, order, place }: Props) {
           placeholder="0"
         />
       ))}
-      {place.all && place.all.length > 1 && <WarehouseChoice title="Списать со склада" place={place} />}
+      {place.all.data && place.all.data.length > 1 && (
+        <WarehouseChoice title="Списать со склада" place={place} />
+      )}
       {kept.map((line) => {
         const partId = quote.lines.find(({ id }) => id === line.quoteLineId)?.partId;
         const lots = partId && stock.data?.find(({ part }) => part.id === partId)?.lots;

@@ -11,6 +11,7 @@ import { tell } from "@/device/dialogs";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PartReceiveInput } from "@/model/parts/quoteBodies";
 import type { PartQuote } from "@/model/parts/quoteRecords";
+import { Loaded } from "@/ui/Loaded";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -30,12 +31,19 @@ interface Props extends OrderProps {
 /** Takes what came of an order into a warehouse. */
 export function OrderReceipt({ place, ...of }: Props) {
   const { text, tone } = useTheme();
-  if (!place.all) return null;
-  if (place.all.length > 0) return <Receipt place={place} {...of} />;
   return (
-    <Text style={[text.secondary, tone.warn]}>
-      Складов нет — заведите склад в веб-кабинете, чтобы оприходовать.
-    </Text>
+    <Loaded
+      of={place.all}
+      missing="Не удалось загрузить. Проверьте связь"
+      retry="Повторить"
+      empty={
+        <Text style={[text.secondary, tone.warn]}>
+          Складов нет — заведите склад в веб-кабинете, чтобы оприходовать.
+        </Text>
+      }
+    >
+      {() => <Receipt place={place} {...of} />}
+    </Loaded>
   );
 }
 
@@ -48,6 +56,11 @@ function Receipt({ quote, order, place }: Props) {
   /** Each receipt has a form of its own. */
   const [receipts, setReceipts] = useState(0);
   const { id, request } = quote;
+  /** The server has this one. Pressed once more, its form would book the same parts again. */
+  const startNext = () => {
+    keys.forget();
+    setReceipts((count) => count + 1);
+  };
   const toRequest = isRequestOpen(quote) && straightOn;
   const receive = useChange({
     send: async ({ files, discrepancies, ...came }: Receiving, { key }) => {
@@ -65,13 +78,12 @@ function Receipt({ quote, order, place }: Props) {
     taken: (came) =>
       taken(partQuote(id), (now, before) => {
         if (!hasArrived(came, now, before)) return undefined;
-        keys.forget();
+        startNext();
         return now;
       }),
     refresh: [["part-quotes"], ["requests"], ["stock"]],
     done: (answer, came) => {
-      keys.forget();
-      setReceipts((count) => count + 1);
+      startNext();
       for (const { uri } of came.files) void removeTemporary(uri);
       void tell(...receiptNews(answer, came));
     },

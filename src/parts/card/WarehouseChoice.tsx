@@ -10,7 +10,7 @@ export function WarehouseChoice({ title, place }: { title: string; place: Receiv
   return (
     <Group gap="sm">
       <Text style={text.secondary}>{title}</Text>
-      {place.all?.map(({ id, name }) => (
+      {place.all.data?.map(({ id, name }) => (
         <OptionRow key={id} title={name} selected={id === place.id} onPress={() => place.choose(id)} />
       ))}
     </Group>

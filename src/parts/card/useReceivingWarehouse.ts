@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { type UseQueryResult, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import type { PartOrder } from "@/model/parts/quoteRecords";
 import type { Warehouse } from "@/model/parts/stockRecords";
@@ -6,8 +6,8 @@ import { warehouses } from "@/stock/queries";
 
 /** Where the parts of an order are received, and from where they go back. */
 export interface ReceivingWarehouse {
-  /** The ones to choose from; nothing until they are read. */
-  all: readonly Warehouse[] | undefined;
+  /** The ones to choose from. */
+  all: UseQueryResult<Warehouse[]>;
   id: string | undefined;
   choose(id: string): void;
   /** The lots that parts go back from, by the line of the price request. */
@@ -20,11 +20,14 @@ type Lots = Readonly<Record<string, string | undefined>>;
 const NO_LOTS = { warehouseId: "", lots: {} };
 
 export function useReceivingWarehouse({ warehouse }: PartOrder, enabled: boolean): ReceivingWarehouse {
-  const { data } = useQuery({ ...warehouses(), enabled });
+  const all = useQuery({
+    ...warehouses(),
+    enabled,
+    select: (known) => known.filter(({ isActive }) => isActive),
+  });
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [chosen, setChosen] = useState<{ warehouseId: string; lots: Lots }>(NO_LOTS);
-  const all = data?.filter(({ isActive }) => isActive);
-  const id = chosenId ?? warehouse?.id ?? all?.[0]?.id;
+  const id = chosenId ?? warehouse?.id ?? all.data?.[0]?.id;
   return {
     all,
     id,

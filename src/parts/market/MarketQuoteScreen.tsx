@@ -51,7 +51,8 @@ function Quote({ quote }: { quote: MarketQuote }) {
           <Row label="Почта" value={buyer.email} />
         </Section>
       )}
-      <OfferForm quote={quote} />
+      {/* Once it can only be read, it shows what was agreed, not what was typed since. */}
+      <OfferForm key={isOfferEditable(quote) ? "open" : "over"} quote={quote} />
       {order && <MarketOrder quoteId={id} order={order} />}
     </>
   );
