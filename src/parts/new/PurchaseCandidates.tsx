@@ -3,12 +3,16 @@ import type { PurchaseCandidate } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { Fold } from "@/ui/Fold";
+import type { FormRows } from "@/ui/formRows";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
+import { useRule } from "@/ui/useRule";
 import { purchaseCandidates } from "../queries";
+import { isAdded, type QuoteFormLine } from "./quoteFormRules";
 
 interface Props {
+  rows: FormRows<QuoteFormLine>;
   add(part: PurchaseCandidate): void;
   isFull: boolean;
 }
@@ -20,8 +24,12 @@ export const PurchaseCandidates = (props: Props) => (
   </Fold>
 );
 
-function Candidates({ add, isFull }: Props) {
+function Candidates({ rows, add, isFull }: Props) {
   const candidates = useQuery(purchaseCandidates());
+  const added = useRule(rows, ({ rows: lines }) => {
+    const known = candidates.data?.filter((part) => isAdded(lines, part)) ?? [];
+    return known.map(({ id }) => id).join(" ");
+  });
   return (
     <Loaded
       of={candidates}
@@ -40,7 +48,7 @@ function Candidates({ add, isFull }: Props) {
               part.name,
               `${formatNumber(part.quantity)} ${part.unit}`,
             )}
-            disabled={isFull}
+            disabled={isFull || added.includes(part.id)}
             onPress={() => add(part)}
           />
         ))

@@ -24,6 +24,7 @@ import {
   buildQuoteBody,
   canSendQuote,
   emptyQuoteLine,
+  isAdded,
   isBlankLine,
   lineErrors,
   mapQuoteErrors,
@@ -73,8 +74,11 @@ export function QuoteFormView({
     setSent({ keys, lineIndex });
     send.run(body);
   };
-  const addCandidate = ({ requestId: workRequestId, requestNumber, ...part }: PurchaseCandidate) => {
-    const blank = rows.get().rows.filter(isBlankLine);
+  const addCandidate = (candidate: PurchaseCandidate) => {
+    const { requestId: workRequestId, requestNumber, ...part } = candidate;
+    const { rows: entered } = rows.get();
+    if (isAdded(entered, candidate)) return;
+    const blank = entered.filter(isBlankLine);
     form.fill({ deliveryKind: "WAREHOUSE" });
     rows.add({ ...quoteFormLine(part), workRequestId, workRequestNumber: requestNumber });
     for (const { key } of blank) rows.remove(key);
@@ -92,7 +96,9 @@ export function QuoteFormView({
       <FormField of={form} name="brand" label="Марка" placeholder="CATERPILLAR" autoCapitalize="characters" />
       <FormField of={form} name="model" label="Модель" placeholder="CAT 320 GC" />
       <FormField of={form} name="city" label="Город доставки" placeholder="Тверь" />
-      {!requestId && <PurchaseCandidates add={addCandidate} isFull={keys.length >= MAX_QUOTE_LINES} />}
+      {!requestId && (
+        <PurchaseCandidates rows={rows} add={addCandidate} isFull={keys.length >= MAX_QUOTE_LINES} />
+      )}
       {keys.map((key, index) => (
         <QuoteLineFields
           key={key}

@@ -1,7 +1,7 @@
 import { cityFromAddress } from "@/model/exchange/listingTexts";
 import type { PartQuoteInput } from "@/model/parts/quoteBodies";
 import type { PartDelivery } from "@/model/parts/quoteCodes";
-import type { PartQuote } from "@/model/parts/quoteRecords";
+import type { PartQuote, PurchaseCandidate } from "@/model/parts/quoteRecords";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { readNumber } from "@/model/text/decimals";
 import { parseDateInput } from "@/model/time/dateInput";
@@ -88,6 +88,12 @@ export const neededByError = (text: string): string | null =>
 
 export const isBlankLine = ({ article, name }: Pick<QuoteFormLine, "article" | "name">): boolean =>
   !article.trim() && !name.trim();
+
+/** Whether a repair's planned part is on the form: a second tap would buy it twice. */
+export const isAdded = (
+  lines: readonly QuoteFormLine[],
+  { requestId, article }: Pick<PurchaseCandidate, "requestId" | "article">,
+): boolean => lines.some((line) => line.workRequestId === requestId && line.article === article);
 
 const readQuantity = (text: string) => readNumber(text, { blanks: true, empty: 0 });
 
