@@ -57,11 +57,13 @@ function DateForm({ quoteId, delivery }: { quoteId: string; delivery: Delivery }
   });
   const save = useChange({
     send: (body: PartDeliveryDateInput) =>
-      withVersion((previousDate) =>
-        api(at("part-quotes", quoteId, "delivery-date"), {
-          method: "PUT",
-          body: { ...body, previousDate: previousDate ?? null },
-        }),
+      withVersion(
+        (previousDate) =>
+          api(at("part-quotes", quoteId, "delivery-date"), {
+            method: "PUT",
+            body: { ...body, previousDate: previousDate ?? null },
+          }),
+        body.date,
       ),
     taken: ({ date }) => becomes(partQuote(quoteId), ({ deliveryDate }) => deliveryDate?.revisedOn === date),
     refresh: [partQuote(quoteId).queryKey, ["fleet", "overview"], ["requests"]],
