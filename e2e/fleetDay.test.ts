@@ -46,7 +46,9 @@ test("a job without a date is planned from the calendar, also when a colleague h
 }) => {
   await openFleet(page, "dispatcher@fleet.example.com");
   await button(page, "Календарь работ").click();
-  await button(page, "Без даты · 1").click();
+  await button(page, /^Без даты · /).click();
+  const job = page.getByRole("link", { name: /^Ремонт · БЛ-102/ });
+  await expect(job).toBeVisible();
   await button(page, "Назначить срок").click();
   const due = page.getByLabel(/^Плановый срок/);
   await due.fill("31.02.2027");
@@ -55,8 +57,8 @@ test("a job without a date is planned from the calendar, also when a colleague h
   await demo.fault({ method: "PATCH", path: "/requests/*", stale: true });
   await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
   await button(page, "Сохранить срок").click();
-  await expect(button(page, "Без даты · 0")).toBeVisible();
   await expect(page.getByText("15.04.2027 — 21.04.2027")).toBeVisible();
+  await expect(job).toHaveCount(0);
   await expect(page.getByText(/^18:00 · Ремонт · БЛ-102/)).toBeVisible();
 
   // Two quick presses lead two weeks on, also on a slow line.

@@ -34,9 +34,12 @@ export function FleetCalendar() {
   const queue = useOneOpen();
   const planned = useOneOpen();
   const move = (change: Partial<CalendarPlace>) => setPlace((now) => ({ ...now, ...change }));
+  // A late answer leads nobody away from the week or branch that he has gone on to.
+  const follow = (change: Partial<CalendarPlace>) =>
+    setPlace((now) => (now === place ? { ...now, ...change } : now));
   return (
     <Fold title="Календарь работ">
-      <Calendar place={place} move={move} queue={queue} planned={planned} />
+      <Calendar place={place} move={move} follow={follow} queue={queue} planned={planned} />
     </Fold>
   );
 }
@@ -44,37 +47,41 @@ export function FleetCalendar() {
 interface Props {
   place: CalendarPlace;
   move(change: Partial<CalendarPlace>): void;
+  /** The same, unless the user has moved meanwhile. */
+  follow(change: Partial<CalendarPlace>): void;
   queue: ReturnType<typeof useOneOpen>;
   /** The job whose date is being typed. */
   planned: ReturnType<typeof useOneOpen>;
 }
 
-function Calendar({ place, move, queue, planned }: Props) {
+function Calendar({ place, move, follow, queue, planned }: Props) {
   const { text } = useTheme();
   const calendar = useQuery(fleetCalendar(place));
   const branches = useOneOpen();
   const { data, isPlaceholderData } = calendar;
-  // On the way to another week its buttons lead on from there, and back from one that can't be read.
+  // What chooses the week and the branch stays while they are read: it leads back from those that can't be.
   const start = (!isPlaceholderData && data?.start) || place.start || data?.start;
   return (
     <Section>
       {start && <WeekChoice start={start} isChosen={place.start !== null} move={move} />}
+      {(data || place.branch !== null) && (
+        <Picker
+          of={branches}
+          name="branch"
+          title={place.branch === null ? ALL_BRANCHES : branchLabel(place.branch)}
+          options={[
+            { value: null, label: ALL_BRANCHES },
+            ...(data?.branches ?? []).map((name) => ({ value: name ?? "", label: branchLabel(name) })),
+          ]}
+          choose={(branch) => {
+            move({ branch, queuePage: 1 });
+            planned.close();
+          }}
+        />
+      )}
       <Loaded of={calendar} wait="Загрузка…" failed={({ message }) => message}>
         {(week) => (
           <>
-            <Picker
-              of={branches}
-              name="branch"
-              title={place.branch === null ? ALL_BRANCHES : branchLabel(place.branch)}
-              options={[
-                { value: null, label: ALL_BRANCHES },
-                ...week.branches.map((name) => ({ value: name ?? "", label: branchLabel(name) })),
-              ]}
-              choose={(branch) => {
-                move({ branch, queuePage: 1 });
-                planned.close();
-              }}
-            />
             <PrimaryButton
               secondary
               title={`Без даты · ${week.unscheduledCount ?? 0}`}
@@ -88,7 +95,7 @@ function Calendar({ place, move, queue, planned }: Props) {
                 turn={(queuePage) => move({ queuePage })}
                 onPlanned={(requestId, day) => {
                   planned.closeOne(requestId);
-                  move({ queuePage: 1, ...(!isInWeek(day, week.start) && { start: day }) });
+                  follow({ queuePage: 1, ...(!isInWeek(day, week.start) && { start: day }) });
                 }}
               />
             )}
