@@ -12,6 +12,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
 import { customerCase } from "./caseQueries";
 import { canSendMaterials, fitsUpload, type Materials, showsMaterials } from "./materialRules";
 import { useCaseChange } from "./useCaseChange";
@@ -38,6 +39,7 @@ interface Props {
 export function MaterialsForm({ id, record, picked, onPick }: Props) {
   const { replacesId, files, error } = picked;
   const form = useForm({ note: "" });
+  const hasNote = useRule(form, ({ note }) => note !== "");
   const send = useCaseChange<RepeatWarrantyCase, Materials>(customerCase(id), {
     send: (sent, { version, key, user }) =>
       uploadFiles(at("requests", "warranty-inbox", id, "materials"), {
@@ -49,6 +51,8 @@ export function MaterialsForm({ id, record, picked, onPick }: Props) {
       }),
     sent: ({ response }) => response,
     shows: showsMaterials,
+    // It stands open on the card: until something is in it, it answers what the service asks now.
+    isTyped: hasNote || files.length > 0,
     done: (_, sent) => {
       drop(sent.files);
       form.fill({ note: "" });
