@@ -42,6 +42,12 @@ export function GiveBack({ quote, order, place }: Props) {
   const [open, setOpen] = useState(false);
   const stock = useQuery({ ...warehouseStock(place.id ?? ""), enabled: open && !!place.id });
   const record = partQuote(quote.id);
+  /** The server has this return. Pressed once more, its form would send the same parts back again. */
+  const finish = () => {
+    setOpen(false);
+    place.chooseLots({});
+    form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
+  };
   const giveBack = useChange<PartReturnInput>({
     send: async (body, { key }) => {
       await api(at("part-quotes", quote.id, "return"), { method: "POST", body, idempotencyKey: key });
@@ -51,12 +57,14 @@ export function GiveBack({ quote, order, place }: Props) {
       // An empty return leaves no trace.
       lines.length === 0
         ? undefined
-        : taken(record, (now, before) => (hasGrown("returned", lines, now, before) ? now : undefined)),
+        : taken(record, (now, before) => {
+            if (!hasGrown("returned", lines, now, before)) return undefined;
+            finish();
+            return now;
+          }),
     refresh: [["part-quotes"], ["stock"]],
     done: () => {
-      setOpen(false);
-      place.chooseLots({});
-      form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
+      finish();
       void tell("Возврат оформлен", "Списано со склада, поставщик получит уведомление");
     },
   });
