@@ -164,7 +164,10 @@ test("a maker outside the platform gets a letter, and the part that he sends goe
 });
 
 test("a claim is withdrawn, and its repair becomes one that the client pays for", async ({ page }) => {
-  await open(page, /Течёт насос рулевого управления/);
+  await signIn(page, "admin@service.example.com");
+  await press(page, "Рекламации");
+  await page.getByRole("radio", { name: "Срок истёк" }).click();
+  await page.getByRole("link", { name: "Рекламация 302-Р" }).click();
   await press(page, "Отозвать");
   await press(page, "Отозвать");
   await shown(page, "Не меньше 10 знаков");

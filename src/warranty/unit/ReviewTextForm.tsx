@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { FilePart } from "@/device/diskType";
 import { pickDocument } from "@/device/documentPicker";
+import { removeTemporary } from "@/media/removeTemporary";
 import { useNewDocument } from "@/media/useNewDocument";
 import { CREDENTIAL_DOCUMENT } from "@/model/staff/credentials";
 import { ErrorText } from "@/ui/ErrorText";
@@ -44,7 +45,7 @@ export function ReviewTextForm({ place, step: kind }: { place: UnitPlace; step: 
   const { label, save, attach, step } = STEPS[kind];
   const form = useForm({ text: "", accepted: "YES" });
   const [file, setFile] = useState<FilePart | null>(null);
-  const send = useUnitStep(place);
+  const send = useUnitStep(place, () => void removeTemporary(file?.uri));
   const body = (typed: Typed<"text" | "accepted">): SentStep | null =>
     isSaid(typed.text) ? { step: step(typed), file } : null;
   return (
