@@ -83,13 +83,16 @@ for (const screens of sharesOf(SCREENS)) {
   });
 }
 
-for (const fields of [["status"], ["role", "kind", "unit", "type", "priority"]]) {
+/** What a newer server may send: codes that nobody here knows. */
+const newer = (fields: string[]) => (field: string, value: unknown) =>
+  fields.includes(field) && typeof value === "string" ? "NOT_YET_KNOWN" : value;
+const CODES = ["role", "kind", "unit", "type", "priority", "action"];
+
+for (const fields of [["status"], CODES]) {
   test(`a ${fields.join(", ")} of a newer server ends no screen`, async ({ page, network }) => {
     test.setTimeout(240_000);
     await signIn(page, "admin@service.example.com");
-    await network.rewrite((field, value) =>
-      fields.includes(field) && typeof value === "string" ? "NOT_YET_KNOWN" : value,
-    );
+    await network.rewrite(newer(fields));
     const query = Object.entries(SAMPLES).map(([kind, id]) => `${kind}Id=${id}`);
     expect(
       await deadly(
@@ -97,5 +100,16 @@ for (const fields of [["status"], ["role", "kind", "unit", "type", "priority"]])
         ADDRESSES.map((address) => `/${address}?${query.join("&")}`),
       ),
     ).toEqual([]);
+  });
+}
+
+for (const user of ["operator@fleet.example.com", "dispatcher@fleet.example.com"]) {
+  test(`nor does it end the home of ${user}`, async ({ page, network }) => {
+    await signIn(page, user);
+    await network.rewrite(newer(["status", ...CODES]));
+    await page.goto("/");
+    await page.waitForLoadState("networkidle");
+    await expect(page.getByTestId("tab-home")).toBeVisible();
+    await expect(page.getByRole("heading", { name: "Сбой экрана" })).toHaveCount(0);
   });
 }

@@ -40,6 +40,8 @@ function Substitution({ row }: { row: SubstitutionRow }) {
   // What was typed stays when the form is closed.
   const form = useForm({ engineHours: "", condition: "" });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  // A step that only a newer version knows is not offered.
+  const confirm = action && CONFIRM[action];
   const period =
     action === "RETURN"
       ? `Вернуть до ${formatDateTime(endsAt)}`
@@ -47,12 +49,12 @@ function Substitution({ row }: { row: SubstitutionRow }) {
   return (
     <>
       <Lines of={[dots(`${equipment} вместо ${original}`, site), { text: period, kind: "secondary" }]} />
-      {action && !open && <PrimaryButton title={CONFIRM[action]} onPress={() => setOpen(true)} />}
-      {action && open && (
+      {confirm && !open && <PrimaryButton title={confirm} onPress={() => setOpen(true)} />}
+      {confirm && open && (
         <SubstitutionForm
           id={id}
           phase={action}
-          save={CONFIRM[action]}
+          save={confirm}
           form={form}
           photos={photos}
           setPhotos={setPhotos}
