@@ -39,7 +39,7 @@ import { changeableQuote, companyQuote, discrepancyFor, quoteFor } from "./quote
 import { newPart } from "./requestRecords";
 import { assertMay, changed, may } from "./requestRules";
 import { reserve } from "./requestStock";
-import { book, cataloguedPart, knownWarehouse } from "./stock";
+import { assertFree, book, cataloguedPart, knownWarehouse } from "./stock";
 
 const DISCREPANCY = `${QUOTE}/receipt-discrepancies/:discrepancyId`;
 
@@ -135,15 +135,15 @@ export const partOrders = subsystem(
     routes.post(`${QUOTE}/return`, async (c) => {
       const { warehouseId, lines } = await bodyOf(c, partReturnSchema);
       const quote = changeableQuote(world, c);
+      const leaving = lines.flatMap(({ quoteLineId, quantity }) => {
+        const line = quote.lines.find(({ id }) => id === quoteLineId);
+        return line
+          ? { place: { warehouseId, partId: cataloguedPart(world, quote.company, line) }, quantity }
+          : [];
+      });
+      for (const { place, quantity } of leaving) assertFree(world, place, quantity);
       giveBack(quote, lines);
-      for (const { quoteLineId, quantity } of lines) {
-        const line = quote.lines.find(({ id }) => id === quoteLineId)!;
-        book(
-          world,
-          { warehouseId, partId: cataloguedPart(world, quote.company, line) },
-          { quantity: -quantity },
-        );
-      }
+      for (const { place, quantity } of leaving) book(world, place, { quantity: -quantity });
       return c.json(quoteFor(world, quote));
     });
 

@@ -157,6 +157,10 @@ test("parts are asked for, ordered, shipped and received with a defect", async (
   const { order } = await quote();
   expect(order).toMatchObject({ status: "PARTIAL", expeditedReceipt: { lines: [{ status: "RECEIVED" }] } });
   expect(order!.lines.map(({ received }) => received)).toEqual([2, 2]);
+  // What is reserved for the repair can't leave, and does not count as returned.
+  const back = { warehouseId: warehouse.id, reason: "Брак", lines: [{ quoteLineId: second, quantity: 2 }] };
+  expect((await dispatcher(`${path}/return`, { body: back })).code).toBe("VALIDATION_ERROR");
+  expect((await quote()).order!.lines.map(({ returned }) => returned)).toEqual([0, 0]);
   const custody = (await dispatcher(`/requests/${request.id}/stock-custody`)).content;
   expect(custody.rows).toMatchObject([{ reserved: 2 }, { name: "Штуцер", reserved: 2 }]);
   const purchases = (await dispatcher(`/requests/${request.id}/part-purchases`)).content;

@@ -156,6 +156,17 @@ export function book(
   Object.assign(balance, { quantity, reserved });
 }
 
+/** For steps that change more than the stock: they must not be half done when it refuses. */
+export function assertFree(
+  { stock }: World,
+  { warehouseId, partId }: Pick<Balance, "warehouseId" | "partId">,
+  quantity: number,
+): void {
+  const balance = stock.balances.find((row) => row.warehouseId === warehouseId && row.partId === partId);
+  if (quantity > (balance ? free(balance) : 0))
+    throw new AppError("VALIDATION_ERROR", "На складе столько нет");
+}
+
 const isFor = (user: Person, { company }: KnownPart) => !company || company === user.company;
 
 function catalogOf({ stock }: World, user: Person): CatalogPart[] {
