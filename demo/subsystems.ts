@@ -66,6 +66,7 @@ export { shifts } from "./subsystems/shifts";
 export { approvals } from "./subsystems/approvals";
 export { repairCosts } from "./subsystems/repairCosts";
 export { dealRegister } from "./subsystems/dealRegister";
+export { similarRepairs } from "./subsystems/similarRepairs";
 export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";

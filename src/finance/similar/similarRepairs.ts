@@ -95,9 +95,7 @@ export function rankSimilar(
   const found = candidates.flatMap((candidate) => compare(target, candidate) ?? []);
   const ofModel = found.filter(({ match }) => match.sameModel);
   return (ofModel.length > 0 ? ofModel : found)
-    .toSorted(
-      (a, b) => b.score - a.score || time(b.match.candidate.doneAt) - time(a.match.candidate.doneAt),
-    )
+    .toSorted((a, b) => b.score - a.score || time(b.match.candidate.doneAt) - time(a.match.candidate.doneAt))
     .slice(0, limit)
     .map(({ match }) => match);
 }

@@ -105,6 +105,7 @@ const SECTIONS = [
   { name: "task", when: always },
   { name: "handover", when: always },
   { name: "checklist", when: always },
+  { name: "similar", when: ({ request }) => request.status !== "CANCELLED" },
   {
     name: "ownStock",
     when: ({ request, stockWrite }) => stockWrite && !request.contractor && isOpenForPlanning(request.status),

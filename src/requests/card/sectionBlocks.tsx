@@ -9,9 +9,11 @@ import { PriorityWindowLog } from "@/exchange/priority/PriorityWindowLog";
 import { ActRevisions } from "@/exchange/revisions/ActRevisions";
 import { RepairCosts } from "@/finance/costs/RepairCosts";
 import { DealFinance } from "@/finance/payment/DealFinance";
+import { SimilarRepairs } from "@/finance/similar/SimilarRepairs";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
+import { isOpenForPlanning } from "@/model/requests/requestCodes";
 import { EngineerPartReceipts } from "@/parts/repair/EngineerPartReceipts";
 import { PartApprovals } from "@/parts/repair/PartApprovals";
 import { RepairPurchases } from "@/parts/repair/RepairPurchases";
@@ -209,6 +211,12 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   cancelled: CancelledNotice,
   work: WorkSections,
   act: ActSection,
+  similar: ({ request, stockWrite }) => (
+    <SimilarRepairs
+      requestId={request.id}
+      takeFor={stockWrite && !request.contractor && isOpenForPlanning(request.status) ? request : undefined}
+    />
+  ),
   payment: PaymentSections,
   invoice: InvoiceButton,
   customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,

@@ -84,6 +84,15 @@ function replacedLine(reservation: Reservation, parts: readonly RequestPart[]) {
   return same ?? (lines.length === 1 ? lines[0] : undefined);
 }
 
+/** The request's planned parts as they are, to be sent with others: the server replaces the whole list. */
+export const keptPlan = (parts: readonly RequestPart[]): PlannedPartsInput["parts"] =>
+  openLines(parts).map(({ partId, source, warehouseId, quantity, lotId }) => ({
+    partId,
+    warehouseId: source === "STOCK" ? warehouseId : null,
+    quantity,
+    ...(lotId && { lotId }),
+  }));
+
 /** The request's planned parts with the reservation among them. */
 export function plannedWith(
   reservation: Reservation,
@@ -91,15 +100,5 @@ export function plannedWith(
 ): PlannedPartsInput["parts"] {
   const replaced = replacedLine(reservation, parts);
   const { lotId, ...line } = reservation;
-  return [
-    ...openLines(parts)
-      .filter((known) => known !== replaced)
-      .map((known) => ({
-        partId: known.partId,
-        warehouseId: known.source === "STOCK" ? known.warehouseId : null,
-        quantity: known.quantity,
-        ...(known.lotId && { lotId: known.lotId }),
-      })),
-    { ...line, ...(lotId && { lotId }) },
-  ];
+  return [...keptPlan(parts.filter((known) => known !== replaced)), { ...line, ...(lotId && { lotId }) }];
 }
