@@ -3,6 +3,7 @@ import { rankSimilar, type SimilarTarget } from "@/finance/similar/similarRepair
 import type { SimilarCase } from "@/finance/similar/similarRules";
 import { bodyOf } from "../http";
 import { subsystem } from "../subsystem";
+import type { CompanyKey } from "./companies";
 import type { RequestRecord } from "./requestRecords";
 import { visibleRequest } from "./requestRules";
 
@@ -29,6 +30,12 @@ export const similarRepairs = subsystem(
   /** By user and case. */
   () => new Map<string, boolean>(),
   (routes, world) => {
+    /** Every repair has used up a hose. */
+    const fromCatalog = (of: CompanyKey): SimilarCase["parts"] =>
+      world.stock.catalog
+        .filter(({ company, name }) => (!company || company === of) && name === "Рукав высокого давления")
+        .map(({ id: partId, name, article, unit }) => ({ partId, name, article, unit, quantity: 2 }));
+
     routes.get("/requests/:id/similar", (c) => {
       const request = visibleRequest(world, c);
       const done = world.requests.filter(
@@ -59,7 +66,7 @@ export const similarRepairs = subsystem(
             failureCause: null,
             report: repair.engineerReport ?? "",
             resolution: repair.diagnostics?.resolution ?? null,
-            parts: repair.parts,
+            parts: [...repair.parts, ...fromCatalog(request.company)],
             matched,
             myFeedback: world.similarRepairs.get(`${c.var.user.id} ${id}`) ?? null,
           };
