@@ -34,8 +34,12 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 25:00");
   await expect(page.getByText("Формат: 31.12.2027 или 31.12.2027 10:00")).toBeVisible();
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 10:00");
+  // The line is dead for a moment. By the next press the form has read that he has the request.
   await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true });
+  await demo.fault({ method: "GET", path: "/requests/*", lostRequest: true });
   await assign.click();
+  await told(page, "Не получилось");
+  await press(page, "Переназначить");
   await told(page, /назначена: Орлов Игорь Викторович получит уведомление/);
   await expect(page.getByText("31.12.2099, 10:00").first()).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import { type QueryKey, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useRef, useState } from "react";
+import { isTemporaryError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
 import type { Taken } from "@/core/taken";
 import { currentTurn, signedInUserId } from "@/core/tokens";
@@ -48,6 +49,8 @@ export interface Change<Input = void> {
   run(input: Input): void;
   busy: boolean;
   ok: boolean;
+  /** No answer came, and nobody knows what became of the press: the next one hears of it. */
+  isLost: boolean;
   /** A refusal to show in place; what an alert has said is not repeated. */
   error: Error | null;
   fields: Record<string, string>;
@@ -56,7 +59,7 @@ export interface Change<Input = void> {
 }
 
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
-const IDLE = { busy: false, ok: false, error: null, fields: {} };
+const IDLE = { busy: false, ok: false, isLost: false, error: null, fields: {} };
 
 /** A change sent to the server: one press is one deed, and a refusal keeps what was typed. */
 export function useChange<Input = void, Answer = unknown>(
@@ -74,7 +77,8 @@ export function useChange<Input = void, Answer = unknown>(
     const { refused = REFUSED } = options;
     const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
     const { fields, message } = refusalOf(error, options.fields ?? [], fallback, options.refusedAs);
-    setState({ ...IDLE, fields, error: place === "here" ? inPlace(error, message) : null });
+    const isLost = !!options.taken && isTemporaryError(error);
+    setState({ ...IDLE, isLost, fields, error: place === "here" ? inPlace(error, message) : null });
     if (typeof place === "function") place(error);
     else if (place !== "here" && message !== null) tell(place, message);
     // Whoever has left the form would never hear of it.
