@@ -91,6 +91,9 @@ test("a company's own service is asked first; it declines, and everybody sees th
 
   await page.goBack();
   await page.getByTestId("tab-home").click();
+  // A new company's home is long: what stands below it is drawn when somebody scrolls there.
+  await page.getByText("Первые шаги").hover();
+  await page.mouse.wheel(0, 1500);
   await page.getByText(TITLE).first().click();
   await button(page, "Передать на биржу").click();
   await page.getByRole("radio", { name: /^Сначала своему сервису/ }).click();
