@@ -50,39 +50,39 @@ interface Props {
 
 export function RequestRow({ item, now, watched, extension, editable }: Props) {
   const { id, waiting, exchangeWaiting } = item;
+  const card = (
+    <RequestCard
+      item={item}
+      now={now}
+      seenNow={watched ? now : undefined}
+      onPress={() =>
+        router.push({
+          pathname: "/request/[id]",
+          params: waiting ? { id, approval: waiting.kind } : { id },
+        })
+      }
+    />
+  );
+  if (!extension || !exchangeWaiting) return card;
   return (
     <Group gap="sm">
-      <RequestCard
-        item={item}
-        now={now}
-        seenNow={watched ? now : undefined}
-        onPress={() =>
-          router.push({
-            pathname: "/request/[id]",
-            params: waiting ? { id, approval: waiting.kind } : { id },
-          })
-        }
-      />
-      {extension && exchangeWaiting && (
-        <>
-          <SideBySide buttons>
-            <PrimaryButton
-              secondary
-              title={`Продлить на ${EXCHANGE_EXTENSION_HOURS} ч`}
-              disabled={extension.busy}
-              onPress={() => extension.start(item)}
-            />
-            {editable && (
-              <PrimaryButton
-                secondary
-                title="Описание и фото"
-                onPress={() => router.push(`/request/${id}/edit`)}
-              />
-            )}
-          </SideBySide>
-          {extension.lastId === id && <Failure of={[extension]} />}
-        </>
-      )}
+      {card}
+      <SideBySide buttons>
+        <PrimaryButton
+          secondary
+          title={`Продлить на ${EXCHANGE_EXTENSION_HOURS} ч`}
+          disabled={extension.busy}
+          onPress={() => extension.start(item)}
+        />
+        {editable && (
+          <PrimaryButton
+            secondary
+            title="Описание и фото"
+            onPress={() => router.push(`/request/${id}/edit`)}
+          />
+        )}
+      </SideBySide>
+      {extension.lastId === id && <Failure of={[extension]} />}
     </Group>
   );
 }
