@@ -26,7 +26,8 @@ export function SendToContractorScreen() {
   const all = useQuery(agreements());
   const open = openForRequests(all.data ?? []);
   const [tapped, tap] = useState("");
-  const chosen = open.find((agreement) => agreement.id === tapped) ?? open[0];
+  // If the tapped one has ended meanwhile, no other takes its place unseen.
+  const chosen = tapped ? open.find((agreement) => agreement.id === tapped) : open[0];
   const leave = useLeave();
   const send = useChange({
     send: (agreementId: string, { key }) =>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
-import { offerBody, offerTexts } from "./offerRules";
+import { holdsOffer, offerBody, offerTexts } from "./offerRules";
 
 const listing = {
   mode: "OFFERS",
@@ -34,4 +34,15 @@ test("an offer that is opened and saved stays as it was", () => {
   } as Offer;
   const body = offerBody(offerTexts(listing, offer), listing, offer);
   expect(body).toMatchObject({ price: 7400.5, startAt: offer.startAt, durationHours: 2.5, comment: "" });
+});
+
+test.each([
+  ["ACTIVE", 12500.5, true],
+  ["ACCEPTED", 12500.5, true],
+  ["ACTIVE", 12000, false],
+  ["WITHDRAWN", 12500.5, false],
+] as const)("an offer that is %s at %d stands as sent: %s", (status, price, stands) => {
+  const body = offerBody(typed, listing, null)!;
+  const offer = { status, price, durationHours: 8, startAt: listing.wantedStartAt } as Offer;
+  expect(holdsOffer(offer, body)).toBe(stands);
 });

@@ -48,11 +48,12 @@ export function offerBody(typed: OfferTyped, listing: Listing, offer: Offer | nu
   };
 }
 
-/** Whether the server has taken what was sent. */
+/** Whether the server has taken what was sent. A withdrawn offer keeps its terms, and promises nothing. */
 export const holdsOffer = (
   offer: Offer,
   { price = offer.price, startAt, durationHours }: OfferInput,
 ): boolean =>
+  offer.status !== "WITHDRAWN" &&
   offer.price === price &&
   offer.durationHours === durationHours &&
   Date.parse(offer.startAt) === Date.parse(startAt ?? "");

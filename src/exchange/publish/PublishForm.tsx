@@ -53,7 +53,10 @@ export function PublishForm({ request }: { request: RequestDetail }) {
       }),
     taken: () =>
       taken(requestDetail(id), ({ listing }, before) =>
-        listing?.status === "OPEN" && listing.id !== before?.listing?.id ? listing : undefined,
+        // A request that is published again may keep its listing.
+        listing?.status === "OPEN" && listing.publishedAt !== before?.listing?.publishedAt
+          ? listing
+          : undefined,
       ),
     refresh: [["requests"], exchangeKeys.all],
     fields: ["price", "city", "wantedStartAt", "priorityCompanyId"],
