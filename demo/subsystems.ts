@@ -39,6 +39,7 @@ export { warrantyVisits } from "./subsystems/warrantyVisits";
 export { claimUnits } from "./subsystems/claimUnits";
 export { claimCompensations } from "./subsystems/claimCompensations";
 export { repeatRepairs } from "./subsystems/repeatRepairs";
+export { repeatReport } from "./subsystems/repeatReport";
 export { repairPlans } from "./subsystems/repairPlans";
 export { stockMoves } from "./subsystems/stockMoves";
 export { requestStock } from "./subsystems/requestStock";

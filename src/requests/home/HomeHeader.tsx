@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
+import { RepeatRepairReport } from "@/finance/repeats/RepeatRepairReport";
 import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
 import { UpdateBanner } from "@/shell/update/UpdateBanner";
 import { EngineerTips } from "@/staff/EngineerTips";
@@ -47,6 +48,7 @@ export function HomeHeader({ unseen, children }: Props) {
     unseen,
     warrantyInbox: <WarrantyInbox />,
     overdueVisits: <OverdueVisitReplies />,
+    repeatRepairs: <RepeatRepairReport />,
     onboarding: <OnboardingCard />,
     ownVisits: <FollowUpVisits />,
     outdatedStaff: <OutdatedStaffBanner />,

@@ -8,14 +8,14 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
   [
     "a dispatcher",
     {},
-    ["figures", "unseen", "+ Новая заявка", "Подборки заявок", "acceptance"],
+    ["figures", "unseen", "repeatRepairs", "+ Новая заявка", "Подборки заявок", "acceptance"],
     ["demoNote", "demoCompanyNote"],
   ],
   [
     "an engineer of a demo company",
     { role: "ENGINEER", companyIsDemo: true },
     ["demoCompanyNote"],
-    ["unseen", "acceptance"],
+    ["unseen", "acceptance", "repeatRepairs"],
   ],
   [
     "a visitor of a demo company",

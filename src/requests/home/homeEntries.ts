@@ -2,7 +2,7 @@ import type { Href } from "expo-router";
 import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
 import { canUseDealRegister } from "@/finance/register/registerRules";
 import { canReadRepairCosts } from "@/finance/repairCosts";
-import { abilitiesOf, can, type Permission } from "@/model/account/rights";
+import { abilitiesOf, can, isScopedToOwn, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
 const viewerOf = (user: SessionUser | null) => ({
@@ -16,6 +16,11 @@ const viewerOf = (user: SessionUser | null) => ({
   readsCosts: !!user && canReadRepairCosts(user.role, user.companyMode),
   decides: !!user && canUseApprovalQueue(user.role, user.companyMode),
   can: (permission: Permission) => !!user && can(user.role, permission, user.companyMode),
+  /** Reads more requests than those of his own. */
+  readsAll:
+    !!user &&
+    can(user.role, "request:read", user.companyMode) &&
+    !isScopedToOwn(user.role, "request:read", user.companyMode),
   fleet: user?.companyMode === "FLEET_OWNER",
   /** Of a fleet's branch, while the rest see the whole fleet. */
   ofBranch: !!user?.fleetBranchName,
@@ -35,6 +40,7 @@ type HomeBlock =
   | "unseen"
   | "warrantyInbox"
   | "overdueVisits"
+  | "repeatRepairs"
   | "onboarding"
   | "outdatedStaff"
   | "acceptance"
@@ -64,6 +70,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "unseen", when: ({ engineer }) => !engineer },
   { block: "warrantyInbox", when: ({ can }) => can("request:update") },
   { block: "overdueVisits", when: ({ can, fleet }) => can("request:update") && !fleet },
+  { block: "repeatRepairs", when: ({ can, readsAll }) => can("dashboard:read") && readsAll },
   { block: "onboarding", when: ({ can }) => can("company:write") },
   { block: "outdatedStaff", when: ({ can }) => can("user:manage") },
   { title: "Техника", to: "/equipment", main: true, when: ({ fleet }) => fleet },
