@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
@@ -21,6 +21,7 @@ import { useMinute } from "@/ui/useMinute";
 import { OfferScopeSummary } from "../OfferScopeSummary";
 import { exchangeAvailability, exchangeKeys, exchangeListing } from "../queries";
 import { OfferForm } from "./OfferForm";
+import { showOffer } from "./showOffer";
 
 const WITHDRAW = {
   title: "Отозвать отклик?",
@@ -89,6 +90,7 @@ interface SentProps {
 
 function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
   const { text } = useTheme();
+  const queries = useQueryClient();
   const { price, startAt, durationHours, scope, comment } = offer;
   const start = formatDateTimeIn(startAt, customer.timeZone);
   return (
@@ -114,7 +116,10 @@ function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
           taken={() => becomes(exchangeListing(id), ({ myOffer }) => myOffer?.status !== "ACTIVE")}
           refresh={[exchangeKeys.all]}
           refused={["Не получилось", "Отклик не отозван"]}
-          done={() => edit(true)}
+          done={() => {
+            showOffer(queries, id, { ...offer, status: "WITHDRAWN" });
+            edit(true);
+          }}
         />
       </SideBySide>
     </Section>
