@@ -28,20 +28,29 @@ export function FormField<Name extends string>({
   warning,
   hint,
   shape,
+  onChangeText,
   ...props
 }: FormFieldProps<Name>) {
   const { of: form, name } = props;
-  const refusal = useFieldError(name);
+  const refused = useFieldError(name);
+  // The server spoke of the text that it got: once that is changed, its error would mark a sound text as wrong.
+  const [isMended, setMended] = useState(false);
+  if (isMended && !refused) setMended(false);
+  const refusal = isMended ? undefined : refused;
   const place = useSeen(refusal);
   const texts = {
     error: useRule(form, (typed) => textOf(error, typed)) || refusal,
     warning: useRule(form, (typed) => textOf(warning, typed)),
     hint: useRule(form, (typed) => textOf(hint, typed)),
   };
+  const changed = (text: string) => {
+    if (refused) setMended(true);
+    onChangeText?.(text);
+  };
   return shape ? (
-    <Shaped {...props} {...texts} place={place} shape={shape} />
+    <Shaped {...props} {...texts} place={place} shape={shape} onChangeText={changed} />
   ) : (
-    <Free {...props} {...texts} place={place} />
+    <Free {...props} {...texts} place={place} onChangeText={changed} />
   );
 }
 
