@@ -65,6 +65,7 @@ export { repairParts } from "./subsystems/repairParts";
 export { operators } from "./subsystems/operators";
 export { shifts } from "./subsystems/shifts";
 export { approvals } from "./subsystems/approvals";
+export { dashboard } from "./subsystems/dashboard";
 export { repairCosts } from "./subsystems/repairCosts";
 export { dealRegister } from "./subsystems/dealRegister";
 export { similarRepairs } from "./subsystems/similarRepairs";

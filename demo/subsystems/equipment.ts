@@ -66,6 +66,9 @@ const ROWS: Row[] = [
 /** One machine, as its owner and the service that repairs it have entered it. */
 const SERIALS: Record<string, string> = { "Э-14": "ГР-380-2204", "БЛ-201": "гр 380 2204" };
 
+/** Engine hours since the last maintenance, of machines that are due for the next one. */
+const SINCE_SERVICE: Record<string, number> = { "П-21": 470, "Б-03": 620, "БЛ-101": 500 };
+
 /** The fleet's branches, by the ends of its sites' names. */
 const BRANCHES = { "северный борт": "Север", "южный борт": "Юг" };
 
@@ -118,7 +121,8 @@ const sample = ({ sites, users }: World): Machine[] => {
       engineHours,
       serialNumber,
     };
-    const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - 430 };
+    const sinceService = SINCE_SERVICE[inventoryNumber] ?? 430;
+    const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - sinceService };
     const branch = Object.entries(BRANCHES).find(([end]) => siteName.endsWith(end))?.[1] ?? null;
     const clientId = site.client?.id ?? null;
     // Of some machines nobody knows where they work.

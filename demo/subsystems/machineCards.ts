@@ -255,7 +255,7 @@ function historyRow(request: RequestRecord): EquipmentHistoryRow {
   };
 }
 
-function planRow(machine: Machine, requests: readonly RequestRecord[]): MaintenancePlanRow[] {
+export function planRow(machine: Machine, requests: readonly RequestRecord[]): MaintenancePlanRow[] {
   const maintenance = maintenanceStatus(machine);
   if (!maintenance) return [];
   const { id, inventoryNumber, manufacturer, model, site } = machine;

@@ -45,6 +45,10 @@ export function maintenanceHint({ remaining }: Pick<MaintenanceStatus, "remainin
   return remaining < 0 ? `перепробег ${engineHoursText(-remaining)}` : `через ${engineHoursText(remaining)}`;
 }
 
+/** "Скоро ТО, через 40 мото·ч" */
+export const maintenanceText = (status: MaintenanceStatus): string =>
+  `${MAINTENANCE_LABELS[status.state]}, ${maintenanceHint(status)}`;
+
 /** The words of a new request for planned maintenance. */
 export function maintenanceRequestText(machine: ServicedMachine): { title: string; description: string } {
   const status = maintenanceStatus(machine);

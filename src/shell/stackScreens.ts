@@ -83,6 +83,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "part-quotes/[id]", title: "Запрос цены", as: "page" },
   { name: "stock-cell-counts", title: "Пересчёт по ячейкам", as: "page" },
   { name: "today", title: "Сегодня", as: "page" },
+  { name: "dashboard", title: "Показатели", as: "page" },
   { name: "repair-margin", title: "Маржа за месяц", as: "page" },
   { name: "repair-cost-rate", title: "Внутренняя ставка сервиса", as: "page" },
   { name: "deal-register", title: "Реестр документов", as: "page" },

@@ -7,7 +7,7 @@ import { dots, plural } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import { ownInventoryNumber } from "../inventoryNumber";
-import { MAINTENANCE_LABELS, maintenanceHint, maintenanceStatus } from "../maintenance";
+import { maintenanceStatus, maintenanceText } from "../maintenance";
 import { isUnderWarranty } from "../warranty";
 import type { ChangedPart, EquipmentHistoryRow, ExternalRepair } from "./historyRecords";
 
@@ -30,10 +30,7 @@ export function passportRows(machine: Equipment, ownerName: string | undefined, 
     ["Заводской номер", serialNumber],
     ["Год выпуска", !!year && String(year)],
     ["Гарантия", warrantyText(warrantyUntil, now)],
-    [
-      "Плановое ТО",
-      maintenance && `${MAINTENANCE_LABELS[maintenance.state]}, ${maintenanceHint(maintenance)}`,
-    ],
+    ["Плановое ТО", maintenance && maintenanceText(maintenance)],
   ];
   return rows.flatMap(([label, value]) => (value ? [{ label, value }] : []));
 }

@@ -1,5 +1,5 @@
 import { Text, View } from "react-native";
-import { MAINTENANCE_LABELS, maintenanceHint } from "@/equipment/maintenance";
+import { maintenanceText } from "@/equipment/maintenance";
 import { CLAIM_VERDICT_LABELS, FAILURE_CAUSE_LABELS } from "@/model/requests/failures";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { formatNumber } from "@/model/text/numbers";
@@ -54,12 +54,7 @@ export function MachineSection({ request: { equipment, reportedEngineHours }, ma
       {reportedEngineHours !== null && (
         <Row label="Со слов заказчика" value={`${formatNumber(reportedEngineHours)} мото·ч`} />
       )}
-      {maintenance && (
-        <Row
-          label="Плановое ТО"
-          value={`${MAINTENANCE_LABELS[maintenance.state]}, ${maintenanceHint(maintenance)}`}
-        />
-      )}
+      {maintenance && <Row label="Плановое ТО" value={maintenanceText(maintenance)} />}
       <Lines
         of={[
           {

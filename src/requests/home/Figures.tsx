@@ -1,9 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
-import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
+import { Kpi } from "@/ui/Kpi";
 import { SideBySide } from "@/ui/SideBySide";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { activeRequests, recentlyDone } from "../queries";
 import { completedThisMonth } from "./homeRules";
@@ -25,26 +25,3 @@ export function Figures() {
     </SideBySide>
   );
 }
-
-interface KpiProps {
-  value: number;
-  label: string;
-  accent: string;
-}
-
-function Kpi({ value, label, accent }: KpiProps) {
-  const { colors, text } = useTheme();
-  return (
-    <View style={[styles.tile, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
-      <View style={[styles.stripe, { backgroundColor: accent }]} />
-      <Text style={[text.title, styles.value, { color: accent }]}>{value}</Text>
-      <Text style={text.caption}>{label}</Text>
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  tile: { flexGrow: 1, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
-  stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
-  value: { fontSize: 34, lineHeight: 38 },
-});

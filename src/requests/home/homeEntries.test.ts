@@ -27,7 +27,13 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
     "a fleet's dispatcher",
     { companyMode: "FLEET_OWNER" },
     ["Парк", "Загрузка", "Показатели", "Затраты по технике"],
-    ["Сегодня"],
+    ["Сегодня", "Показатели механиков"],
+  ],
+  [
+    "the dispatcher of a fleet with mechanics of its own",
+    { companyMode: "FLEET_OWNER", fleetMechanics: true },
+    ["Сегодня", "Показатели", "Показатели механиков"],
+    [],
   ],
   [
     "the dispatcher of a fleet's branch",

@@ -9,6 +9,7 @@ const viewerOf = (user: SessionUser | null) => ({
   ...abilitiesOf(user),
   /** Fleets without mechanics of their own have nobody to plan for. */
   planner: abilitiesOf(user).assign && (user?.companyMode !== "FLEET_OWNER" || !!user.fleetMechanics),
+  ownMechanics: !!user?.fleetMechanics,
   solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
@@ -118,6 +119,16 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     title: "Показатели",
     to: "/fleet-indicators",
     when: ({ dashboard, fleet, ofBranch }) => dashboard && fleet && !ofBranch,
+  },
+  {
+    title: "Показатели",
+    to: "/dashboard",
+    when: ({ dashboard, fleet, ofBranch }) => dashboard && !fleet && !ofBranch,
+  },
+  {
+    title: "Показатели механиков",
+    to: "/dashboard",
+    when: ({ dashboard, fleet, ofBranch, ownMechanics }) => dashboard && fleet && !ofBranch && ownMechanics,
   },
   { title: "План ТО", to: "/maintenance-plan", when: ({ dashboard }) => dashboard },
   {

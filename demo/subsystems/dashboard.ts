@@ -1,0 +1,124 @@
+import type { Context } from "hono";
+import { z } from "zod";
+import type {
+  DashboardMetrics,
+  DashboardParts,
+  MaintenanceDueItem,
+  RatingsSummary,
+} from "@/finance/dashboard/dashboardRecords";
+import { type RatedRequest, summarizeRatings } from "@/model/exchange/ratings";
+import { REQUEST_STATUSES, STATUS_META } from "@/model/requests/requestCodes";
+import { type Env, queryOf } from "../http";
+import { subsystem } from "../subsystem";
+import { COMPANIES } from "./companies";
+import { planRow } from "./machineCards";
+import { assertMay } from "./requestRules";
+
+const PARTS: DashboardParts = {
+  quotes: 8,
+  withOffers: 6,
+  withOffersPercent: 75,
+  firstOfferMedianHours: 3.5,
+  ordered: 4,
+  orderedPercent: 50,
+  orderedTotal: 386_400,
+  suppliers: [
+    { id: "1", name: "ООО «Гидроснаб»", orders: 3, total: 301_900 },
+    { id: "2", name: "ИП Лаптев", orders: 1, total: 84_500 },
+  ],
+  savings: { orders: 2, total: 27_300 },
+  needs: 5,
+  needsResolved: 4,
+};
+
+/** What customers gave for the requests closed last, in turn. */
+const RATINGS = [
+  { score: 5, comment: null },
+  { score: 2, comment: "Ждали запчасть неделю" },
+];
+
+const windowQuery = z.object({ dateFrom: z.iso.datetime(), dateTo: z.iso.datetime() });
+
+/** A company's figures. Requests are counted; what has no records here is a sample. */
+export const dashboard = subsystem(
+  () => ({}),
+  (routes, world) => {
+    const within = (c: Context<Env>) => {
+      assertMay(c.var.user, "dashboard:read");
+      const { dateFrom, dateTo } = queryOf(c, windowQuery);
+      const requests = world.requests.filter(({ company }) => company === c.var.user.company);
+      const isIn = (at: string | null) => at !== null && at >= dateFrom && at <= dateTo;
+      return {
+        requests,
+        created: requests.filter(({ createdAt }) => isIn(createdAt)),
+        closed: requests.filter(({ closedAt }) => isIn(closedAt)),
+      };
+    };
+
+    routes.get("/dashboard/metrics", (c) => {
+      const { requests, created, closed } = within(c);
+      const onTime = closed.filter(({ plannedAt, closedAt }) => !plannedAt || closedAt! <= plannedAt);
+      return c.json({
+        totals: {
+          created: created.length,
+          closed: closed.length,
+          active: requests.filter(({ status }) => !STATUS_META[status].terminal).length,
+        },
+        onTimePercent: closed.length > 0 ? Math.round((onTime.length / closed.length) * 100) : null,
+        avgReactionHours: created.length > 0 ? 1.75 : null,
+        avgCloseHours: closed.length > 0 ? 31.5 : null,
+        byStatus: REQUEST_STATUSES.map((status) => ({
+          status,
+          label: STATUS_META[status].label,
+          count: created.filter((request) => request.status === status).length,
+        })),
+        exchange:
+          COMPANIES[c.var.user.company].mode === "SERVICE_CENTER"
+            ? {
+                published: 3,
+                awarded: 2,
+                avgHoursToAward: 5.5,
+                contractTotal: 148_000,
+                returned: 1,
+                offersSent: 4,
+                offersWon: 1,
+                wonTotal: 62_500,
+              }
+            : null,
+        warranty: { total: 3, accepted: 1, rejected: 1, pending: 1 },
+      } satisfies DashboardMetrics);
+    });
+
+    routes.get("/dashboard/parts", (c) => {
+      within(c);
+      return c.json(PARTS);
+    });
+
+    routes.get("/dashboard/ratings", (c) => {
+      const { closed } = within(c);
+      const rated = closed.slice(0, RATINGS.length).map(
+        ({ id, number, closedAt, assignedTo }, index): RatedRequest => ({
+          requestId: id,
+          number,
+          createdAt: closedAt!,
+          engineer: assignedTo,
+          ...RATINGS[index]!,
+        }),
+      );
+      return c.json(summarizeRatings(closed.length, rated) satisfies RatingsSummary);
+    });
+
+    routes.get("/equipment/maintenance-due", (c) => {
+      const due = world.equipment
+        .filter(({ company }) => company === c.var.user.company)
+        .flatMap((machine) => planRow(machine, world.requests))
+        .filter(({ maintenance }) => maintenance.state !== "OK")
+        .map(({ equipment, maintenance, openMaintenance }) => ({
+          ...equipment,
+          maintenance,
+          openMaintenance,
+        }));
+      return c.json(due satisfies MaintenanceDueItem[]);
+    });
+  },
+);

@@ -1,0 +1,16 @@
+import { expect, signIn, test } from "./road";
+
+test("a machine that is due leads from the dashboard to a new request", async ({ page }) => {
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  const seen = (text: string | RegExp) =>
+    expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
+  await signIn(page, "dispatcher@service.example.com");
+  await press("Показатели");
+  await seen("ТО просрочено, перепробег 120 мото·ч");
+  await page.getByRole("radio", { name: "30 дней" }).click();
+  await seen("Оценки заказчиков");
+
+  await press("Создать заявку на ТО");
+  await seen("Новая заявка");
+  await seen(/Б-03/);
+});
