@@ -3,7 +3,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { requestPath } from "@/shell/requestLinks";
 import { Chips } from "@/ui/Chips";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -44,12 +44,14 @@ function Repeats({ period }: { period: RepeatPeriod }) {
           <Lines of={[`Повторных ремонтов · ${total}`]} />
           <Counts title="По машинам" of={machines} />
           <Counts title="По узлам" of={units} />
-          {rows.map((row) => (
-            <Entry key={row.id}>
-              <Repeat row={row} />
-              <RepeatTask row={row} canManage={canManageTasks} period={period} />
-            </Entry>
-          ))}
+          {endLists(
+            rows.map((row) => (
+              <Entry key={row.id}>
+                <Repeat row={row} />
+                <RepeatTask row={row} canManage={canManageTasks} period={period} />
+              </Entry>
+            )),
+          )}
           {total > rows.length && (
             <Lines
               of={[{ text: `Показано ${rows.length} последних повторов из ${total}.`, kind: "caption" }]}
