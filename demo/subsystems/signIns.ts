@@ -239,7 +239,7 @@ export function endSignIns(world: World, which: (signIn: SignIn) => boolean): nu
 }
 
 function sessionUser(world: World, user: Person): SessionUser {
-  const { id, email, fullName, role, company, mustChangePassword, demo } = user;
+  const { id, email, fullName, role, company, mustChangePassword, demo, platformAdmin } = user;
   const { id: companyId, mode, timeZone } = COMPANIES[company];
   return {
     id,
@@ -251,6 +251,7 @@ function sessionUser(world: World, user: Person): SessionUser {
     companyId,
     companyTimeZone: timeZone,
     companyIsDemo: demo,
+    platformAdmin,
     hasIncomingClaims: mode === "FACTORY",
     ...(mode === "FLEET_OWNER" && { ...branchesOf(world, user), fleetMechanics: true }),
     ...(mode === "FACTORY" && { manufacturerBrands: ["Горан"] }),

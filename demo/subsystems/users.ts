@@ -22,6 +22,8 @@ export interface Person {
   demo: boolean;
   /** An administrator has blocked the account. */
   isBlocked?: boolean;
+  /** Sees the platform's own figures and payments. */
+  platformAdmin?: boolean;
   /** The branch of a fleet to which he is bound. */
   branchName?: string;
 }
@@ -53,6 +55,7 @@ const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string,
   [DEMO_ENGINEER_EMAIL, "service", "ENGINEER", "Демидов Иван Олегович"],
   [DEMO_OPERATOR_EMAIL, "fleet", "OPERATOR", "Машков Пётр Андреевич"],
   ["north@fleet.example.com", "fleet", "DISPATCHER", "Ларина Дарья Павловна", "Север"],
+  ["platform@solo.example.com", "solo", "MANAGER", "Платонова Инна Сергеевна"],
 ];
 
 export const people = (): Person[] =>
@@ -66,6 +69,7 @@ export const people = (): Person[] =>
     password: PASSWORD,
     mustChangePassword: email.startsWith("new@"),
     demo: email.endsWith("@demo.example.com"),
+    platformAdmin: email.startsWith("platform@"),
     branchName,
   }));
 

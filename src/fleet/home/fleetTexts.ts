@@ -4,6 +4,7 @@ import { DOWNTIME_CATEGORY_LABELS } from "@/model/operator/downtimes";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { dots, plural } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
+import { formatMonth } from "@/model/time/months";
 import type { Line } from "@/ui/Lines";
 import { equipmentLocationNote } from "../equipmentLocation";
 import { fleetSiteState } from "../fleetSiteState";
@@ -109,7 +110,7 @@ export function budgetMonths({ months, totals }: FleetBudget): { total: string; 
     const maintenance = totals.maintenance[index] ?? 0;
     const repairs = totals.repairs[index] ?? 0;
     return {
-      total: `${month.slice(5, 7)}.${month.slice(0, 4)}: ${formatRub(maintenance + repairs)}`,
+      total: `${formatMonth(month)}: ${formatRub(maintenance + repairs)}`,
       parts: ` · ТО ${formatRub(maintenance)} · ремонты ${formatRub(repairs)}`,
     };
   });

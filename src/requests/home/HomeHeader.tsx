@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
+import { BankSync } from "@/finance/bank/BankSync";
 import { RepeatRepairReport } from "@/finance/repeats/RepeatRepairReport";
 import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
 import { UpdateBanner } from "@/shell/update/UpdateBanner";
@@ -40,6 +41,7 @@ export function HomeHeader({ unseen, children }: Props) {
     demoCompanyNote: <DemoCompanyNote />,
     refused: <RefusedWork />,
     outbox: <OutboxBanner />,
+    bankSync: <BankSync />,
     notifyStale: <NotifyStaleBanner />,
     update: <UpdateBanner />,
     welcome: <Welcome />,

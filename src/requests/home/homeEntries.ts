@@ -13,6 +13,7 @@ const viewerOf = (user: SessionUser | null) => ({
   solo: user?.companyMode === "SOLO_ENGINEER",
   demo: !!user?.demo,
   companyIsDemo: !!user?.companyIsDemo,
+  platformAdmin: !!user?.platformAdmin,
   readsDeals: !!user && canUseDealRegister(user.role, user.companyMode),
   readsCosts: !!user && canReadRepairCosts(user.role, user.companyMode),
   decides: !!user && canUseApprovalQueue(user.role, user.companyMode),
@@ -33,6 +34,7 @@ type HomeBlock =
   | "demoCompanyNote"
   | "refused"
   | "outbox"
+  | "bankSync"
   | "notifyStale"
   | "update"
   | "welcome"
@@ -63,6 +65,8 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "demoCompanyNote", when: ({ demo, companyIsDemo }) => companyIsDemo && !demo },
   { block: "refused", when: always },
   { block: "outbox", when: always },
+  { block: "bankSync", when: ({ platformAdmin }) => platformAdmin },
+  { title: "Разобрать платежи", to: "/bank-matches", when: ({ platformAdmin }) => platformAdmin },
   { block: "notifyStale", when: always },
   { block: "update", when: always },
   { block: "welcome", when: always },

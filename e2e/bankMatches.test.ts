@@ -1,0 +1,31 @@
+import { demo, expect, signIn, test } from "./road";
+
+test("the platform's owner reconciles a day with the bank, and ties payments to their invoices", async ({
+  page,
+}) => {
+  const press = (name: string | RegExp) => page.getByRole("button", { name }).last().click();
+  await signIn(page, "platform@solo.example.com");
+  await expect(page.getByText("Запланирована каждые 10 минут")).toBeVisible();
+  await press("Календарь банковской сверки");
+  await expect(page.getByRole("button", { name: "Следующий месяц" })).toHaveCount(0);
+  await press("Предыдущий месяц");
+  await press("Следующий месяц");
+  await press("Запустить сверку сейчас");
+  await expect(page.getByText("Запрос на сверку принят")).toBeVisible();
+
+  await press("Разобрать платежи");
+  await press("Подобрать счёт");
+  await page.getByLabel("Найти другой счёт").fill(" горан");
+  await press(/Завод «Горан»/);
+  await expect(page.getByText(/Остаток после привязки 0.₽ · переплата 500.₽/)).toBeVisible();
+  await press("Привязать к счёту");
+  await expect(page.getByText(/п\/п № 77/)).toHaveCount(0);
+
+  await press("Подобрать счёт");
+  await press(/ИНН плательщика, сумма остатка/);
+  await demo.fault({ method: "POST", path: "/platform/payments/bank-payments/*/match", lostAnswer: true });
+  await press("Привязать к счёту");
+  await expect(page.getByText(/п\/п № 418/)).toHaveCount(0);
+  await expect(page.getByText("Возвращается плательщику")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Подобрать счёт" })).toHaveCount(0);
+});

@@ -1,0 +1,93 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { formatMonth } from "@/model/time/months";
+import { Entry } from "@/ui/Entry";
+import { Failure } from "@/ui/Failure";
+import { Fold } from "@/ui/Fold";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
+import { type Change, useChange } from "@/ui/useChange";
+import { useMinute } from "@/ui/useMinute";
+import { paymentsToday } from "../workingDays";
+import { BANK_SYNC, type BankSyncDay, bankSync } from "./bankRecords";
+import { shiftBankSyncMonth, syncDayLines, syncLines } from "./bankRules";
+
+/** A day to reconcile; none is a run now. */
+interface Run {
+  date?: string;
+}
+
+/** How the platform's bank account is reconciled with its invoices, day by day. */
+export function BankSync() {
+  const current = paymentsToday(useMinute()).slice(0, 7);
+  const [month, show] = useState(current);
+  const state = useQuery(bankSync(month));
+  const reconcile = useChange({
+    send: (body: Run) => api(at("platform", "payments", "bank-sync"), { method: "POST", body }),
+    refresh: [BANK_SYNC],
+    refused: "here",
+  });
+  return (
+    <Section title="Автосверка со Сбером">
+      <Loaded of={state} wait="Проверяем подключение…" retry="Повторить загрузку">
+        {(known) => (
+          <>
+            <Lines of={syncLines(known)} />
+            {known.configured && (
+              <PrimaryButton
+                secondary
+                title="Запустить сверку сейчас"
+                busy={reconcile.busy}
+                onPress={() => reconcile.run({})}
+              />
+            )}
+          </>
+        )}
+      </Loaded>
+      <Lines of={[reconcile.ok && { text: "Запрос на сверку принят", kind: "caption" }]} />
+      <Failure of={[reconcile]} />
+      <Fold title="Календарь банковской сверки" openTitle="Скрыть календарь сверки">
+        <Lines of={[{ text: formatMonth(month), kind: "heading" }]} />
+        <SideBySide buttons>
+          <PrimaryButton
+            secondary
+            title="Предыдущий месяц"
+            onPress={() => show(shiftBankSyncMonth(month, -1))}
+          />
+          {month < current && (
+            <PrimaryButton
+              secondary
+              title="Следующий месяц"
+              onPress={() => show(shiftBankSyncMonth(month, 1))}
+            />
+          )}
+        </SideBySide>
+        {state.data && <Days days={state.data.days} reconcile={reconcile} />}
+      </Fold>
+    </Section>
+  );
+}
+
+function Days({ days, reconcile }: { days: readonly BankSyncDay[]; reconcile: Change<Run> }) {
+  if (days.length === 0) {
+    return <Lines of={[{ text: "За этот месяц пока нет данных сверки.", kind: "caption" }]} />;
+  }
+  return days.map((day) => (
+    <Entry key={day.date}>
+      <Lines of={syncDayLines(day)} />
+      {day.canRetry && (
+        <PrimaryButton
+          secondary
+          title="Повторить за день"
+          busy={reconcile.busy}
+          onPress={() => reconcile.run({ date: day.date })}
+        />
+      )}
+    </Entry>
+  ));
+}

@@ -1,0 +1,91 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { vanishes } from "@/core/taken";
+import { toKopecks } from "@/model/money/money";
+import { formatRub } from "@/model/money/roubles";
+import { Failure } from "@/ui/Failure";
+import { Fold } from "@/ui/Fold";
+import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
+import { BANK_MATCH_LABELS, type BankPayment, bankPayments, type MatchInvoice } from "./bankRecords";
+import { choiceOf, foundInvoices, paymentLines, previewLines } from "./bankRules";
+
+interface Props {
+  payment: BankPayment;
+  invoices: readonly MatchInvoice[];
+}
+
+/** A payment, and the invoice that it is tied to. What was chosen and typed stays while the row is folded. */
+export function MatchRow({ payment, invoices }: Props) {
+  const { id, amount, docNumber, canMatch, candidates } = payment;
+  const form = useForm({ search: "" });
+  const [chosen, choose] = useState<string | null>(null);
+  const tie = useChange({
+    send: (body: { invoiceId: string; expectedOutstandingKop: number }) =>
+      api(at("platform", "payments", "bank-payments", id, "match"), { method: "POST", body }),
+    taken: () => vanishes(bankPayments(), (payments) => payments, id),
+    refresh: [["platform"]],
+    refused: "here",
+  });
+  const choice = choiceOf(payment, invoices, chosen);
+  return (
+    <Section title={`${formatRub(amount)} · п/п № ${docNumber}`}>
+      <Lines of={paymentLines(payment)} />
+      {canMatch && (
+        <Fold title="Подобрать счёт" openTitle="Свернуть счета">
+          {candidates.map(({ id: invoiceId, number, reasons }) => (
+            <PrimaryButton
+              key={invoiceId}
+              secondary={chosen !== invoiceId}
+              title={`${number} · ${reasons.map((reason) => BANK_MATCH_LABELS[reason]).join(", ")}`}
+              onPress={() => choose(invoiceId)}
+            />
+          ))}
+          <FormField of={form} name="search" label="Найти другой счёт" />
+          <Found payment={payment} invoices={invoices} form={form} chosen={chosen} choose={choose} />
+          {choice && (
+            <>
+              <Lines of={previewLines(choice, amount)} />
+              <PrimaryButton
+                title="Привязать к счёту"
+                busy={tie.busy}
+                onPress={() =>
+                  tie.run({
+                    invoiceId: choice.invoiceId,
+                    expectedOutstandingKop: toKopecks(choice.outstanding),
+                  })
+                }
+              />
+            </>
+          )}
+          <Failure of={[tie]} />
+        </Fold>
+      )}
+    </Section>
+  );
+}
+
+interface FoundProps extends Props {
+  form: FormStore<"search">;
+  chosen: string | null;
+  choose(invoiceId: string): void;
+}
+
+function Found({ payment, invoices, form, chosen, choose }: FoundProps) {
+  const search = useRule(form, (typed) => typed.search);
+  return foundInvoices(payment, invoices, search).map(({ id, number, customer }) => (
+    <PrimaryButton
+      key={id}
+      secondary={chosen !== id}
+      title={`${number} · ${customer.name}`}
+      onPress={() => choose(id)}
+    />
+  ));
+}

@@ -1,0 +1,1 @@
+export { BankMatchesScreen as default } from "@/finance/bank/BankMatchesScreen";
