@@ -69,6 +69,7 @@ export { dashboard } from "./subsystems/dashboard";
 export { repairCosts } from "./subsystems/repairCosts";
 export { dealRegister } from "./subsystems/dealRegister";
 export { similarRepairs } from "./subsystems/similarRepairs";
+export { platformRepairs } from "./subsystems/platformRepairs";
 export { platformPayments } from "./subsystems/platformPayments";
 export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";

@@ -1,3 +1,5 @@
+import { z } from "zod";
+import { NOMINAL_TRIALS, type NominalTrialResult } from "@/finance/demoPayments";
 import { dealFeePercent } from "@/finance/feeProgram";
 import type {
   DealClaimAnswer,
@@ -8,7 +10,7 @@ import type {
 import { kalvorInvoiceNumber } from "@/finance/platformInvoices";
 import { todayIso } from "@/model/staff/credentials";
 import { addDaysIso } from "@/model/time/days";
-import { notFound } from "../http";
+import { bodyOf, notFound } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
@@ -110,6 +112,22 @@ export const payments = subsystem(
     routes.get("/requests/:id/deal-documents/zip", (c) => {
       if (!visibleRequest(world, c).act) throw notFound("Документов ещё нет");
       return c.body(EMPTY_ZIP, 200, { "Content-Type": "application/zip" });
+    });
+
+    routes.post("/demo-payments/nominal-trial", async (c) => {
+      assertMay(c.var.user, "payments:read");
+      const { scenario } = await bodyOf(c, z.object({ scenario: z.enum(NOMINAL_TRIALS) }));
+      const steps: NominalTrialResult["steps"] = [
+        { kind: "CREDIT", amount: 10_000_000, balance: 10_000_000, reserved: 0 },
+        { kind: "RESERVE", amount: 10_000_000, balance: 10_000_000, reserved: 10_000_000 },
+      ];
+      if (scenario === "PAYOUT") {
+        steps.push(
+          { kind: "COMMISSION", amount: 700_000, balance: 9_300_000, reserved: 9_300_000 },
+          { kind: "PAYOUT", amount: 9_300_000, balance: 0, reserved: 0 },
+        );
+      } else steps.push({ kind: "REFUND", amount: 10_000_000, balance: 0, reserved: 0 });
+      return c.json({ scenario, steps } satisfies NominalTrialResult);
     });
 
     routes.get("/requests/:id/payment-readiness", (c) => {

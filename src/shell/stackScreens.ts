@@ -88,6 +88,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "repair-cost-rate", title: "Внутренняя ставка сервиса", as: "page" },
   { name: "deal-register", title: "Реестр документов", as: "page" },
   { name: "tariffs", title: "Тарифы для актов", as: "page" },
+  { name: "platform-repairs", title: "Статистика ремонтов", as: "page" },
   { name: "bank-matches", title: "Разбор платежей", as: "page" },
   { name: "approvals", title: "Ждёт моего решения", as: "page" },
   { name: "my-load", title: "Моя загрузка", as: "page" },

@@ -14,7 +14,8 @@ import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { BANK_MATCH_LABELS, type BankPayment, bankPayments, type MatchInvoice } from "./bankRecords";
+import { BANK_MATCH_LABELS } from "./bankCodes";
+import { type BankPayment, bankPayments, type MatchInvoice } from "./bankRecords";
 import { choiceOf, foundInvoices, paymentLines, previewLines } from "./bankRules";
 
 interface Props {

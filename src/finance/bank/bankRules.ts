@@ -4,14 +4,14 @@ import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Line } from "@/ui/Lines";
-import {
-  BANK_SYNC_DAY_LABELS,
-  type BankContinuity,
-  type BankIntegrity,
-  type BankPayment,
-  type BankSyncDay,
-  type BankSyncState,
-  type MatchInvoice,
+import { BANK_SYNC_DAY_LABELS } from "./bankCodes";
+import type {
+  BankContinuity,
+  BankIntegrity,
+  BankPayment,
+  BankSyncDay,
+  BankSyncState,
+  MatchInvoice,
 } from "./bankRecords";
 
 export { addMonths as shiftBankSyncMonth } from "@/model/time/months";

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { OnboardingCard } from "@/company/onboarding/OnboardingCard";
 import { useSession } from "@/core/session";
 import { BankSync } from "@/finance/bank/BankSync";
+import { NominalTrial } from "@/finance/NominalTrial";
 import { RepeatRepairReport } from "@/finance/repeats/RepeatRepairReport";
 import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
 import { UpdateBanner } from "@/shell/update/UpdateBanner";
@@ -51,6 +52,7 @@ export function HomeHeader({ unseen, children }: Props) {
     warrantyInbox: <WarrantyInbox />,
     overdueVisits: <OverdueVisitReplies />,
     repeatRepairs: <RepeatRepairReport />,
+    nominalTrial: <NominalTrial />,
     onboarding: <OnboardingCard />,
     ownVisits: <FollowUpVisits />,
     outdatedStaff: <OutdatedStaffBanner />,

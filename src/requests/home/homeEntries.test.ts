@@ -15,7 +15,19 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
     "an engineer of a demo company",
     { role: "ENGINEER", companyIsDemo: true },
     ["demoCompanyNote"],
-    ["unseen", "acceptance", "repeatRepairs"],
+    ["unseen", "acceptance", "repeatRepairs", "nominalTrial"],
+  ],
+  [
+    "a manager of a demo company",
+    { role: "MANAGER", companyIsDemo: true },
+    ["nominalTrial"],
+    ["bankSync", "Разобрать платежи"],
+  ],
+  [
+    "the platform's owner",
+    { platformAdmin: true },
+    ["Статистика ремонтов", "bankSync", "Разобрать платежи"],
+    ["nominalTrial"],
   ],
   [
     "a visitor of a demo company",

@@ -43,6 +43,7 @@ type HomeBlock =
   | "unseen"
   | "warrantyInbox"
   | "overdueVisits"
+  | "nominalTrial"
   | "repeatRepairs"
   | "onboarding"
   | "outdatedStaff"
@@ -65,6 +66,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "demoCompanyNote", when: ({ demo, companyIsDemo }) => companyIsDemo && !demo },
   { block: "refused", when: always },
   { block: "outbox", when: always },
+  { title: "Статистика ремонтов", to: "/platform-repairs", when: ({ platformAdmin }) => platformAdmin },
   { block: "bankSync", when: ({ platformAdmin }) => platformAdmin },
   { title: "Разобрать платежи", to: "/bank-matches", when: ({ platformAdmin }) => platformAdmin },
   { block: "notifyStale", when: always },
@@ -75,6 +77,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "unseen", when: ({ engineer }) => !engineer },
   { block: "warrantyInbox", when: ({ can }) => can("request:update") },
   { block: "overdueVisits", when: ({ can, fleet }) => can("request:update") && !fleet },
+  { block: "nominalTrial", when: ({ companyIsDemo, can }) => companyIsDemo && can("payments:read") },
   { block: "repeatRepairs", when: ({ can, readsAll }) => can("dashboard:read") && readsAll },
   { block: "onboarding", when: ({ can }) => can("company:write") },
   { block: "outdatedStaff", when: ({ can }) => can("user:manage") },

@@ -1,0 +1,1 @@
+export { PlatformRepairsScreen as default } from "@/finance/platform/PlatformRepairsScreen";
