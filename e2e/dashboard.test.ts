@@ -14,3 +14,17 @@ test("a machine that is due leads from the dashboard to a new request", async ({
   await seen("Новая заявка");
   await seen(/Б-03/);
 });
+
+test("a supplier's part in each price request leads to it", async ({ page }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByRole("button", { name: "Показатели", exact: true }).click();
+  await page.getByRole("button", { name: "Все поставщики за период" }).click();
+  await page
+    .getByRole("button", { name: /ответил \d/ })
+    .first()
+    .click();
+  const quote = page.getByRole("link", { name: /^ЗЦ-\d+ · / }).first();
+  const [number = ""] = (await quote.textContent())?.split(" · ") ?? [];
+  await quote.click();
+  await expect(page.getByText(number).filter({ visible: true }).first()).toBeVisible();
+});

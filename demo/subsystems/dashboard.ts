@@ -8,10 +8,12 @@ import type {
 } from "@/finance/dashboard/dashboardRecords";
 import { type RatedRequest, summarizeRatings } from "@/model/exchange/ratings";
 import { REQUEST_STATUSES, STATUS_META } from "@/model/requests/requestCodes";
+import { partsSuppliers, type QuoteActivity } from "@/parts/supplierReport";
 import { type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { COMPANIES } from "./companies";
 import { planRow } from "./machineCards";
+import type { QuoteRecord } from "./quoteRecord";
 import { assertMay } from "./requestRules";
 
 const PARTS: DashboardParts = {
@@ -49,6 +51,7 @@ export const dashboard = subsystem(
       const requests = world.requests.filter(({ company }) => company === c.var.user.company);
       const isIn = (at: string | null) => at !== null && at >= dateFrom && at <= dateTo;
       return {
+        isIn,
         requests,
         created: requests.filter(({ createdAt }) => isIn(createdAt)),
         closed: requests.filter(({ closedAt }) => isIn(closedAt)),
@@ -94,6 +97,14 @@ export const dashboard = subsystem(
       return c.json(PARTS);
     });
 
+    routes.get("/dashboard/parts/suppliers", (c) => {
+      const { isIn } = within(c);
+      const quotes = world.partQuotes.list.filter(
+        ({ company, createdAt }) => company === c.var.user.company && isIn(createdAt),
+      );
+      return c.json(partsSuppliers(quotes.map(activityOf)));
+    });
+
     routes.get("/dashboard/ratings", (c) => {
       const { closed } = within(c);
       const rated = closed.slice(0, RATINGS.length).map(
@@ -122,3 +133,31 @@ export const dashboard = subsystem(
     });
   },
 );
+
+function activityOf({ id, number, createdAt, lines, invites, offers, order }: QuoteRecord): QuoteActivity {
+  return {
+    id,
+    number,
+    createdAt,
+    lines,
+    invites,
+    offers: offers.map((offer) => ({
+      ...offer,
+      // Offers keep no time of their own here.
+      createdAt,
+      supplierId: offer.supplier.contactId ?? offer.supplier.name,
+      supplier: offer.supplier.name,
+      own: offer.supplier.contactId !== null,
+      deliveryPrice: offer.deliveryPrice ?? null,
+      lines: offer.lines.map(({ quoteLineId, price = null }) => ({ quoteLineId, price })),
+      withdrawn: offer.status === "WITHDRAWN",
+    })),
+    order: order && {
+      offerId: order.offer.id,
+      cancelled: order.status === "CANCELLED",
+      total: order.total,
+      createdAt: order.orderedAt,
+      receivedAt: order.receivedAt ?? null,
+    },
+  };
+}

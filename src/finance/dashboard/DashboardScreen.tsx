@@ -1,5 +1,5 @@
-import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { type ReactNode, useState } from "react";
 import { formatHours } from "@/model/text/numbers";
 import { Choice } from "@/ui/Choice";
 import { Group } from "@/ui/Group";
@@ -14,6 +14,7 @@ import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { DASHBOARD_PERIODS, type DashboardPeriod } from "./dashboardPeriod";
 import {
+  DASHBOARD_SUPPLIERS,
   type DashboardMetrics,
   dashboardMetrics,
   dashboardParts,
@@ -28,13 +29,19 @@ import {
   statusFigures,
 } from "./dashboardRules";
 import { MaintenanceDue } from "./MaintenanceDue";
+import { SuppliersList } from "./SuppliersList";
 
 /** How the company has worked in the last days, and which of its machines are due for maintenance. */
 export function DashboardScreen() {
   const [period, choose] = useState<DashboardPeriod>("7");
   const metrics = useQuery(dashboardMetrics(period));
+  const queries = useQueryClient();
+  // Only while the list of suppliers is open.
+  const suppliers = {
+    refetch: () => queries.refetchQueries({ queryKey: DASHBOARD_SUPPLIERS, type: "active" }),
+  };
   return (
-    <Screen refresh={[metrics]}>
+    <Screen refresh={[metrics, suppliers]}>
       <MaintenanceDue />
       <Choice<DashboardPeriod> value={period} options={DASHBOARD_PERIODS.choices} onChange={choose} />
       <Loaded
@@ -106,7 +113,11 @@ function Tiles({ of: metrics }: { of: DashboardMetrics }) {
 function PartsBlock({ period }: { period: DashboardPeriod }) {
   const { data: parts } = useQuery(dashboardParts(period));
   if (!parts || (parts.quotes === 0 && parts.needs === 0)) return null;
-  return <Block title="Запчасти" of={partsFigures(parts)} />;
+  return (
+    <Block title="Запчасти" of={partsFigures(parts)}>
+      {parts.quotes > 0 && <SuppliersList period={period} />}
+    </Block>
+  );
 }
 
 function RatingsBlock({ period }: { period: DashboardPeriod }) {
@@ -115,7 +126,13 @@ function RatingsBlock({ period }: { period: DashboardPeriod }) {
   return <Block title="Оценки заказчиков" of={ratingFigures(ratings)} />;
 }
 
-function Block({ title, of: figures }: { title: string; of: readonly Figure[] }) {
+interface BlockProps {
+  title: string;
+  of: readonly Figure[];
+  children?: ReactNode;
+}
+
+function Block({ title, of: figures, children }: BlockProps) {
   return (
     <Section title={title}>
       <Group gap="sm">
@@ -125,6 +142,7 @@ function Block({ title, of: figures }: { title: string; of: readonly Figure[] })
           <Row key={index} label={label} value={value} />
         ))}
       </Group>
+      {children}
     </Section>
   );
 }

@@ -3,6 +3,7 @@ import { read } from "@/core/read";
 import type { MaintenanceStatus } from "@/equipment/maintenance";
 import type { RatingsOverview } from "@/model/exchange/ratings";
 import type { RequestStatus } from "@/model/requests/requestCodes";
+import type { PartsSupplierRow } from "@/parts/supplierReport";
 import { type DashboardPeriod, dashboardWindow } from "./dashboardPeriod";
 
 /** Amounts are in roubles, durations in hours. */
@@ -64,8 +65,18 @@ const ofPeriod = (period: DashboardPeriod) => ({ query: () => dashboardWindow(pe
 export const dashboardMetrics = (period: DashboardPeriod) =>
   read<DashboardMetrics>(["dashboard", "summary", period], at("dashboard", "metrics"), ofPeriod(period));
 
+/** Of every period. */
+export const DASHBOARD_SUPPLIERS = ["dashboard", "parts", "suppliers"] as const;
+
 export const dashboardParts = (period: DashboardPeriod) =>
   read<DashboardParts>(["dashboard", "parts", period], at("dashboard", "parts"), ofPeriod(period));
+
+export const dashboardSuppliers = (period: DashboardPeriod) =>
+  read<PartsSupplierRow[]>(
+    [...DASHBOARD_SUPPLIERS, period],
+    at("dashboard", "parts", "suppliers"),
+    ofPeriod(period),
+  );
 
 export const dashboardRatings = (period: DashboardPeriod) =>
   read<RatingsSummary>(["dashboard", "ratings", period], at("dashboard", "ratings"), ofPeriod(period));

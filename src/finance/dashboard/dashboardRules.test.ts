@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
+import type { PartsSupplierRow } from "@/parts/supplierReport";
 import { dashboardWindow } from "./dashboardPeriod";
 import type { DashboardMetrics, DashboardParts, RatingsSummary } from "./dashboardRecords";
 import { dashboardTiles, exchangeFigures, partsFigures, ratingFigures } from "./dashboardRules";
+import { supplierLines } from "./supplierLines";
 
 test("today begins with the phone's midnight, the other periods go back whole days", () => {
   const now = new Date(2026, 9, 12, 0, 30);
@@ -72,4 +74,26 @@ test("ratings: none yet, and at most three low ones", () => {
   const rated = { ...none, average: 4, recentLow: Array.from({ length: 5 }, () => low) };
   expect(ratingFigures(rated).filter(([label]) => label === "KV-1")).toHaveLength(3);
   expect(ratingFigures(rated)[0]).toEqual(["Средняя из 5", "4,0"]);
+});
+
+test.each<[Partial<PartsSupplierRow>, name: string, served: string]>([
+  [{}, "Гидроснаб", "ответил 2 · выбрали 0"],
+  [{ own: true, invited: 0 }, "Гидроснаб · мой", "по ссылке 0 · ответил 2 · выбрали 0"],
+  [{ chosen: 1, total: 900, saved: 50 }, "Гидроснаб", "ответил 2 · выбрали 1 · 900\u00A0₽ · экономия 50 ₽"],
+])("a supplier with %o", (change, name, served) => {
+  const row = {
+    name: "Гидроснаб",
+    own: false,
+    invited: null,
+    offers: 2,
+    chosen: 0,
+    total: 0,
+    saved: 0,
+    late: 0,
+  };
+  expect(supplierLines({ ...row, ...change } as PartsSupplierRow)).toMatchObject([
+    name,
+    { text: served },
+    false,
+  ]);
 });
