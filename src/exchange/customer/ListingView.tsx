@@ -16,7 +16,6 @@ import { formatDateTime } from "@/model/time/dates";
 import { requestDetail } from "@/requests/queries";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
-import { endLists } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -106,11 +105,10 @@ function Offers({ request, offers }: { request: RequestDetail; offers: readonly 
           onPress={() => setCompares(!compares)}
         />
       )}
-      {endLists(
-        sortOffers(offers, sort).map((offer) => (
-          <OfferRow key={offer.id} offer={offer} request={request} compact={compares && hasChoice} />
-        )),
-      )}
+      {/* The last one keeps its line too: the button below takes back the whole listing, not that offer. */}
+      {sortOffers(offers, sort).map((offer) => (
+        <OfferRow key={offer.id} offer={offer} request={request} compact={compares && hasChoice} />
+      ))}
     </>
   );
 }
