@@ -13,6 +13,15 @@ test("a machine that is due leads from the dashboard to a new request", async ({
   await press("Создать заявку на ТО");
   await seen("Новая заявка");
   await seen(/Б-03/);
+  await page.getByRole("radio", { name: /Карьер «Сосновый»/ }).click();
+  await press("Дальше");
+  await press("Создать заявку");
+  await seen(/Плановое ТО на/);
+
+  // Nobody is led to a second request for the same maintenance.
+  await page.goBack();
+  await expect(page.getByRole("link", { name: /^Заявка на ТО: / })).toHaveCount(2);
+  await expect(page.getByRole("button", { name: "Создать заявку на ТО", exact: true })).toHaveCount(0);
 });
 
 test("a supplier's part in each price request leads to it", async ({ page }) => {

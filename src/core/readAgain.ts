@@ -4,15 +4,21 @@ import type { QueryClient, QueryKey } from "@tanstack/react-query";
  * Families of server data that show records of another one: a change of a request also moves it on the boards. Whoever
  * refreshes the whole family refreshes these as well.
  */
-const SHOWN_IN: Readonly<Record<string, readonly string[]>> = {
-  requests: ["today", "dashboard", "engineer-days"],
+const SHOWN_IN: Readonly<Record<string, readonly QueryKey[]>> = {
+  requests: [
+    ["today"],
+    ["dashboard"],
+    ["engineer-days"],
+    ["maintenance-plan"],
+    ["equipment", "maintenance-due"],
+  ],
 };
 
 /** Reads records again after a change, without ever failing. */
 export async function readAgain(queries: QueryClient, queryKey: QueryKey): Promise<void> {
   const [family, ...rest] = queryKey;
   const others = rest.length === 0 ? (SHOWN_IN[String(family)] ?? []) : [];
-  await Promise.all([queryKey, ...others.map((other) => [other])].map((key) => readOneAgain(queries, key)));
+  await Promise.all([queryKey, ...others].map((key) => readOneAgain(queries, key)));
 }
 
 async function readOneAgain(queries: QueryClient, queryKey: QueryKey): Promise<void> {
