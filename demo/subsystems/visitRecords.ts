@@ -5,6 +5,7 @@ import type {
   WarrantyVisitProposal,
   WarrantyVisitReport,
 } from "@/model/warranty/visitBodies";
+import type { WarrantyVisitStage } from "@/model/warranty/visitCodes";
 import type { WarrantyVisit } from "@/warranty/warrantyVisit";
 import type { World } from "../world";
 import { claimOf } from "./claimRecords";
@@ -84,12 +85,16 @@ export const isAgreed = ({ answers }: VisitRecord) =>
 const captionOf = ({ inventoryNumber, manufacturer, model }: Machine) =>
   `${inventoryNumber} · ${manufacturer} ${model}`;
 
+/** Who has to agree to a new time: the crew from outside too, once one has been found. */
+export const moveParties = ({ crewRequest }: VisitRecord): WarrantyVisitStage[] =>
+  crewRequest?.deal ? ["FLEET", "FACTORY", "CREW"] : ["FLEET", "FACTORY"];
+
 function awaited(visit: VisitRecord, claimStatus: WarrantyVisit["claimStatus"]): WarrantyVisit["awaiting"] {
   const { move, answers } = visit;
   if (visit.withdrawnAt) return [];
   if (visit.report && !visit.reportPublished) return ["SERVICE"];
+  if (move?.status === "PENDING") return moveParties(visit).filter((party) => !move.decisions[party]);
   const parties = ["FLEET", "FACTORY"] as const;
-  if (move?.status === "PENDING") return parties.filter((party) => !move.decisions[party]);
   return parties.filter((party) => !answers[party] && (party === "FLEET" || claimStatus));
 }
 

@@ -8,6 +8,7 @@ import {
   warrantyVisitMoveAnswerSchema,
   warrantyVisitProposalSchema,
 } from "@/model/warranty/visitBodies";
+import type { WarrantyVisitStage } from "@/model/warranty/visitCodes";
 import type { CrewVisit, ServiceVisit } from "@/warranty/warrantyVisit";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
@@ -15,7 +16,15 @@ import { subsystem } from "../subsystem";
 import { incomingClaim } from "./claimRecords";
 import { requestRecord } from "./requestRecords";
 import { assertMay, changed, companyRequest } from "./requestRules";
-import { canPropose, fleetMachine, newVisit, type Party, shownVisit, type VisitRecord } from "./visitRecords";
+import {
+  canPropose,
+  fleetMachine,
+  moveParties,
+  newVisit,
+  type Party,
+  shownVisit,
+  type VisitRecord,
+} from "./visitRecords";
 import { sampleVisits } from "./visitSample";
 
 const REQUEST = "/requests/:id{[0-9a-f-]+}/warranty-visit";
@@ -135,9 +144,12 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
     return c.json({ id: crewRequest.id }, 201);
   });
 
-  routes.get(`${REQUEST}/crew-work`, (c) => {
+  const crewVisit = (c: Context<Env>) => {
     const { id } = companyRequest(world, c);
-    const visit = visits.find(({ crewRequest }) => crewRequest?.deal?.contractors.id === id);
+    return visits.find(({ crewRequest }) => crewRequest?.deal?.contractors.id === id);
+  };
+  routes.get(`${REQUEST}/crew-work`, (c) => {
+    const visit = crewVisit(c);
     const { move = null, version = new Date(0).toISOString() } = visit ?? {};
     const canAnswerMove = move?.status === "PENDING" && !move.decisions.CREW;
     return c.json({ move, version, canAnswerMove } satisfies CrewVisit);
@@ -159,18 +171,23 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
     change(visit, { answers: { ...visit.answers, [party]: said } });
     return c.body(null, 204);
   };
-  const answerMove = async (c: Context<Env>, visit: VisitRecord, party: Party) => {
+  const answerMove = async (c: Context<Env>, visit: VisitRecord, party: WarrantyVisitStage) => {
     const { version, decision, note } = await bodyOf(c, warrantyVisitMoveAnswerSchema);
     assertVersion(visit, version);
     const { move } = visit;
     if (move?.status !== "PENDING") throw new AppError("INVALID_TRANSITION", "Перенос уже решён");
     const decisions = { ...move.decisions, [party]: { decision, note, at: new Date().toISOString() } };
-    const isAgreed = !!decisions.FLEET && !!decisions.FACTORY;
+    const isAgreed = moveParties(visit).every((each) => decisions[each]);
     const status = decision === "DECLINE" ? "DECLINED" : isAgreed ? "APPROVED" : "PENDING";
     change(visit, { move: { ...move, decisions, status } });
     if (status === "APPROVED") moveTo(visit, move.startsAt);
     return c.body(null, 204);
   };
+
+  routes.post(`${REQUEST}/crew-work`, (c) => {
+    assertMay(c.var.user, "request:update");
+    return answerMove(c, found(crewVisit(c)), "CREW");
+  });
 
   routes.get(FLEET, (c) => {
     const { equipmentId } = queryOf(c, fleetWarrantyVisitsQuerySchema);

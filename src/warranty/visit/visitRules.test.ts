@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { WarrantyVisitMove } from "@/model/warranty/visitBodies";
 import type { WarrantyVisit } from "../warrantyVisit";
 import {
   approval,
@@ -10,7 +11,15 @@ import {
   moveStep,
   proposalBody,
 } from "./visitForms";
-import { deadlineLine, fleetGroups, moveLines, reportLines, type VisitView, visitLines } from "./visitRules";
+import {
+  deadlineLine,
+  fleetGroups,
+  moveLines,
+  reportLines,
+  stepShows,
+  type VisitView,
+  visitLines,
+} from "./visitRules";
 
 const visit = {
   requestNumber: "KV-7",
@@ -95,4 +104,26 @@ test("what goes out for what is typed", () => {
   expect([approval(answer), crewGrant(answer)].map(({ allowCrew }) => allowCrew)).toEqual([true, false]);
   expect(assessment({ text: " " })?.text).toBe("Рекламация принята для оценки на выезде.");
   expect([assessment({ text: "осмотр" }), claimRefusal({ text: "осмотр" })]).toEqual([null, null]);
+});
+
+test("a step that repeats an earlier one shows only once it is taken", () => {
+  const startsAt = "2027-03-05T07:00:00Z";
+  const moved = (status: WarrantyVisitMove["status"]): WarrantyVisit => ({
+    ...visit,
+    move: {
+      startsAt,
+      previousStartsAt: "",
+      proposedAt: "",
+      note: "",
+      status,
+      crewCopyId: null,
+      decisions: {},
+    },
+  });
+  const move = { action: "MOVE", startsAt, note: "Нет крана" } as const;
+  expect([moved("WITHDRAWN"), moved("PENDING")].map((now) => stepShows(now, move))).toEqual([false, true]);
+  const giveBack = { action: "RETURN_REPORT", reportVersion: startsAt, note: "Нет фото " } as const;
+  const returned = { ...visit, returnNote: "Нет фото" };
+  const shown = [true, false].map((canReturnReport) => stepShows({ ...returned, canReturnReport }, giveBack));
+  expect(shown).toEqual([false, true]);
 });

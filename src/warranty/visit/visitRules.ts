@@ -5,6 +5,7 @@ import type { WarrantyVisitMove } from "@/model/warranty/visitBodies";
 import { WARRANTY_VISIT_STAGE_LABELS, type WarrantyVisitStage } from "@/model/warranty/visitCodes";
 import type { Line } from "@/ui/Lines";
 import type { WarrantyVisit } from "../warrantyVisit";
+import type { VisitStep } from "./visitForms";
 
 /** Whose eyes see the visit. */
 export type VisitView = "service" | "fleet" | "factory";
@@ -120,4 +121,27 @@ export function fleetGroups(visits: readonly WarrantyVisit[]) {
     { title: "Ход выездов", visits: visits.filter((visit) => !awaitsFleet(visit)) },
   ];
   return groups.filter((group) => group.visits.length > 0);
+}
+
+/** How a step of the service shows in its visit. */
+export function stepShows(visit: WarrantyVisit, step: VisitStep): boolean {
+  const { move, startsAt } = visit;
+  switch (step.action) {
+    case "WITHDRAW":
+      return !!visit.withdrawnAt;
+    case "REQUEST_CREW":
+      return visit.crewRequested;
+    case "MOVE": {
+      // A time that was proposed before and taken back or declined may be proposed again.
+      const proposed = move?.status === "PENDING" ? move.startsAt : "";
+      return [startsAt, proposed].some((time) => Date.parse(time) === Date.parse(step.startsAt));
+    }
+    case "CANCEL_MOVE":
+      return move?.status === "WITHDRAWN";
+    case "ACCEPT_REPORT":
+      return visit.reportPublished;
+    case "RETURN_REPORT":
+      // The remark of an earlier return may read the same, and stays while the next report is reviewed.
+      return !visit.canReturnReport && visit.returnNote === step.note.trim();
+  }
 }
