@@ -18,7 +18,7 @@ async function parties() {
   return { service, fleet, factory, requestId };
 }
 
-test("a visit is agreed on, gets a crew from outside, and moves once both have said yes", async () => {
+test("a visit is agreed on, gets a crew from outside, and moves once all have said yes", async () => {
   const { service, fleet, factory, requestId } = await parties();
   const path = `/requests/${await requestId(VISITED_REPAIRS.valve)}/warranty-visit`;
   const read = async (): Promise<WarrantyVisit> => (await service(path)).content.visit;
@@ -36,7 +36,16 @@ test("a visit is agreed on, gets a crew from outside, and moves once both have s
   await factoryAnswer((await read()).version);
   expect(await read()).toMatchObject({ crewAllowed: true, canCreateCrew: true, awaiting: [] });
 
-  await service(`${path}/crew`, { method: "POST" });
+  const { id: crewRequest } = (await service(`${path}/crew`, { method: "POST" })).content;
+  const crew = await demo.signIn("owner@solo.example.com");
+  const listing = { mode: "OFFERS", price: null, city: "Красноярск", offersHours: 24 };
+  const listed = (await service(`/requests/${crewRequest}/listing`, { body: listing })).content;
+  const offer = { price: 52_000, startAt: startsAt, durationHours: 6, comment: "" };
+  await crew(`/exchange/listings/${listed.id}/offer`, { body: offer });
+  const [{ id: offerId }] = (await service(`/requests/${crewRequest}/offers`)).content;
+  await service(`/requests/${crewRequest}/offers/${offerId}/accept`, { method: "POST" });
+  const { myOffer } = (await crew(`/exchange/listings/${listed.id}`)).content;
+  const crewWork = `/requests/${myOffer.contractorRequest.id}/warranty-visit/crew-work`;
   const later = "2030-03-06T07:00:00.000Z";
   const move = { action: "MOVE", startsAt: later, note: "Нет крана", version: (await read()).version };
   await service(`${path}/actions`, { body: move });
@@ -45,6 +54,8 @@ test("a visit is agreed on, gets a crew from outside, and moves once both have s
   await fleet(`/fleet/warranty-visits/${id}/move`, await agrees());
   expect((await read()).startsAt).toBe(startsAt);
   await factory(`/incoming-claims/${claimId}/warranty-visit/move`, await agrees());
+  expect(await read()).toMatchObject({ startsAt, awaiting: ["CREW"] });
+  await crew(crewWork, await agrees());
   const moved = await read();
   expect(moved.startsAt).toBe(later);
   expect(fits(warrantyVisitStoredMoveSchema, moved.move).status).toBe("APPROVED");
