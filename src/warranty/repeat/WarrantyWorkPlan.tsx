@@ -151,7 +151,14 @@ function CustomerSteps<Data>({ side, plan, isFree, reschedule }: StepsProps<Data
           />
         ))}
       {isFree && dateResponse?.status !== "RESCHEDULE" && (
-        <PrimaryButton secondary title="Попросить перенос" onPress={reschedule} />
+        <PrimaryButton
+          secondary
+          title="Попросить перенос"
+          onPress={() => {
+            step.clear();
+            reschedule();
+          }}
+        />
       )}
       <Lines of={bookingLines(plan)} />
       {moveWindows.map(({ startsAt }) =>

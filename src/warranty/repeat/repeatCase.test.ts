@@ -15,6 +15,7 @@ import {
   firstWindows,
   offeredWindows,
   planBody,
+  showsStep,
   worksError,
 } from "./workPlanRules";
 
@@ -151,4 +152,21 @@ test("who can do the works, and in which windows", () => {
     window(14),
   ]);
   expect(bookingLines({ ...plan, move: { reason: "Дождь" } })[1]).toMatch(/^Запрошен перенос · Дождь\. /);
+});
+
+test("a step whose answer was lost is not taken for a colleague's", () => {
+  const now: WarrantyCase = {
+    ...record,
+    workPlan: {
+      ...plan,
+      booking: window(12),
+      dateResponse: { status: "CONFIRMED", at },
+      tasks: [{ id: ID, title: "Заменить насос", completedAt: at, result: "Заменён" }],
+    },
+  };
+  const confirms = (hour: number) =>
+    showsStep(now, { action: "CONFIRM_DATE", startsAt: window(hour).startsAt });
+  const marks = (result: string) => showsStep(now, { action: "DONE", taskId: ID, result });
+  expect([confirms(12), confirms(14)]).toEqual([true, false]);
+  expect([marks("Заменён"), marks("Заменён, течи нет")]).toEqual([true, false]);
 });

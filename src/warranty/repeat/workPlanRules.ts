@@ -114,6 +114,9 @@ export const worksError = ({ works }: Pick<PlanTyped, "works">): string | undefi
 const sameWindows = (a: readonly WarrantyWindow[] = [], b: readonly WarrantyWindow[] = []) =>
   a.length === b.length && a.every((window, index) => isSameWindow(b[index], window));
 
+const isBooked = (booking: WarrantyWindow | undefined, startsAt: string) =>
+  !!booking && Date.parse(booking.startsAt) === Date.parse(startsAt);
+
 /** The case has the step whose answer was lost. */
 export function showsStep({ workPlan: plan }: WarrantyCase, body: WarrantyWorkPlanInput): boolean {
   if (!plan) return false;
@@ -127,14 +130,15 @@ export function showsStep({ workPlan: plan }: WarrantyCase, body: WarrantyWorkPl
         sameWindows(plan.windows, body.windows)
       );
     case "DONE":
-      return tasks.some((task) => task.id === body.taskId && isDone(task));
+      // A colleague may have marked the same work, with another result.
+      return tasks.some((task) => task.id === body.taskId && isDone(task) && task.result === body.result);
     case "CONFIRM_DATE":
-      return dateResponse?.status === "CONFIRMED";
+      return dateResponse?.status === "CONFIRMED" && (!body.startsAt || isBooked(booking, body.startsAt));
     case "REQUEST_RESCHEDULE":
       return (dateResponse?.status === "RESCHEDULE" ? dateResponse : move)?.reason === body.reason;
     case "PROPOSE_MOVE":
       return move?.reason === body.reason && sameWindows(move.windows, body.windows);
     case "CONFIRM_MOVE":
-      return !!booking && Date.parse(booking.startsAt) === Date.parse(body.startsAt);
+      return isBooked(booking, body.startsAt);
   }
 }
