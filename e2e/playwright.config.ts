@@ -23,6 +23,8 @@ export default defineConfig({
     browserName: "chromium",
     launchOptions: {
       executablePath: process.env.CHROMIUM_PATH,
+      // Without a locale the browser can't write Russian file names.
+      env: { ...process.env, LANG: "C.UTF-8" },
       // The browser finds the roads' server at the address in the build, so that one build serves every port.
       args: [`--host-resolver-rules=MAP localhost:3001 localhost:${serverPort}`],
     },
