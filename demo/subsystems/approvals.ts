@@ -1,5 +1,5 @@
 import type { ApprovalItem, ApprovalQueue, WaitingRevision } from "@/finance/approvals/approvalRecords";
-import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
+import { canUseApprovalQueue } from "@/finance/roleGates";
 import { approvalKindSchema, approvalScheduleSchema } from "@/model/finance/approvals";
 import { AppError } from "@/model/server/errors";
 import { todayIso } from "@/model/staff/credentials";

@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import type { Context } from "hono";
 import type { DealDocument, DealRegisterItem, DealRegisterPage } from "@/finance/register/registerRecords";
-import { canReviewDealDocuments, canUseDealRegister } from "@/finance/register/registerRules";
+import { canReviewDealDocuments, canUseDealRegister } from "@/finance/roleGates";
 import {
   dealRegisterArchiveSchema,
   dealRegisterQuerySchema,

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { canUseApprovalQueue } from "@/finance/roleGates";
 import { Card } from "@/ui/Card";
 import { Chips } from "@/ui/Chips";
 import { Failure } from "@/ui/Failure";
@@ -18,7 +19,6 @@ import { type ApprovalQueue, approvalQueue, type WaitingRevision } from "./appro
 import {
   APPROVAL_FILTERS,
   type ApprovalFilter,
-  canUseApprovalQueue,
   filteredQueue,
   itemLines,
   revisionLines,

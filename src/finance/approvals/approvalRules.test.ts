@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { canUseApprovalQueue } from "@/finance/roleGates";
 import type { ApprovalItem, ApprovalQueue, WaitingRevision } from "./approvalRecords";
-import { canUseApprovalQueue, filteredQueue, revisionLines, scheduleBody } from "./approvalRules";
+import { filteredQueue, revisionLines, scheduleBody } from "./approvalRules";
 
 const waiting = { waitingSince: "2026-03-01T09:00:00.000Z" };
 const id = "6f1f6d0e-4c43-4b0e-9d53-0a2f4a1b2c3d";

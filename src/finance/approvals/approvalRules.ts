@@ -1,5 +1,3 @@
-import { can } from "@/model/account/rights";
-import type { CompanyMode, Role } from "@/model/company/companies";
 import {
   APPROVAL_CHOICES,
   APPROVAL_LABELS,
@@ -12,11 +10,6 @@ import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
 import type { ApprovalItem, ApprovalQueue, WaitingRevision } from "./approvalRecords";
-
-export const canUseApprovalQueue = (role: Role, companyMode: CompanyMode): boolean =>
-  (["request:close", "estimate:approve", "exchange:publish"] as const).some((permission) =>
-    can(role, permission, companyMode),
-  );
 
 export type ApprovalFilter = ApprovalKind | "REVISION" | "ALL";
 

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useSession } from "@/core/session";
+import { canReviewDealDocuments, canUseDealRegister } from "@/finance/roleGates";
 import { todayIso } from "@/model/staff/credentials";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -13,7 +14,6 @@ import { MonthPicker } from "../MonthPicker";
 import { DocumentPackage } from "./DocumentPackage";
 import { RegisterRequest } from "./RegisterRequest";
 import { type DealRegisterPage, dealRegister, type RegisterPlace } from "./registerRecords";
-import { canReviewDealDocuments, canUseDealRegister } from "./registerRules";
 
 /** A month's requests with their documents, and how far these have gone towards accounting. */
 export function DealRegisterScreen() {

@@ -1,11 +1,12 @@
 import { expect, test } from "vitest";
+import { canReviewDealDocuments } from "@/finance/roleGates";
 import {
   dealRegisterArchiveSchema,
   dealRegisterQuerySchema,
   documentReviewSchema,
 } from "@/model/finance/dealRegister";
 import type { DealDocument, DealRegisterItem } from "./registerRecords";
-import { canReviewDealDocuments, comparisonLines, packageOf } from "./registerRules";
+import { comparisonLines, packageOf } from "./registerRules";
 
 const version = "a".repeat(64);
 const id = (n: number) => `6f1f6d0e-4c43-4b0e-9d53-0a2f4a1b2c${String(n).padStart(2, "0")}`;

@@ -1,17 +1,8 @@
-import { can } from "@/model/account/rights";
-import type { CompanyMode, Role } from "@/model/company/companies";
 import { DOCUMENT_HANDOFF_LABELS, needsDocumentHandoff } from "@/model/finance/dealRegister";
 import { formatRub } from "@/model/money/roubles";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
 import type { DealDocument, DealRegisterItem } from "./registerRecords";
-
-export const canUseDealRegister = (role: Role, companyMode: CompanyMode): boolean =>
-  can(role, "payments:read", companyMode) && can(role, "act:download", companyMode);
-
-/** Who decides for the company's accounting. */
-export const canReviewDealDocuments = (role: Role, companyMode: CompanyMode): boolean =>
-  ["ADMIN", "MANAGER", "OWNER"].includes(role) && canUseDealRegister(role, companyMode);
 
 /** What can be done with the documents of the chosen requests. */
 export function packageOf(chosen: readonly DealRegisterItem[]) {

@@ -1,7 +1,6 @@
 import type { Href } from "expo-router";
-import { canUseApprovalQueue } from "@/finance/approvals/approvalRules";
-import { canUseDealRegister } from "@/finance/register/registerRules";
 import { canReadRepairCosts } from "@/finance/repairCosts";
+import { canUseApprovalQueue, canUseDealRegister } from "@/finance/roleGates";
 import { abilitiesOf, can, isScopedToOwn, type Permission } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 
