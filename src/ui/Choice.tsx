@@ -11,16 +11,19 @@ interface Props<V> {
   onChange(value: V): void;
   /** Side by side in any case, each as wide as its label needs: for a few short options in a narrow place. */
   snug?: boolean;
+  /** Below each other in any case, each with a mark that tells whether it holds: for names and other long lists. */
+  marked?: boolean;
   testID?: string;
 }
 
 /** One of a few options: side by side when they are short, else below each other. */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
-  const { label, value, options, onChange, snug, testID } = props;
+  const { label, value, options, onChange, snug, marked, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
   const longest = Math.max(...options.map((option) => option.label.length));
-  const isRow = snug || options.length * (longest * LETTER * fontScale + 2 * spacing.xs) <= width - MARGINS;
+  const fits = options.length * (longest * LETTER * fontScale + 2 * spacing.xs) <= width - MARGINS;
+  const isRow = snug || (fits && !marked);
   return (
     <View style={styles.choice}>
       {!!label && <Text style={text.secondary}>{label}</Text>}
@@ -44,10 +47,12 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
                 styles.segment,
                 isRow && styles.inRow,
                 snug && styles.snug,
+                marked && styles.marked,
                 selected && { backgroundColor: colors.plate },
               ]}
             >
               <Text style={[styles.option, { color: selected ? colors.paper : colors.ash }]}>
+                {marked && (selected ? "● " : "○ ")}
                 {option.label}
               </Text>
             </Tap>
@@ -74,5 +79,6 @@ const styles = StyleSheet.create({
   },
   inRow: { flex: 1 },
   snug: { flexBasis: "auto" },
+  marked: { alignItems: "flex-start", paddingHorizontal: spacing.md },
   option: { fontFamily: FONT.body, fontSize: 15, textAlign: "center" },
 });

@@ -10,6 +10,7 @@ interface Props<Name extends string> {
   label?: string;
   options: readonly { value: string; label: string; spoken?: string }[];
   snug?: boolean;
+  marked?: boolean;
   testID?: string;
 }
 
