@@ -1,6 +1,7 @@
 import { z } from "zod";
 import { clearableText, fromText } from "../server/bodyFields";
 import { checkedInstant, typeErrors, uuid } from "../server/fields";
+import { ENDS_TOO_EARLY, endsLater } from "./timeSpans";
 
 // What is sent about a fleet's machine: who drives it, where it works, its meter, and its substitute.
 
@@ -30,10 +31,7 @@ export const operatorHoursSchema = z.object({
 /** A machine that works in place of one that stands. */
 export const fleetSubstitutionSchema = z
   .object({ equipmentId: uuid, siteId: uuid, startsAt: checkedInstant, endsAt: checkedInstant })
-  .refine(({ startsAt, endsAt }) => new Date(endsAt) > new Date(startsAt), {
-    path: ["endsAt"],
-    message: "Окончание должно быть позже начала",
-  });
+  .refine(endsLater, { path: ["endsAt"], message: ENDS_TOO_EARLY });
 export type FleetSubstitutionInput = z.input<typeof fleetSubstitutionSchema>;
 
 /** Its operator receives or returns it. The form also carries a photo of its condition. */
