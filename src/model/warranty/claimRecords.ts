@@ -2,6 +2,8 @@ import type { z } from "zod";
 import type { FailureCause } from "../requests/failures";
 import type { claimMaterialsSchema } from "./claimBodies";
 import type { ClaimDemand, ClaimEventKind, ClaimStatus, CompensationKind, ReturnStage } from "./claimCodes";
+import type { CommercialWarrantySnapshot } from "./commercialBodies";
+import type { CommercialRowDecision } from "./commercialWarranty";
 import type { claimPromiseHistorySchema, compensationShipmentsSchema } from "./compensationBodies";
 import type { claimShipmentInspectionSchema } from "./unitBodies";
 
@@ -100,7 +102,7 @@ export interface ClaimCompensation {
   shipments?: CompensationShipment[];
 }
 
-/** The lines of a commercial repair that the claim is about. */
+/** What a claim's history needs of the rows of a commercial repair. */
 export interface ClaimWork {
   rows: { id: string; title: string }[];
 }
@@ -142,8 +144,11 @@ export interface ManufacturerClaim {
   photoIds: string[];
   /** Of the page on which a maker outside the platform can answer. */
   inviteToken: string | null;
-  commercialWork: ClaimWork | null;
-  commercialDecisions?: { rowId: string; status: string; note: string | null; questionId: string | null }[];
+  /** The lines of a commercial repair that it is about. */
+  commercialWork: CommercialWarrantySnapshot | null;
+  commercialDecisions?: CommercialRowDecision[];
+  /** Of the decisions: goes back with new ones. */
+  commercialDecisionVersion?: string;
   fields: ClaimFields;
 }
 

@@ -58,7 +58,7 @@ test.each([
 test("a question about a line of the repair is answered before the others", () => {
   const perRow = {
     ...claim,
-    commercialDecisions: [{ rowId: "r1", status: "", note: null, questionId: "q1" }],
+    commercialDecisions: [{ rowId: "r1", status: "INFO_REQUESTED" as const, note: "", questionId: "q1" }],
   };
   expect(questionOf(perRow, "")?.id).toBe("q1");
   expect(rowTitle(claim, questionOf(claim, ""))).toBe("Замена насоса");
