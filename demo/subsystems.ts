@@ -75,6 +75,7 @@ export { payments } from "./subsystems/payments";
 export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";
 export { fleetDay } from "./subsystems/fleetDay";
+export { fieldWork } from "./subsystems/fieldWork";
 export { fleetCovers } from "./subsystems/fleetCovers";
 export { fleetHandovers } from "./subsystems/fleetHandovers";
 export { fleetCalendar } from "./subsystems/fleetCalendar";

@@ -56,6 +56,7 @@ const PEOPLE: [email: string, company: CompanyKey, role: Role, fullName: string,
   [DEMO_OPERATOR_EMAIL, "fleet", "OPERATOR", "Машков Пётр Андреевич"],
   ["north@fleet.example.com", "fleet", "DISPATCHER", "Ларина Дарья Павловна", "Север"],
   ["platform@solo.example.com", "solo", "MANAGER", "Платонова Инна Сергеевна"],
+  ["engineer2@fleet.example.com", "fleet", "ENGINEER", "Тихонов Роман Ильич"],
 ];
 
 export const people = (): Person[] =>
