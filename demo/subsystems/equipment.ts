@@ -147,15 +147,18 @@ const sample = ({ sites, users }: World): Machine[] => {
   });
 };
 
+/** The machine that the call names. */
+export function companyMachine({ equipment: all }: World, c: Context<Env>): Machine {
+  const machine = all.find(({ id }) => id === c.req.param("id"));
+  if (machine?.company !== c.var.user.company) throw notFound("Машина не найдена");
+  return machine;
+}
+
 export const equipment = subsystem(sample, (routes, world) => {
   const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => machine;
   const machinesOf = ({ company }: Person) =>
     world.equipment.filter((machine) => machine.company === company);
-  const named = (c: Context<Env>) => {
-    const machine = machinesOf(c.var.user).find(({ id }) => id === c.req.param("id"));
-    if (!machine) throw notFound("Машина не найдена");
-    return machine;
-  };
+  const named = (c: Context<Env>) => companyMachine(world, c);
   const assertOwnNumber = (user: Person, id: string | null, number?: string | null) => {
     if (number && machinesOf(user).some((other) => other.id !== id && other.inventoryNumber === number))
       throw new AppError("DUPLICATE", "Инвентарный номер занят");

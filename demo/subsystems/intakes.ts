@@ -5,11 +5,11 @@ import { STATUS_META } from "@/model/requests/requestCodes";
 import { idSchema } from "@/model/server/bodyFields";
 import { AppError } from "@/model/server/errors";
 import { bodyOf, type Env, notFound } from "../http";
-import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import type { CompanyKey } from "./companies";
+import { photoAnswer } from "./photos";
 import { assertMay } from "./requestRules";
 
 type Message = Intake & { company: CompanyKey };
@@ -98,9 +98,7 @@ export const intakes = subsystem(sample, (routes, world) => {
   routes.get("/intakes", (c) =>
     c.json(world.intakes.filter(({ company }) => company === c.var.user.company).map(shown)),
   );
-  routes.get("/intakes/photos/:id", () => {
-    return new Response(SAMPLE_PICTURE, { headers: { "Content-Type": SAMPLE_PICTURE.type } });
-  });
+  routes.get("/intakes/photos/:id", (c) => photoAnswer(world, c.req.param("id")));
   routes.get("/intakes/:id", (c) => c.json(shown(messageOf(c))));
   routes.post("/intakes/:id/dismiss", (c) => handle(c, { status: "DISMISSED", request: null }));
   routes.post("/intakes/:id/convert", convert);

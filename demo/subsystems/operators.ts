@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
 import { repairCheckSteps } from "@/fleet/repairChecks";
-import { fleetSubstitutionEventSchema, operatorHoursSchema } from "@/model/fleet/machineBodies";
+import { operatorHoursSchema } from "@/model/fleet/machineBodies";
 import { repairCheckTarget } from "@/model/fleet/repairCheckSchedule";
 import type { DowntimeCategory } from "@/model/operator/downtimes";
 import { operatorReportSchema, repairCheckInputSchema } from "@/model/operator/reportBodies";
@@ -16,12 +16,12 @@ import {
   inspectionReportText,
   type PreShiftInspection,
 } from "@/operator/inspection/inspectionRules";
-import type { OperatorMachine, OperatorReportItem, SubstitutionRow } from "@/operator/operatorRecords";
+import type { OperatorMachine, OperatorReportItem } from "@/operator/operatorRecords";
 import { bodyOf, checked, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
-import type { Machine } from "./equipment";
+import { companyMachine, type Machine } from "./equipment";
 import { canSee } from "./requestRules";
 import type { Person } from "./users";
 
@@ -56,7 +56,6 @@ function sample({ equipment, users, requests }: World) {
   });
   const standing = machine("БЛ-101");
   const checked = stop(1, bulldozer, hoursAgo(60), hoursAgo(20));
-  const name = ({ inventoryNumber, model }: Machine) => dots(inventoryNumber, model);
   return {
     downtimes: [
       checked,
@@ -80,18 +79,6 @@ function sample({ equipment, users, requests }: World) {
       },
     ] as (PreShiftInspection & { equipmentId: string })[],
     readings: new Map<string, string>(),
-    substitutions: [
-      {
-        id: sampleId("substitution", 1),
-        userId: operator.id,
-        action: "RECEIVE",
-        equipment: name(machine("БЛ-1010")),
-        original: name(standing),
-        site: "Белый Лог, северный борт",
-        startsAt: hoursAgo(1),
-        endsAt: hoursAgo(-72),
-      },
-    ] as (SubstitutionRow & { userId: string })[],
   };
 }
 
@@ -263,8 +250,7 @@ export const operators = subsystem(sample, (routes, world) => {
   });
 
   routes.get("/equipment/:id/inspections", (c) => {
-    const machine = world.equipment.find(({ id }) => id === c.req.param("id"));
-    if (machine?.company !== c.var.user.company) throw notFound("Машина не найдена");
+    const machine = companyMachine(world, c);
     const own = data.inspections.filter(({ equipmentId }) => equipmentId === machine.id);
     return c.json(own.map(({ equipmentId: _, ...inspection }) => inspection));
   });
@@ -295,21 +281,6 @@ export const operators = subsystem(sample, (routes, world) => {
         asked.some(({ requestId }) => requestId === id),
     );
     return c.json(own.map(({ id, number, title }) => ({ id, number, title })));
-  });
-
-  routes.get("/operator/substitutions", (c) => {
-    const own = data.substitutions.filter(({ userId }) => userId === c.var.user.id);
-    return c.json(own.map(({ userId: _, ...row }) => row));
-  });
-  routes.post("/operator/substitutions/:id/events", async (c) => {
-    const row = data.substitutions.find(({ id }) => id === c.req.param("id"));
-    const form = z.object({ files: z.file() });
-    const body = await c.req.parseBody();
-    const { phase } = checked(fleetSubstitutionEventSchema, body);
-    checked(form, body);
-    if (row?.userId !== c.var.user.id || row.action !== phase) throw notFound("Подмена уже отмечена");
-    row.action = phase === "RECEIVE" ? "RETURN" : null;
-    return c.body(null, 204);
   });
 
   routes.put("/operator/repair-checks/:id/confirm", async (c) => {

@@ -27,7 +27,7 @@ describe("the sections of a machine's card", () => {
     [
       "a fleet's dispatcher",
       {},
-      "head fleetHistory duplicates passport location warrantyVisits operators downtime inspections documents fleetSteps reliability pastRepair measurements externalRepairs".split(
+      "head fleetHistory duplicates passport location warrantyVisits operators downtime inspections documents fleetSteps repeatRepairs substitution reliability pastRepair measurements externalRepairs".split(
         " ",
       ),
     ],

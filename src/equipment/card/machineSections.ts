@@ -8,6 +8,8 @@ interface SectionRow {
 
 const always = () => true;
 const forFleetStaff = (view: MachineView) => isFleet(view) && view.user.role !== "OPERATOR";
+const forFleetOffice = (view: MachineView) =>
+  isFleet(view) && ["ADMIN", "DISPATCHER", "MANAGER"].includes(view.user.role);
 
 /** The machine's card from top to bottom. A section that has nothing to say may also stay away by itself. */
 const SECTIONS = [
@@ -30,10 +32,9 @@ const SECTIONS = [
     name: "fleetSteps",
     when: (view) => isFleet(view) && can(view.user.role, "dashboard:read", view.user.companyMode),
   },
-  {
-    name: "reliability",
-    when: (view) => isFleet(view) && ["ADMIN", "DISPATCHER", "MANAGER"].includes(view.user.role),
-  },
+  { name: "repeatRepairs", when: forFleetOffice },
+  { name: "substitution", when: forFleetOffice },
+  { name: "reliability", when: forFleetOffice },
   {
     name: "pastRepair",
     when: ({ writesDocuments, history, historyState }) =>

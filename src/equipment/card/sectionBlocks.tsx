@@ -3,7 +3,9 @@ import type { ComponentType } from "react";
 import { Text } from "react-native";
 import { CatalogDedup } from "@/company/CatalogDedup";
 import { FleetReliability } from "@/fleet/reliability/FleetReliability";
+import { FleetRepeatRepairs } from "@/fleet/repeats/FleetRepeatRepairs";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
+import { FleetSubstitution } from "@/fleet/substitution/FleetSubstitution";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
@@ -54,6 +56,8 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
   inspections: ({ machine }) => <EquipmentInspectionsSection equipmentId={machine.id} />,
   documents: ({ machine }) => <EquipmentDocumentsSection equipmentId={machine.id} />,
   fleetSteps: ({ machine: { id } }) => <FleetTaskHistory target={{ equipmentId: id }} />,
+  repeatRepairs: ({ machine: { id } }) => <FleetRepeatRepairs id={id} />,
+  substitution: ({ machine: { id } }) => <FleetSubstitution id={id} />,
   reliability: ({ machine: { id } }) => <FleetReliability equipmentId={id} />,
   pastRepair: ({ machine: { id, clientId } }) => (
     <PrimaryButton

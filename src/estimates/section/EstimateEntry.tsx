@@ -1,9 +1,8 @@
-import { StyleSheet, View } from "react-native";
 import { Entry } from "@/ui/Entry";
 import type { FormStore } from "@/ui/formStore";
+import { Indented } from "@/ui/Indented";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
 import type { useOneOpen } from "@/ui/useOneOpen";
 import type { Estimate } from "../estimateRecords";
 import { Decision } from "./Decision";
@@ -67,10 +66,9 @@ interface ChangesProps {
 }
 
 function Changes({ estimate, previous, open }: ChangesProps) {
-  const { colors } = useTheme();
   const isOpen = open.isOpen(estimate.id);
   return (
-    <View style={[styles.changes, { borderLeftColor: colors.plate }]}>
+    <Indented>
       <Lines of={changeLines(previous, estimate)} />
       <PrimaryButton
         secondary
@@ -78,10 +76,6 @@ function Changes({ estimate, previous, open }: ChangesProps) {
         onPress={() => open.toggle(estimate.id)}
       />
       {isOpen && <Lines of={versionLines(previous)} />}
-    </View>
+    </Indented>
   );
 }
-
-const styles = StyleSheet.create({
-  changes: { gap: spacing.lg, paddingLeft: spacing.md, borderLeftWidth: 2 },
-});

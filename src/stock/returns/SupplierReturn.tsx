@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import { at } from "@/core/at";
 import type { FilePart } from "@/device/diskType";
 import { PickedDocument } from "@/media/PickedDocument";
@@ -8,9 +7,9 @@ import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
 import { withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Indented } from "@/ui/Indented";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
-import { spacing, useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { SupplierSettlement } from "../settlements/SupplierSettlement";
 import { ReturnDocument } from "./ReturnDocument";
@@ -26,10 +25,9 @@ interface Props {
 
 /** Parts of a lot on their way back to the supplier, until he has made good for them. */
 export function SupplierReturn({ lot, shipment, canEdit }: Props) {
-  const { colors } = useTheme();
   const path = at("stock", "lots", lot.id, "supplier-returns", shipment.operationId);
   return (
-    <View style={[styles.shipment, { borderLeftColor: colors.plate }]}>
+    <Indented>
       <Lines of={shipmentLines(shipment, lot.part.unit)} />
       <ReturnDocument kind="waybill" path={path} of={shipment} />
       {canEdit && (
@@ -41,7 +39,7 @@ export function SupplierReturn({ lot, shipment, canEdit }: Props) {
       {shipment.dispute?.resolvedAt && (
         <SupplierSettlement path={path} shipment={shipment} canEdit={canEdit} />
       )}
-    </View>
+    </Indented>
   );
 }
 
@@ -76,7 +74,3 @@ function ConfirmationForm({ path, shipment, close }: FormProps) {
     </Form>
   );
 }
-
-const styles = StyleSheet.create({
-  shipment: { gap: spacing.lg, paddingLeft: spacing.md, borderLeftWidth: 2 },
-});
