@@ -33,14 +33,14 @@ function repairs({ requests }: World) {
   const radiator = repair("Течь радиатора", { works: "Запаян нижний бачок, заменён патрубок." });
   const report = {
     id: sampleId("repeat report", 1),
-    hoursAfter: 63,
-    at: later(radiator.closedAt ?? new Date().toISOString(), 63),
+    hoursAfter: 22,
+    at: later(radiator.closedAt ?? new Date().toISOString(), 22),
     description: "Под радиатором снова лужа, за смену ушло три литра.",
     photos: [photo(1), photo(2)],
   };
   return [
     repair("Снова отстаёт правая гусеница", {
-      previous: { id: first.id, number: first.number, hoursAfter: 1270 },
+      previous: { id: first.id, number: first.number, hoursAfter: 39 },
     }),
     first,
     { ...radiator, repeats: [report] },

@@ -8,7 +8,6 @@ import { operatorReportSchema, repairCheckInputSchema } from "@/model/operator/r
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { fromJson } from "@/model/server/bodyFields";
 import { uuid } from "@/model/server/fields";
-import { dots } from "@/model/text/texts";
 import { displayTimeZone } from "@/model/time/timeZones";
 import { downtimeDays } from "@/operator/downtimeDays";
 import {
