@@ -36,6 +36,7 @@ export { savedViews } from "./subsystems/savedViews";
 export { claimPapers, claims } from "./subsystems/claims";
 export { claimSteps } from "./subsystems/claimSteps";
 export { warrantyVisits } from "./subsystems/warrantyVisits";
+export { incomingClaims } from "./subsystems/incomingClaims";
 export { claimUnits } from "./subsystems/claimUnits";
 export { claimCompensations } from "./subsystems/claimCompensations";
 export { repeatRepairs } from "./subsystems/repeatRepairs";

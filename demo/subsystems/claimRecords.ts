@@ -165,9 +165,13 @@ export function readableClaim(world: World, c: Context<Env>): ClaimRecord {
   return claim;
 }
 
-/** The claim that the call names, for a step of who got it. */
-export function incomingClaim(world: World, c: Context<Env>): ClaimRecord {
-  assertMay(c.var.user, "claim:decide");
+/** The claim that the call names, for who got it: for a step of his, unless he only reads. */
+export function incomingClaim(
+  world: World,
+  c: Context<Env>,
+  permission: "claim:decide" | "claim:read" = "claim:decide",
+): ClaimRecord {
+  assertMay(c.var.user, permission);
   const claim = world.claims.find(({ id }) => id === c.req.param("id"));
   if (claim?.recipient !== c.var.user.company || claim.status === "DRAFT")
     throw notFound("Рекламация не найдена");
@@ -186,6 +190,13 @@ export function addEvent(
   if (file) claimPapers.set(event.id, file);
   claim.events.push(event);
   return event;
+}
+
+/** The paper that came along with an event. */
+export function paperAnswer({ claimPapers }: World, eventId: string): Response {
+  const paper = claimPapers.get(eventId);
+  if (!paper) throw notFound("Документ не найден");
+  return new Response(paper);
 }
 
 /** The recipient's time begins anew. */

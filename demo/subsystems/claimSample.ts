@@ -160,5 +160,46 @@ export function sampleClaims({ requests }: World): ClaimRecord[] {
       deadlineAt: addDaysIso(today, 5) + ago(0).slice(10),
       events: [["SENT", null, 1]],
     }),
+    claim(305, { title: "Ремонт поворотного редуктора" }, "ГР-500-0310", {
+      status: "SENT",
+      sentAt: ago(9),
+      deadlineAt: ago(2),
+      events: [["SENT", null, 9]],
+      partRequested: true,
+      shipment: {
+        ...shipment,
+        waybill: null,
+        trackNumber: "7710031180",
+        shippedAt: ago(3).slice(0, 10),
+        receivedAt: null,
+        receivedNote: null,
+        removedUnit: { name: "Редуктор поворота РП-500", serial: "РП-1184" },
+        inspection: null,
+        returnProgress: null,
+      },
+    }),
+    claim(306, { title: "Подтекает стрела погрузчика" }, "ГР-90-0152", {
+      status: "INFO_REQUESTED",
+      sentAt: ago(20),
+      events: [
+        ["SENT", null, 20],
+        ["INFO_REQUESTED", "Запрошены данные: Акт ремонта.", 4],
+      ],
+      shipment: {
+        ...shipment,
+        removedUnit: { name: "Гидроцилиндр стрелы ГЦ-90", serial: "ГЦ-0772" },
+        inspection: {
+          serial: "ГЦ-0772",
+          condition: "Задиры на штоке",
+          mismatch: false,
+          expertise: {
+            assigneeId: sampleId("user", 1),
+            assigneeName: "Лапина Ольга Игоревна",
+            dueOn: addDaysIso(today, -1),
+          },
+        },
+        returnProgress: null,
+      },
+    }),
   ];
 }

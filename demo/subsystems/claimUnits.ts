@@ -158,7 +158,7 @@ export const claimUnits = subsystem(
     for (const side of ["manufacturer-claims", "incoming-claims"]) {
       routes.get(`/${side}/:id/shipment/photos/:photoId`, (c) => {
         if (side === "manufacturer-claims") readableClaim(world, c);
-        else incomingClaim(world, c);
+        else incomingClaim(world, c, "claim:read");
         return photoAnswer(world, c.req.param("photoId"));
       });
     }

@@ -17,8 +17,8 @@ import {
   claimOf,
   claimPrefill,
   claimRouting,
-  incomingClaim,
   newClaim,
+  paperAnswer,
   readableClaim,
   shownClaim,
 } from "./claimRecords";
@@ -57,8 +57,6 @@ export const claims = subsystem(sampleClaims, (routes, world) => {
     assertMay(c.var.user, "claim:read");
     return c.json(summaryOf(world.claims.filter(({ company }) => company === c.var.user.company)));
   });
-
-  routes.get("/incoming-claims/:id", (c) => c.json(shownClaim(incomingClaim(world, c))));
 
   routes.get("/requests/:id/manufacturer-claim", (c) => {
     assertMay(c.var.user, "claim:read");
@@ -107,9 +105,7 @@ export const claims = subsystem(sampleClaims, (routes, world) => {
   });
   routes.get("/manufacturer-claims/:id/events/:eventId/document", (c) => {
     readableClaim(world, c);
-    const paper = world.claimPapers.get(c.req.param("eventId"));
-    if (!paper) throw notFound("Документ не найден");
-    return new Response(paper);
+    return paperAnswer(world, c.req.param("eventId"));
   });
 });
 

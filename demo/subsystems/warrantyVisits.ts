@@ -210,7 +210,7 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
 
   const factoryVisit = (c: Context<Env>) => visitOf(incomingClaim(world, c).requestId);
   routes.get(CLAIM, (c) => {
-    const visit = factoryVisit(c);
+    const visit = visitOf(incomingClaim(world, c, "claim:read").requestId);
     return c.json(visit ? shownVisit(world, visit, "FACTORY") : null);
   });
   routes.post(`${CLAIM}/answer`, (c) => answer(c, found(factoryVisit(c)), "FACTORY"));

@@ -76,6 +76,8 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request/[id]/estimate", title: "Смета", as: "modal" },
   { name: "request/[id]/claim", title: "Рекламация производителю", as: "modal" },
   { name: "fleet-warranty-visits", title: "Гарантийные выезды", as: "page" },
+  { name: "incoming-claims/index", title: "Входящие рекламации", as: "page" },
+  { name: "incoming-claims/[id]", title: "Входящая рекламация", as: "page" },
   { name: "request/[id]/claim-action", title: "Рекламация", as: "modal" },
   { name: "staff/absence", title: "Отсутствие", as: "modal" },
   { name: "staff/absence-reassign", title: "Заявки на время отсутствия", as: "modal" },

@@ -20,9 +20,21 @@ export const touchedByClaim = (requestId: string) => [
   ["manufacturer-claims"],
 ];
 
-/** A claim that came to the user's company. */
+/** Begins the keys of the claims that came to the user's company. */
+const INCOMING = "incoming-claims";
+
+/** By where they stand, or (`EXPERTISE`) those whose unit is examined, of everybody or of the user alone. */
+export const incomingClaims = (tab: string, expertise: string) =>
+  read<ManufacturerClaim[]>([INCOMING, "list", tab, expertise], at(INCOMING), {
+    query: tab === "EXPERTISE" ? { expertise } : { status: tab },
+  });
+
+/** A claim that came to the user's company. While it waits for an answer of either side, it is read again and again. */
 export const incomingClaim = (id: string) =>
-  read<ManufacturerClaim>(["incoming-claims", "detail", id], at("incoming-claims", id));
+  read<ManufacturerClaim>([INCOMING, "detail", id], at(INCOMING, id), {
+    refetchInterval: ({ state }) =>
+      state.data?.status === "SENT" || state.data?.status === "INFO_REQUESTED" ? 30_000 : false,
+  });
 
 /** A claim as its recipient on the platform sees it. */
 export const claimPreview = (id: string) =>

@@ -1,7 +1,14 @@
 import type { z } from "zod";
 import type { FailureCause } from "../requests/failures";
 import type { claimMaterialsSchema } from "./claimBodies";
-import type { ClaimDemand, ClaimEventKind, ClaimStatus, CompensationKind, ReturnStage } from "./claimCodes";
+import type {
+  ClaimDemand,
+  ClaimEventKind,
+  ClaimStatus,
+  CompensationKind,
+  ExpertiseState,
+  ReturnStage,
+} from "./claimCodes";
 import type { CommercialWarrantySnapshot } from "./commercialBodies";
 import type { CommercialRowDecision } from "./commercialWarranty";
 import type { claimPromiseHistorySchema, compensationShipmentsSchema } from "./compensationBodies";
@@ -140,6 +147,8 @@ export interface ManufacturerClaim {
   compensations: ClaimCompensation[];
   compensationTotal: number;
   shipment: ClaimShipment | null;
+  /** Told to the recipient while he has the unit to examine. */
+  expertiseState?: ExpertiseState | null;
   partRequested: boolean;
   photoIds: string[];
   /** Of the page on which a maker outside the platform can answer. */

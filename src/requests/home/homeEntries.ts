@@ -22,6 +22,7 @@ const viewerOf = (user: SessionUser | null) => ({
     !!user &&
     can(user.role, "request:read", user.companyMode) &&
     !isScopedToOwn(user.role, "request:read", user.companyMode),
+  getsClaims: abilitiesOf(user).claims && !!user?.hasIncomingClaims,
   fleet: user?.companyMode === "FLEET_OWNER",
   /** Of a fleet's branch, while the rest see the whole fleet. */
   ofBranch: !!user?.fleetBranchName,
@@ -143,6 +144,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     when: ({ dashboard, ofBranch }) => dashboard && !ofBranch,
   },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },
+  { title: "Входящие рекламации", to: "/incoming-claims", when: ({ getsClaims }) => getsClaims },
   { title: "Рекламации", to: "/claims", when: ({ claims }) => claims },
 ];
 

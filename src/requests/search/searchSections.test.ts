@@ -19,6 +19,17 @@ test.each([
   expect(searchSections({ role, companyMode } as SessionUser).map(({ title }) => title)).toEqual(titles);
 });
 
+test("who has got claims, or whose brands are known, looks through those as well", () => {
+  const titles = (more: Partial<SessionUser>) =>
+    searchSections({ role: "MANAGER", companyMode: "FACTORY", ...more } as SessionUser).map(
+      ({ title }) => title,
+    );
+  const title = "Входящие рекламации";
+  expect(titles({ manufacturerBrands: [] })).not.toContain(title);
+  expect(titles({ manufacturerBrands: ["Горан"] })).toContain(title);
+  expect(titles({ hasIncomingClaims: true })).toContain(title);
+});
+
 test("a request found by its act is named after it and opens at its document", () => {
   const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
   const [requests] = searchSections(user);

@@ -41,7 +41,7 @@ const section = <Answer>({ title, key, when, path, query, hits }: Row<Answer>) =
   hits: (answer: unknown) => hits(answer as Answer).slice(0, SEARCH_SECTION_SIZE),
 });
 
-interface OutgoingClaim {
+interface FoundClaim {
   id: string;
   number: string;
   status: ClaimStatus;
@@ -101,7 +101,7 @@ const SECTIONS = [
         to: { pathname: "/stock-part", params: { partId: id, article } },
       })),
   }),
-  section<OutgoingClaim[]>({
+  section<FoundClaim[]>({
     title: "Исходящие рекламации",
     key: "outgoing-claims",
     when: ({ role, companyMode }) => can(role, "claim:read", companyMode),
@@ -113,6 +113,21 @@ const SECTIONS = [
         title: number,
         note: CLAIM_STATUS_LABELS[status],
         to: { pathname: "/request/[id]", params: { id: requestId } },
+      })),
+  }),
+  section<FoundClaim[]>({
+    title: "Входящие рекламации",
+    key: "incoming-claims",
+    when: ({ role, companyMode, hasIncomingClaims, manufacturerBrands }) =>
+      can(role, "claim:read", companyMode) && (!!hasIncomingClaims || !!manufacturerBrands?.length),
+    path: at("incoming-claims"),
+    query: { status: "ALL", limit: SEARCH_SECTION_SIZE },
+    hits: (claims) =>
+      claims.map(({ id, number, status }) => ({
+        id,
+        title: number,
+        note: CLAIM_STATUS_LABELS[status],
+        to: { pathname: "/incoming-claims/[id]", params: { id } },
       })),
   }),
 ];

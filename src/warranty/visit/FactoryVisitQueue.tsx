@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { type Href, router } from "expo-router";
+import { router } from "expo-router";
 import { dots } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -18,7 +18,7 @@ export function FactoryVisitQueue() {
           <PrimaryButton
             secondary
             title={dots(visit.requestNumber, visit.machine)}
-            onPress={() => router.push(`/incoming-claims/${visit.claimId}` as Href)}
+            onPress={() => router.push(`/incoming-claims/${visit.claimId}`)}
           />
           <VisitDeadline visit={visit} />
         </Entry>

@@ -1,0 +1,1 @@
+export { IncomingClaimScreen as default } from "@/warranty/incoming/IncomingClaimScreen";

@@ -1,0 +1,1 @@
+export { IncomingClaimsScreen as default } from "@/warranty/incoming/IncomingClaimsScreen";
