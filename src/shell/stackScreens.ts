@@ -108,6 +108,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "fleet-task-history", title: "История следующих шагов", as: "page" },
   { name: "fleet-handovers/[id]", title: "Передача смены", as: "page" },
   { name: "claims", title: "Рекламации", as: "page" },
+  { name: "incoming-claims/stats", title: "Сводка дефектов", as: "page" },
   { name: "shifts", title: "Рапорты машинистов", as: "page" },
   { name: "shift/[id]", title: "Смена", as: "page" },
   { name: "fleet-indicators", title: "Показатели", as: "page" },

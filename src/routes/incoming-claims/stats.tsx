@@ -1,0 +1,1 @@
+export { DefectStatsScreen as default } from "@/warranty/incoming/stats/DefectStatsScreen";
