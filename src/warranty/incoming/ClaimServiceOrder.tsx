@@ -5,6 +5,7 @@ import { Text } from "react-native";
 import { SiteForm } from "@/company/SiteForm";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
+import { useCan, useSession } from "@/core/session";
 import { Fold } from "@/ui/Fold";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -38,6 +39,9 @@ export function ClaimServiceOrder({ id }: { id: string }) {
   const draft = useForm(FIRST_DRAFT);
   const receiver = useForm(FIRST_HAND_OVER);
   const [isNewSite, setNewSite] = useState(false);
+  const isFactory = useSession().user?.companyMode === "FACTORY";
+  const may = useCan();
+  if (!isFactory || !may("claim:decide") || !may("request:create") || !may("exchange:publish")) return null;
   return (
     <Section title="Передача работ по рекламации">
       <Fold title="Выбрать дилера или биржу" openTitle="Свернуть">

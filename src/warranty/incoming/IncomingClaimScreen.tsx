@@ -21,6 +21,7 @@ import { claimPath } from "../claimSide";
 import { CompensationReconciliation } from "../compensation/CompensationReconciliation";
 import { incomingClaim } from "../queries";
 import { FactoryWarrantyVisit } from "../visit/FactoryWarrantyVisit";
+import { ClaimServiceOrder } from "./ClaimServiceOrder";
 import { IncomingUnit } from "./IncomingUnit";
 import { InfoRequestForm } from "./InfoRequestForm";
 import { mayAskForData, questionLine } from "./incomingCardRules";
@@ -39,6 +40,7 @@ export function IncomingClaimScreen() {
             <IncomingUnit claim={read} />
             <Compensations claim={read} />
             <Photos claim={read} />
+            <ClaimServiceOrder id={id} />
             <FactoryWarrantyVisit id={id} />
             <ClaimHistory claimId={id} events={read.events} work={read.commercialWork} incoming />
           </>

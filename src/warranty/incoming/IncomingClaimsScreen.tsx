@@ -1,9 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
 import { useState } from "react";
 import { useSession } from "@/core/session";
 import { Chips } from "@/ui/Chips";
 import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
+import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { incomingClaims } from "../queries";
 import { FactoryVisitQueue } from "../visit/FactoryVisitQueue";
@@ -32,7 +34,16 @@ export function IncomingClaimsScreen() {
       renderItem={({ item }) => <IncomingClaimRow claim={item} tab={tab} />}
       ListHeaderComponent={
         <>
-          {!ofExpertises && tab !== "RETURN" && <FactoryVisitQueue />}
+          {!ofExpertises && tab !== "RETURN" && (
+            <>
+              <FactoryVisitQueue />
+              <PrimaryButton
+                secondary
+                title="Сводка дефектов"
+                onPress={() => router.push("/incoming-claims/stats")}
+              />
+            </>
+          )}
           <Chips<IncomingTab>
             label="Рекламации"
             value={tab}
