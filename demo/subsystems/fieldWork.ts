@@ -2,13 +2,15 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { type FieldWorkRecord, newFieldWork, shownFieldWork } from "./fieldWorkRecords";
+import { movedVisit } from "./fieldWorkSample";
 import { visibleRequest } from "./requestRules";
 
 const HOUR = 3_600_000;
 const hoursFromNow = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString();
 
 /** One repair waits for its first window, another had its window moved and is under way. */
-function sample({ requests }: World): FieldWorkRecord[] {
+function sample(world: World): FieldWorkRecord[] {
+  const { requests } = world;
   const idOf = (title: string) =>
     requests.find((request) => request.title === title && request.company === "fleet")!.id;
   const photo = sampleId("intakePhoto", 2);
@@ -50,6 +52,7 @@ function sample({ requests }: World): FieldWorkRecord[] {
       },
     }),
     newFieldWork(idOf("Течь радиатора"), { warranty: { laborUntil: "2027-06-30", partsUntil: null } }),
+    movedVisit(world),
   ];
 }
 

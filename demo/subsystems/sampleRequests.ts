@@ -2,6 +2,7 @@ import type { World } from "../world";
 import type { CompanyKey } from "./companies";
 import { makeDeal } from "./deals";
 import { factoryRequests } from "./factoryRequests";
+import { FIELD_REPAIRS } from "./fieldWorkSample";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { REQUESTS, type SampleRequest } from "./requestSample";
 import { VISITED_REPAIRS } from "./visitSample";
@@ -94,7 +95,13 @@ export function sampleRequests(world: World): RequestRecord[] {
     });
   const own = recorded([...REQUESTS, ...factoryRequests()], 1);
   const all = [...own, ...dealRecords(own.length + 1, world, now)];
-  const last = [...Object.values(WARRANTY_REPAIRS), ...WANTED, ...Object.values(VISITED_REPAIRS), REPEATED];
+  const last = [
+    ...Object.values(WARRANTY_REPAIRS),
+    ...WANTED,
+    ...Object.values(VISITED_REPAIRS),
+    REPEATED,
+    ...Object.values(FIELD_REPAIRS),
+  ];
   return [...all, ...recorded(last, all.length + 1)];
 }
 

@@ -17,6 +17,8 @@ import { FleetDispatcherCovers } from "../covers/FleetDispatcherCovers";
 import { FleetHandover } from "../handover/FleetHandover";
 import { FleetRepairQualityReport } from "../quality/FleetRepairQualityReport";
 import { FleetReliability } from "../reliability/FleetReliability";
+import { FleetRescheduleQueue } from "../reschedules/FleetRescheduleQueue";
+import { FleetVisitDelays } from "../reschedules/FleetVisitDelays";
 import { FleetPersonalTasks } from "../steps/FleetPersonalTasks";
 import { Tiles } from "../Tiles";
 import type { FleetSectionName, FleetView } from "./fleetSections";
@@ -51,8 +53,10 @@ export const FLEET_BLOCKS: { readonly [S in FleetSectionName]: ComponentType<Fle
   ),
   handover: ({ user: { role } }) => <FleetHandover editable={role === "ADMIN" || role === "DISPATCHER"} />,
   calendar: () => <FleetCalendar />,
+  reschedules: () => <FleetRescheduleQueue />,
   repairQuality: () => <FleetRepairQualityReport />,
   reliability: () => <FleetReliability />,
+  visitDelays: () => <FleetVisitDelays />,
   tiles: ({ overview }) => overview && <Tiles of={fleetTiles(overview)} />,
   idle: ({ overview }) => (
     <Lines of={[{ text: idleText(overview?.idle ?? []), kind: "secondary", tone: "warn" }]} />

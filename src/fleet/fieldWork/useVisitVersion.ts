@@ -1,0 +1,17 @@
+import { useFormVersion } from "@/ui/useFormVersion";
+import { type FleetFieldWork, fleetFieldWork } from "./queries";
+
+/**
+ * The version of a request's visit to send with an answer about it. Every answer about the window, the site, the
+ * obstacle and the group changes it, so only a change of what this form is about (`about`) refuses the form.
+ */
+export const useVisitVersion = (
+  requestId: string,
+  about: (work: FleetFieldWork) => unknown,
+  isTyped?: boolean,
+) =>
+  useFormVersion(
+    fleetFieldWork(requestId),
+    (work) => ({ version: work.visit?.version, sent: about(work) }),
+    isTyped,
+  );

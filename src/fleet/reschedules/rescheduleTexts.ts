@@ -1,0 +1,35 @@
+import { VISIT_DELAY_CAUSES } from "@/model/fleet/fleetCodes";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { requestPath } from "@/shell/requestLinks";
+import type { Line } from "@/ui/Lines";
+import type { RescheduleQueueRow, VisitDelayGroup } from "./rescheduleQueries";
+
+const span = (startsAt: string, endsAt: string) => `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`;
+
+const waitText = ({ expired, overdue }: RescheduleQueueRow) =>
+  expired ? "Окно истекло" : overdue ? "Ответ просрочен" : "Ждём ответа";
+
+export function queueLines(row: RescheduleQueueRow): Line[] {
+  const { requestId, number, title, currentStartsAt, currentEndsAt, proposal, engineer, replyDueAt } = row;
+  const { startsAt, endsAt, reason, remindedAt } = proposal;
+  return [
+    { text: dots(number, title), to: requestPath(requestId) },
+    `Действует ${span(currentStartsAt, currentEndsAt)}`,
+    dots(`Предложено ${span(startsAt, endsAt)}`, reason),
+    { text: dots(engineer, waitText(row), `до ${formatDateTime(replyDueAt)}`), kind: "caption" },
+    remindedAt && { text: `Напомнили ${formatDateTime(remindedAt)}`, kind: "caption" },
+  ];
+}
+
+export const delayGroupText = ({ cause, events }: VisitDelayGroup): string =>
+  dots(cause ? VISIT_DELAY_CAUSES.labels[cause] : "Категория не указана", String(events.length));
+
+export function delayLines(event: VisitDelayGroup["events"][number]): Line[] {
+  const { requestId, number, fromGroup, reason, previousStartsAt, startsAt } = event;
+  return [
+    { text: number, to: requestPath(requestId) },
+    { text: dots(fromGroup ? "Общий выезд" : "Согласование окна", reason), kind: "caption" },
+    { text: `${formatDateTime(previousStartsAt)} → ${formatDateTime(startsAt)}`, kind: "caption" },
+  ];
+}
