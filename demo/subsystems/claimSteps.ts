@@ -130,7 +130,7 @@ export const claimSteps = subsystem(
 
     routes.post("/manufacturer-claims/:id/reply", async (c) => {
       const claim = filedClaim(world, c);
-      const { text, files, serialNumber, engineHours } = await replyOf(c);
+      const { text, files, questionId, serialNumber, engineHours } = await replyOf(c);
       assertStatus(claim, "INFO_REQUESTED");
       const fields = claimReplyChanges(claim, { serialNumber, engineHours: engineHours?.toString() });
       addEvent(world, claim, "INFO_PROVIDED", {
@@ -138,7 +138,10 @@ export const claimSteps = subsystem(
         file: files[0],
         materials: { files: files.map(({ name }) => name), fields },
       });
-      Object.assign(claim, { status: "SENT", deadlineAt: answerDue() });
+      const rows = claim.commercialDecisions ?? [];
+      for (const row of rows) if (questionId && row.questionId === questionId) row.status = "INFO_PROVIDED";
+      if (!rows.some(({ status }) => status === "INFO_REQUESTED"))
+        Object.assign(claim, { status: "SENT", deadlineAt: answerDue() });
       return c.json(shownClaim(claim));
     });
 

@@ -63,8 +63,12 @@ const ROWS: Row[] = [
   }),
 ];
 
-/** One machine, as its owner and the service that repairs it have entered it. */
-const SERIALS: Record<string, string> = { "Э-14": "ГР-380-2204", "БЛ-201": "гр 380 2204" };
+/** One machine, as its owner, the service that repairs it and its maker have entered it. */
+const SERIALS: Record<string, string> = {
+  "Э-14": "ГР-380-2204",
+  "БЛ-201": "гр 380 2204",
+  "КК-11": "ГР-380-2204",
+};
 
 /** Engine hours since the last maintenance, of machines that are due for the next one. */
 const SINCE_SERVICE: Record<string, number> = { "П-21": 470, "Б-03": 620, "БЛ-101": 500 };

@@ -58,7 +58,7 @@ describe("the sections of a machine's card", () => {
     [
       "a refresh that failed: what was loaded stays, other companies' work goes",
       { user: { ...fleetUser, companyMode: "FACTORY" }, historyState: "failed" },
-      ["head", "duplicates", "passport", "pastRepair", "history"],
+      ["head", "duplicates", "passport", "pastRepair", "commercialWarranty", "history"],
     ],
   ])("%s", (_who, change, sections) => {
     expect(machineSections({ ...view, ...change })).toEqual(sections);

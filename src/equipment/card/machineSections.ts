@@ -45,6 +45,11 @@ const SECTIONS = [
   { name: "measurements", when: ({ history, historyState }) => !!history && historyState === "loaded" },
   { name: "warranties", when: ({ history }) => !!history?.requests.some(({ warranty }) => warranty) },
   {
+    name: "commercialWarranty",
+    when: ({ user: { role, companyMode } }) =>
+      companyMode === "FACTORY" && can(role, "claim:read", companyMode),
+  },
+  {
     name: "externalRepairs",
     when: ({ history, historyState }) => !!history?.externalRepairs && historyState === "loaded",
   },

@@ -20,6 +20,7 @@ import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { EquipmentCommercialWarranty } from "@/warranty/commercial/EquipmentCommercialWarranty";
 import { FleetWarrantyVisits } from "@/warranty/visit/FleetWarrantyVisits";
 import { EquipmentDocumentsSection } from "../documents/EquipmentDocumentsSection";
 import { changedPart, externalRepairLines, passportRows } from "./cardRules";
@@ -96,6 +97,7 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
       )}
     </Section>
   ),
+  commercialWarranty: ({ machine }) => <EquipmentCommercialWarranty id={machine.id} />,
   externalRepairs: ExternalRepairs,
   history: HistorySection,
   historyLoading: () => <Spinner />,

@@ -18,6 +18,8 @@ import { ClaimHistory } from "../claim/ClaimHistory";
 import { ClaimPhotos } from "../claim/ClaimPhotos";
 import { ClaimRecipientDetails } from "../claim/ClaimRecipientDetails";
 import { claimPath } from "../claimSide";
+import { CommercialRowDecisions } from "../commercial/CommercialRowDecisions";
+import { CommercialWarrantyRows } from "../commercial/CommercialWarrantyRows";
 import { CompensationReconciliation } from "../compensation/CompensationReconciliation";
 import { incomingClaim } from "../queries";
 import { FactoryWarrantyVisit } from "../visit/FactoryWarrantyVisit";
@@ -40,6 +42,7 @@ export function IncomingClaimScreen() {
             <IncomingUnit claim={read} />
             <Compensations claim={read} />
             <Photos claim={read} />
+            <CommercialWork claim={read} />
             <ClaimServiceOrder id={id} />
             <FactoryWarrantyVisit id={id} />
             <ClaimHistory claimId={id} events={read.events} work={read.commercialWork} incoming />
@@ -96,5 +99,23 @@ function Photos({ claim }: Props) {
       {photoIds.length === 0 && <Text style={text.secondary}>Фотографий пока нет.</Text>}
       <ClaimPhotos base={`/api/v1${claimPath({ claim, incoming: true }, "photos")}`} photos={photoIds} />
     </Section>
+  );
+}
+
+/** The rows of a repair that the customer paid for, and what the factory says to each. */
+function CommercialWork({ claim }: Props) {
+  const decides = useCan()("claim:decide");
+  const { commercialWork, status } = claim;
+  if (!commercialWork) return null;
+  return (
+    <>
+      <Section title="Гарантийная часть">
+        <CommercialWarrantyRows work={commercialWork} />
+      </Section>
+      <CommercialRowDecisions
+        claim={claim}
+        writable={decides && (status === "SENT" || status === "INFO_REQUESTED")}
+      />
+    </>
   );
 }

@@ -8,7 +8,7 @@ import { incomingClaim } from "../queries";
 
 interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "send" | "fields" | "refused"> {
   taken(input: Input): Taken<ManufacturerClaim>;
-  done(): void;
+  done(input: Input): void;
 }
 
 /** A step of who got the claim. The answer is the claim as it stands then. */
@@ -17,9 +17,9 @@ export function useIncomingStep<Input>(id: string, { done, ...step }: Step<Input
   return useChange<Input, ManufacturerClaim>({
     ...step,
     refresh: touchedOn({ incoming: true }),
-    done: (claim) => {
+    done: (claim, input) => {
       putAnswer(queries, incomingClaim(id).queryKey, claim);
-      done();
+      done(input);
     },
   });
 }

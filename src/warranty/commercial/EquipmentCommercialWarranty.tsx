@@ -1,0 +1,29 @@
+import { useQuery } from "@tanstack/react-query";
+import { router } from "expo-router";
+import { dots } from "@/model/text/texts";
+import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
+import { Entry } from "@/ui/Entry";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
+import { CommercialWarrantyRows } from "./CommercialWarrantyRows";
+import { equipmentCommercialClaims } from "./queries";
+
+/** What services claim of a factory's machine after repairs that their customers paid for. */
+export function EquipmentCommercialWarranty({ id: machineId }: { id: string }) {
+  const { data: claims = [] } = useQuery(equipmentCommercialClaims(machineId));
+  if (claims.length === 0) return null;
+  return (
+    <Section title="Гарантийные работы от сервисов">
+      {claims.map(({ id, number, status, work }) => (
+        <Entry key={id}>
+          <PrimaryButton
+            secondary
+            title={dots(number, CLAIM_STATUS_LABELS[status])}
+            onPress={() => router.push(`/incoming-claims/${id}`)}
+          />
+          <CommercialWarrantyRows work={work} />
+        </Entry>
+      ))}
+    </Section>
+  );
+}
