@@ -3,6 +3,8 @@ import type { ClaimEvent, ClaimShipment } from "@/model/warranty/claimRecords";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { type ClaimRecord, newClaim, newCompensation } from "./claimRecords";
+import { commercialClaim, commercialRows } from "./commercialRecords";
+import { COMMERCIAL_REPAIRS } from "./commercialSample";
 import { VISITED_REPAIRS } from "./visitSample";
 import { WARRANTY_REPAIRS } from "./warrantySample";
 
@@ -13,7 +15,8 @@ type Change = Partial<Omit<ClaimRecord, "events">> & {
 };
 
 /** Claims at every stage, so that each screen has something to show. */
-export function sampleClaims({ requests }: World): ClaimRecord[] {
+export function sampleClaims(world: World): ClaimRecord[] {
+  const { requests } = world;
   const now = Date.now();
   const ago = (days: number) => new Date(now - days * DAY).toISOString();
   const today = ago(0).slice(0, 10);
@@ -83,6 +86,18 @@ export function sampleClaims({ requests }: World): ClaimRecord[] {
     rate: null,
     amount: null,
     quantity: 1,
+  });
+
+  const swivel = requests.find(({ title }) => title === COMMERCIAL_REPAIRS.swivel.title)!;
+  const commercial = commercialClaim(world, { ...swivel, act: null }, 307, {
+    rowIds: commercialRows(swivel)
+      .filter(({ title }) => title !== "ТО-500")
+      .map(({ id }) => id),
+    photoIds: swivel.photos.slice(-2).map(({ id }) => id),
+    description: "Раковина в корпусе коллектора, масло выходит через литьё.",
+    failedUnit: "Центральный коллектор",
+    failureCause: "MANUFACTURING_DEFECT",
+    engineHours: 6420,
   });
 
   return [
@@ -200,6 +215,13 @@ export function sampleClaims({ requests }: World): ClaimRecord[] {
         },
         returnProgress: null,
       },
+    }),
+    claim(307, COMMERCIAL_REPAIRS.swivel, "ГР-380-2204", {
+      ...commercial,
+      status: "SENT",
+      sentAt: ago(1),
+      deadlineAt: addDaysIso(today, 5) + ago(0).slice(10),
+      events: [["SENT", null, 1]],
     }),
   ];
 }

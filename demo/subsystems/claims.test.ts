@@ -48,5 +48,5 @@ test("the sample has something for every list", async () => {
   const count = async (status: string) =>
     (await service(`/manufacturer-claims?status=${status}`)).content.length;
   const lists = ["OPEN", "OVERDUE", "DECIDED", "FULFILMENT", "FULFILMENT_OVERDUE", "RETURN", "ALL"];
-  expect(await Promise.all(lists.map(count))).toEqual([3, 1, 1, 1, 1, 1, 4]);
+  expect(await Promise.all(lists.map(count))).toEqual([4, 1, 1, 1, 1, 1, 5]);
 });

@@ -62,8 +62,9 @@ export const claims = subsystem(sampleClaims, (routes, world) => {
     assertMay(c.var.user, "claim:read");
     const request = visibleRequest(world, c);
     const claim = claimOf(world, request);
+    const isWarranty = request.type === "WARRANTY" && COMPANIES[request.company].mode !== "FACTORY";
     return c.json({
-      required: request.type === "WARRANTY" && COMPANIES[request.company].mode !== "FACTORY",
+      required: isWarranty || !!(claim?.commercialWork && claim.sentAt),
       claim: claim ? shownClaim(claim) : null,
       routing: claimRouting(request),
       prefill: claimPrefill(request, claim),

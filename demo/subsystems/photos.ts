@@ -29,6 +29,9 @@ async function formOf<S extends z.ZodType<{ file: File }>>(c: Context, schema: S
 /** Uploaded files by their photos' ids. */
 const sample = () => new Map<string, File>();
 
+/** Under which keys the phones have sent the photos, by the photos' ids. */
+export const photoUploads = subsystem(() => new Map<string, string>());
+
 export function photoAnswer({ photoFiles }: Pick<World, "photoFiles">, id: string): Response {
   const file = photoFiles.get(id) ?? SAMPLE_PICTURE;
   return new Response(file, { headers: { "Content-Type": file.type } });
@@ -62,6 +65,8 @@ export const photoFiles = subsystem(sample, (routes, world) => {
       light: light === "1",
     });
     world.photoFiles.set(photo.id, file);
+    const uploadKey = c.req.header("Idempotency-Key");
+    if (uploadKey) world.photoUploads.set(photo.id, uploadKey);
     changed(request, { photos: [...request.photos, photo] });
     return c.json(photo, 201);
   });

@@ -1,4 +1,5 @@
 import type { World } from "../world";
+import { COMMERCIAL_REPAIRS } from "./commercialSample";
 import type { CompanyKey } from "./companies";
 import { makeDeal } from "./deals";
 import { factoryRequests } from "./factoryRequests";
@@ -101,6 +102,7 @@ export function sampleRequests(world: World): RequestRecord[] {
     ...Object.values(VISITED_REPAIRS),
     REPEATED,
     ...Object.values(FIELD_REPAIRS),
+    ...Object.values(COMMERCIAL_REPAIRS),
   ];
   return [...all, ...recorded(last, all.length + 1)];
 }

@@ -2,8 +2,10 @@ import type { QueryClient } from "@tanstack/react-query";
 import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
 import type { RequestListItem, RequestListPage } from "@/model/requests/requestList";
+import type { CommercialWarrantyFieldData } from "@/model/warranty/commercialRecords";
 import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
+import { commercialWarrantyFields } from "@/warranty/commercial/queries";
 import { requestDetail } from "./queries";
 
 // What the server has just taken shows at once: on a weak line it may be long until the request is read again.
@@ -89,9 +91,23 @@ function past<R extends Pick<RequestDetail, "status" | "availableTransitions" | 
   return { ...request, status: "COMPLETED_BY_ENGINEER", availableTransitions: [] };
 }
 
-export function showSentPhoto(queries: QueryClient, requestId: string, photo: RequestPhoto): void {
+export function showSentPhoto(
+  queries: QueryClient,
+  requestId: string,
+  photo: RequestPhoto,
+  uploadKey: string,
+): void {
   change(queries, requestId, (known) => ({
     ...known,
     photos: [...known.photos.filter(({ id }) => id !== photo.id), photo],
   }));
+  // A photo that is ticked for the dispatcher has left the queue: it stays ticked as the server's.
+  queries.setQueriesData<CommercialWarrantyFieldData>(
+    { queryKey: commercialWarrantyFields(requestId) },
+    (known) =>
+      known && {
+        ...known,
+        photos: [...known.photos.filter(({ id }) => id !== photo.id), { id: photo.id, uploadKey }],
+      },
+  );
 }

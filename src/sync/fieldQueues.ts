@@ -24,7 +24,7 @@ interface Surroundings {
   /** Tells that the server's data under this key has changed. */
   refresh: (queryKey: readonly unknown[]) => void;
   /** Puts what the server has taken into the request on the phone, which would miss it until it is read again. */
-  showPhoto?: (requestId: string, photo: RequestPhoto) => void;
+  showPhoto?: (requestId: string, photo: RequestPhoto, uploadKey: string) => void;
   showStep?: (step: QueuedAction) => void;
   /** Notes that a full-size file has taken a light copy's place in the request. */
   noteUpgrade?: (requestId: string) => void;
@@ -81,7 +81,7 @@ export function fieldQueues(surroundings: Surroundings) {
     async (photo) => {
       const { id, userId, requestId, uri } = photo;
       const { record, full, light } = await sender.upload(photo);
-      surroundings.showPhoto?.(requestId, record);
+      surroundings.showPhoto?.(requestId, record, id);
       if (light) upgrades.add({ id, userId, requestId, photoId: record.id, uri });
       if (full) void upgrades.run();
       refresh(["requests", "detail", requestId]);

@@ -25,7 +25,7 @@ export const phoneQueues = fieldQueues({
   lightCopy,
   speed: uploadSpeed,
   refresh: (queryKey) => void client?.invalidateQueries({ queryKey }),
-  showPhoto: (requestId, photo) => client && showSentPhoto(client, requestId, photo),
+  showPhoto: (...photo) => client && showSentPhoto(client, ...photo),
   showStep: (step) => client && showTakenStep(client, step),
   noteUpgrade: (requestId) => client && noteOwnChange(client, requestId),
   numberOf: (requestId) => client?.getQueryData(requestDetail(requestId).queryKey)?.number,

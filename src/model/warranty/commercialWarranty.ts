@@ -79,14 +79,19 @@ export interface WarrantyFieldPhotoChoice {
 }
 
 const UPLOAD = "upload:";
+/** The choice that a photo of the queue is, given what it is uploaded under. */
+export const uploadChoice = (uploadKey: string): string => UPLOAD + uploadKey;
 
 export function warrantyFieldPhotoChoices(
   { photos }: Pick<CommercialWarrantyFieldData, "photos">,
   queuedPhotoIds: readonly string[],
 ): WarrantyFieldPhotoChoice[] {
-  const sent = photos.map(({ id, uploadKey }) => ({ key: uploadKey ? UPLOAD + uploadKey : id, photoId: id }));
+  const sent = photos.map(({ id, uploadKey }) => ({
+    key: uploadKey ? uploadChoice(uploadKey) : id,
+    photoId: id,
+  }));
   const waiting = queuedPhotoIds
-    .map((id) => ({ key: UPLOAD + id, photoId: null }))
+    .map((id) => ({ key: uploadChoice(id), photoId: null }))
     .filter(({ key }) => !sent.some((photo) => photo.key === key));
   return [...sent, ...waiting];
 }

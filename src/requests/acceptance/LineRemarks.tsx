@@ -1,14 +1,14 @@
 import { StyleSheet, Text, View } from "react-native";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import { dots } from "@/model/text/texts";
+import { Check } from "@/ui/Check";
 import { Choice } from "@/ui/Choice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Loaded } from "@/ui/Loaded";
 import { Spinner } from "@/ui/Spinner";
 import { SwitchRow } from "@/ui/SwitchRow";
-import { Tap } from "@/ui/Tap";
-import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { radius, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { useAcceptanceReviews } from "./queries";
 import { mayHavePhoto, type TickedLines, toggled, withNotes } from "./returnRules";
@@ -38,7 +38,7 @@ export function LineRemarks({ requestId, ...form }: Props) {
 }
 
 function LineBox({ line, notes, ticked, onTick }: Omit<Props, "requestId"> & { line: AcceptanceLine }) {
-  const { colors, text } = useTheme();
+  const { colors } = useTheme();
   const { key, label, value } = line;
   const isTicked = key in ticked;
   const toggle = () => {
@@ -47,9 +47,7 @@ function LineBox({ line, notes, ticked, onTick }: Omit<Props, "requestId"> & { l
   };
   return (
     <View style={[styles.box, { borderColor: isTicked ? colors.blaze : colors.iron }]}>
-      <Tap role="checkbox" aria-checked={isTicked} onPress={toggle} style={styles.tick}>
-        <Text style={text.body}>{`${isTicked ? "☑" : "☐"} ${dots(label, value)}`}</Text>
-      </Tap>
+      <Check label={dots(label, value)} checked={isTicked} onPress={toggle} />
       {isTicked && <RemarkFields line={line} notes={notes} ticked={ticked} onTick={onTick} />}
     </View>
   );
@@ -106,5 +104,4 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.md,
   },
-  tick: { minHeight: TAP_SIZE, justifyContent: "center" },
 });

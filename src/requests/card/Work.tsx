@@ -28,25 +28,24 @@ export function ArrivalSection({ request, isOnSite, missingSides }: CardView) {
   );
 }
 
-/** What was done: the photos and the report. */
-export function WorkSections({ request, workPhotos, assign }: CardView) {
-  const { text } = useTheme();
+export function WorkPhotos({ request: { id, status }, workPhotos }: CardView) {
   const mayAdd = useCan()("request:photo");
-  const { id, status, engineerReport } = request;
   return (
-    <>
-      <Section title="Фотографии работ">
-        <PhotoGrid
-          requestId={id}
-          photos={workPhotos}
-          editable={mayAdd && (status === "IN_PROGRESS" || status === "ON_OBJECT")}
-        />
-      </Section>
-      {engineerReport && (
-        <Section title={assign ? "Отчёт инженера" : "Ваш отчёт"}>
-          <Text style={text.body}>{engineerReport}</Text>
-        </Section>
-      )}
-    </>
+    <Section title="Фотографии работ">
+      <PhotoGrid
+        requestId={id}
+        photos={workPhotos}
+        editable={mayAdd && (status === "IN_PROGRESS" || status === "ON_OBJECT")}
+      />
+    </Section>
+  );
+}
+
+export function ReportSection({ request, assign }: CardView) {
+  const { text } = useTheme();
+  return (
+    <Section title={assign ? "Отчёт инженера" : "Ваш отчёт"}>
+      <Text style={text.body}>{request.engineerReport}</Text>
+    </Section>
   );
 }

@@ -1,5 +1,6 @@
 import { canReadRepairCosts } from "@/finance/repairCosts";
 import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
+import { canExtractCommercialWarranty, canMarkCommercialWarranty } from "@/model/warranty/commercialWarranty";
 import { canAskParts } from "../partNeeds/partNeedRules";
 import type { CardView } from "./cardView";
 
@@ -50,6 +51,15 @@ const SECTIONS = [
   { name: "forecast", when: ({ request }) => !request.partsWait?.repairRisk },
   { name: "templates", when: always },
   { name: "dealFinance", when: always },
+  {
+    name: "commercialWarranty",
+    when: ({ request, user, claims }) =>
+      user.companyMode === "SERVICE_CENTER" &&
+      claims &&
+      !request.source &&
+      !request.contractor &&
+      canExtractCommercialWarranty(request.type, request.status),
+  },
   {
     name: "warrantyVisit",
     when: ({ request }) => request.type === "WARRANTY" && !request.source,
@@ -125,6 +135,16 @@ const SECTIONS = [
   { name: "problemPhotos", when: ({ problemPhotos }) => problemPhotos.length > 0 },
   { name: "cancelled", when: ({ request }) => request.status === "CANCELLED" && !!request.cancelReason },
   { name: "work", when: always, anchor: "ACT" },
+  {
+    name: "warrantyMark",
+    when: ({ request, user, ownWork }) =>
+      user.role === "ENGINEER" &&
+      user.companyMode === "SERVICE_CENTER" &&
+      ownWork &&
+      !request.source &&
+      canMarkCommercialWarranty(request.type, request.status),
+  },
+  { name: "report", when: ({ request }) => !!request.engineerReport },
   { name: "act", when: ({ request }) => !!request.act, anchor: "DOCUMENT" },
   { name: "payment", when: always },
   { name: "invoice", when: ({ mayInvoice }) => mayInvoice },

@@ -26,6 +26,8 @@ import { RequestStock } from "@/stock/reserve/RequestStock";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { ManufacturerClaimBlock } from "@/warranty/claim/ManufacturerClaimBlock";
+import { CommercialWarrantyBlock } from "@/warranty/commercial/CommercialWarrantyBlock";
+import { CommercialWarrantyField } from "@/warranty/commercial/CommercialWarrantyField";
 import { RepeatWarranty } from "@/warranty/repeat/RepeatWarranty";
 import { CrewWarrantyVisit } from "@/warranty/visit/CrewWarrantyVisit";
 import { ServiceWarrantyVisit } from "@/warranty/visit/ServiceWarrantyVisit";
@@ -66,7 +68,7 @@ import { RepairHandover } from "./RepairHandover";
 import { RepairVideos } from "./RepairVideos";
 import { requestStages } from "./requestStages";
 import { StageTimeline } from "./StageTimeline";
-import { ArrivalSection, WorkSections } from "./Work";
+import { ArrivalSection, ReportSection, WorkPhotos } from "./Work";
 
 const Clarifications = ({ request }: CardView) => <RequestClarifications id={request.id} />;
 const Reschedule = ({ request }: CardView) => <QuickReschedule r={request} />;
@@ -125,6 +127,9 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   forecast: ({ request }) => <RepairForecast id={request.id} />,
   dealFinance: ({ request: { id, number }, downloadsActs, readsPayments }) => (
     <DealFinance id={id} number={number} canDownload={downloadsActs} canReadPayment={readsPayments} />
+  ),
+  commercialWarranty: ({ request: { id, status }, claimWrite }) => (
+    <CommercialWarrantyBlock id={id} status={status} writable={claimWrite} />
   ),
   warrantyVisit: ({ request: { id, plannedAt } }) => <ServiceWarrantyVisit id={id} plannedAt={plannedAt} />,
   crewWarrantyVisit: ({ request, user }) => (
@@ -209,7 +214,9 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
     </Section>
   ),
   cancelled: CancelledNotice,
-  work: WorkSections,
+  work: WorkPhotos,
+  warrantyMark: ({ request: { id, number } }) => <CommercialWarrantyField id={id} number={number} />,
+  report: ReportSection,
   act: ActSection,
   similar: ({ request, stockWrite }) => (
     <SimilarRepairs

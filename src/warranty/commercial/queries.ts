@@ -10,18 +10,27 @@ import type {
 } from "@/model/warranty/commercialRecords";
 import { manufacturerClaim } from "../queries";
 
+/** What the engineers of a phone can mark on a request. */
+export const commercialWarrantyFields = (requestId: string) => [
+  "requests",
+  "detail",
+  requestId,
+  "commercial-warranty-field",
+];
+
 /** What an engineer can mark. It is read with the card, so that the form opens without a network. */
 export const commercialWarrantyField = (requestId: string, userId: string) =>
   read<CommercialWarrantyFieldData>(
-    ["requests", "detail", requestId, "commercial-warranty-field", userId],
+    [...commercialWarrantyFields(requestId), userId],
     at("requests", requestId, "commercial-warranty", "field"),
   );
 
-/** The warranty part of a commercial request, for the service. */
+/** The warranty part of a commercial request, for the service. Once the claim is sent, the factory decides on it. */
 export const commercialWarranty = (requestId: string) =>
   read<CommercialWarrantyData>(
     ["commercial-warranty", requestId],
     at("requests", requestId, "commercial-warranty"),
+    { refetchInterval: ({ state }) => (state.data?.claim?.sentAt ? 30_000 : false) },
   );
 
 /** What a change of a commercial request's claim touches. */

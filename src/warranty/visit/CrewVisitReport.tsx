@@ -1,16 +1,16 @@
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { at } from "@/core/at";
 import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { usePhotoViewer } from "@/media/usePhotoViewer";
 import { WARRANTY_VISIT_LIMITS } from "@/model/warranty/visitCodes";
+import { Check } from "@/ui/Check";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Tap } from "@/ui/Tap";
-import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { radius, spacing } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import type { WarrantyVisit } from "../warrantyVisit";
@@ -57,7 +57,6 @@ interface PhotosProps {
 }
 
 function ReportPhotos({ requestId, ids, ticked, toggle }: PhotosProps) {
-  const { text } = useTheme();
   const photos = ids.map((id) => ({
     id,
     url: `/api/v1${at("warranty-visits", requestId, "report", id)}`,
@@ -67,7 +66,6 @@ function ReportPhotos({ requestId, ids, ticked, toggle }: PhotosProps) {
   return (
     <View style={styles.photos}>
       {photos.map(({ id, url }, index) => {
-        const isTicked = ticked.includes(id);
         return (
           <View key={id} style={styles.photo}>
             <OpenablePhoto
@@ -77,9 +75,7 @@ function ReportPhotos({ requestId, ids, ticked, toggle }: PhotosProps) {
               <AuthImage url={url} thumb={false} style={styles.picture} />
             </OpenablePhoto>
             {toggle && (
-              <Tap role="checkbox" aria-checked={isTicked} onPress={() => toggle(id)} style={styles.tick}>
-                <Text style={text.secondary}>{`${isTicked ? "☑" : "☐"} Передать снимок`}</Text>
-              </Tap>
+              <Check label="Передать снимок" checked={ticked.includes(id)} onPress={() => toggle(id)} />
             )}
           </View>
         );
@@ -141,5 +137,4 @@ const styles = StyleSheet.create({
   photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   photo: { width: WIDTH },
   picture: { width: WIDTH, height: 112, borderRadius: radius.md },
-  tick: { minHeight: TAP_SIZE, justifyContent: "center" },
 });
