@@ -2,6 +2,7 @@ import type { FieldVisit, FleetFieldWork, Journey, VisitGroup } from "@/fleet/fi
 import type { VisitGroupPreparation } from "@/model/fleet/fieldVisits";
 import { FLEET_TASK_ROLES } from "@/model/fleet/fleetCodes";
 import type { FleetRepairWarranty } from "@/model/fleet/repairWarranty";
+import { assignSchema } from "@/model/requests/requestBodies";
 import { isOpenForPlanning } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import type { World } from "../world";
@@ -72,6 +73,25 @@ export function changeVisit(work: FieldWorkRecord, change: Partial<FieldWorkReco
   Object.assign(work, change, {
     visit: visit && { ...visit, version: nextVersion(work.visit?.version) },
   });
+}
+
+/** A first window, which the other side has to agree to. */
+export function setWindow(
+  work: FieldWorkRecord,
+  { startsAt, endsAt }: Pick<FieldVisit, "startsAt" | "endsAt">,
+  proposedBy: VisitSide,
+): void {
+  const visit = { startsAt, endsAt, confirmedAt: null, version: "" };
+  changeVisit(work, { visit, pendingReschedule: null, proposedBy });
+}
+
+/** An assignment may bring a window along: it holds once the request has changed hands. */
+export function assignedWindow(world: World, request: RequestRecord, body: unknown): () => void {
+  const { visitWindow } = assignSchema.safeParse(body).data ?? {};
+  if (!visitWindow) return () => {};
+  const work = fieldWorkOf(world, request);
+  assertVisitVersion(work, visitWindow.previousVersion);
+  return () => setWindow(work, visitWindow, "DISPATCHER");
 }
 
 export function sideOf(user: Person, { assignedTo }: RequestRecord): VisitSide | null {

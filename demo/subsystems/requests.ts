@@ -7,6 +7,7 @@ import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/req
 import { bodyOf, type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { inheritedPermits } from "./assignment";
+import { assignedWindow } from "./fieldWorkRecords";
 import type { RequestRecord } from "./requestRecords";
 import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
@@ -106,7 +107,9 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
     const { user } = c.var;
     const request = companyRequest(world, c);
     const moment = { request, user, users: world.users, now: new Date().toISOString() };
+    const keepWindow = assignedWindow(world, request, name === "assign" ? body : undefined);
     takeStep(name, moment, body, c.req.header("If-Match"));
+    keepWindow();
     return c.json(detailFor(user, request));
   };
 

@@ -62,6 +62,14 @@ test("what was read before the first key is no change under the form", async () 
   expect(await save("mine")).toBe("saved");
 });
 
+test("a form that is closed and opened again is as new as the record behind it", async () => {
+  const { colleagueSaves, read, save } = opened();
+  colleagueSaves("theirs");
+  read();
+  read(false);
+  expect(await save("mine")).toBe("saved");
+});
+
 test("an own save opens the form anew: the next save goes through, but not over a colleague", async () => {
   const { colleagueSaves, read, save } = opened();
   await save("mine");

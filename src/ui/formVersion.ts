@@ -27,10 +27,10 @@ export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
   return {
     /** Takes note of the record as it is on the screen now. While nothing is typed, the form is as new. */
     seen(record: Seen, isTyped = true): void {
-      if (record.version === latest.version && record.sent === latest.sent) return;
+      const isRead = record.version !== latest.version || record.sent !== latest.sent;
       latest = record;
-      if (saved || !isTyped) opened = record;
-      saved = false;
+      if ((saved && isRead) || !isTyped) opened = record;
+      if (isRead) saved = false;
     },
     /** `leaves`: what the record will show once the server has taken this call, as text. */
     async send<Answer>(

@@ -30,6 +30,7 @@ const SECTIONS = [
   { name: "contractorQuestions", when: ({ request }) => !!request.contractor, anchor: "CLARIFICATION" },
   { name: "deadline", when: ({ deadline }) => !!deadline },
   { name: "reschedule", when: (view) => mayMove(view) && !view.request.partsWait?.repairRisk },
+  { name: "fieldWork", when: isFleet },
   { name: "arrival", when: ({ showsArrival }) => showsArrival },
   { name: "links", when: always },
 

@@ -10,6 +10,7 @@ import { ActRevisions } from "@/exchange/revisions/ActRevisions";
 import { RepairCosts } from "@/finance/costs/RepairCosts";
 import { DealFinance } from "@/finance/payment/DealFinance";
 import { SimilarRepairs } from "@/finance/similar/SimilarRepairs";
+import { FleetFieldWorkCard } from "@/fleet/fieldWork/FleetFieldWorkCard";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
@@ -84,6 +85,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   title: Title,
   deadline: Deadline,
   reschedule: Reschedule,
+  fieldWork: ({ request }) => <FleetFieldWorkCard id={request.id} />,
   arrival: ArrivalSection,
   links: CardLinks,
 

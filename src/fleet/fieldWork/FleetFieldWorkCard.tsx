@@ -1,0 +1,82 @@
+import { useQuery } from "@tanstack/react-query";
+import { Text } from "react-native";
+import { PhotoStrip } from "@/media/PhotoStrip";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
+import { Loaded } from "@/ui/Loaded";
+import { Section } from "@/ui/Section";
+import { useTheme } from "@/ui/theme";
+import { JourneyForm } from "./JourneyForm";
+import { type FleetFieldWork, fleetFieldWork, type OperatorReport } from "./queries";
+import { RepairWarranty } from "./RepairWarranty";
+import { VisitForm } from "./visit/VisitForm";
+
+/** What a fleet's repair on site needs before the engineer comes, and what its sides agree on. */
+export function FleetFieldWorkCard({ id }: { id: string }) {
+  const work = useQuery(fleetFieldWork(id));
+  return (
+    <Loaded
+      of={work}
+      failed={({ message }) => message}
+      // It is read again by itself, and old data are no reason to press.
+      retry={work.data ? undefined : "Повторить"}
+    >
+      {(record) => <FieldWork id={id} work={record} />}
+    </Loaded>
+  );
+}
+
+interface Props {
+  id: string;
+  work: FleetFieldWork;
+}
+
+function FieldWork({ id, work }: Props) {
+  const { warranty, journey, canUpdateJourney, readiness, visit, canPropose, canConfirm, reports } = work;
+  return (
+    <>
+      {warranty && <RepairWarranty id={id} warranty={warranty} />}
+      {(journey || canUpdateJourney) && <JourneyForm id={id} work={work} />}
+      {readiness.length > 0 && <Readiness items={readiness} />}
+      {(visit || canPropose || canConfirm) && <VisitForm id={id} work={work} />}
+      {reports.length > 0 && <OperatorReports reports={reports} />}
+    </>
+  );
+}
+
+const toneOf = (state: string) => (state === "WAIT" ? "warn" : state === "OK" ? "safe" : "smoke");
+
+const Readiness = ({ items }: { items: FleetFieldWork["readiness"] }) => {
+  const { text, tone } = useTheme();
+  return (
+    <Section title="Готовность к выезду">
+      <Group>
+        {items.map(({ label, state, detail }) => (
+          <Text key={label} style={text.body}>
+            <Text style={tone[toneOf(state)]}>{label}</Text>
+            {` · ${detail}`}
+          </Text>
+        ))}
+      </Group>
+    </Section>
+  );
+};
+
+const OperatorReports = ({ reports }: { reports: readonly OperatorReport[] }) => {
+  const { text } = useTheme();
+  return (
+    <Section title="Сообщения машинистов">
+      {reports.map(({ id, name, createdAt, description, photos }) => (
+        <Entry key={id}>
+          <Group>
+            <Text style={text.caption}>{dots(name, formatDateTime(createdAt))}</Text>
+            <Text style={text.body}>{description}</Text>
+          </Group>
+          {photos.length > 0 && <PhotoStrip photos={photos} label={() => "Фото машиниста"} size={72} />}
+        </Entry>
+      ))}
+    </Section>
+  );
+};

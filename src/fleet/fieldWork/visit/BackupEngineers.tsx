@@ -1,0 +1,111 @@
+import { router } from "expo-router";
+import { useState } from "react";
+import { Text } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import type { AssignPayload } from "@/model/requests/requestBodies";
+import { dots } from "@/model/text/texts";
+import { formatDateTime } from "@/model/time/dates";
+import { requestDetail } from "@/requests/queries";
+import { Failure } from "@/ui/Failure";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useTheme } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
+import { useFormVersion } from "@/ui/useFormVersion";
+import type { VisitOption } from "./optionQueries";
+import { type SearchProps, useOptionSearch } from "./useOptionSearch";
+import { type VisitWindow, windowText } from "./windowRules";
+
+type Backup = VisitOption & Required<Pick<VisitOption, "backup">>;
+
+const hasBackup = (option: VisitOption): option is Backup => option.backup !== undefined;
+
+/** Colleagues of the assigned engineer who could go in his place. */
+export function BackupEngineers(props: SearchProps) {
+  const { id, of: form } = props;
+  const { text } = useTheme();
+  const search = useOptionSearch(id, form);
+  const [chosen, choose] = useState<Backup | null>(null);
+  return (
+    <>
+      <PrimaryButton
+        secondary
+        title="Подобрать резервного инженера"
+        busy={search.busy}
+        onPress={() => {
+          choose(null);
+          search.run({ backup: "1" });
+        }}
+      />
+      {search.options?.length === 0 && <Text style={text.caption}>У коллег подходящих окон тоже нет.</Text>}
+      <Failure of={[search]} />
+      {search.options?.filter(hasBackup).map((option) => (
+        <PrimaryButton
+          key={option.backup.engineerId + option.startsAt}
+          secondary
+          title={dots(option.backup.fullName, formatDateTime(option.startsAt))}
+          onPress={() => choose(option)}
+        />
+      ))}
+      {chosen && <HandOver {...props} option={chosen} />}
+    </>
+  );
+}
+
+/** Gives the request to another engineer together with his window. */
+function HandOver({
+  id,
+  work: { requestVersion },
+  withVersion,
+  close,
+  option,
+}: SearchProps & { option: Backup }) {
+  const { text } = useTheme();
+  const { startsAt, endsAt, backup } = option;
+  const request = requestDetail(id);
+  const withRequest = useFormVersion(request, ({ updatedAt, status, assignedTo }) => ({
+    version: updatedAt,
+    sent: [status, assignedTo?.id],
+  }));
+  const handOver = useChange({
+    send: ({ engineerId, ...window }: VisitWindow & Pick<AssignPayload, "engineerId">) =>
+      withVersion((previousVersion) =>
+        withRequest((ifMatch) => {
+          const visitWindow = { ...window, previousVersion: previousVersion ?? null };
+          const body: AssignPayload = { engineerId, visitWindow };
+          return api(at("requests", id, "assign"), {
+            method: "POST",
+            body,
+            ifMatch: ifMatch ?? requestVersion,
+          });
+        }),
+      ),
+    taken: ({ engineerId }) => becomes(request, ({ assignedTo }) => assignedTo?.id === engineerId),
+    refresh: [["fleet"], ["requests"]],
+    refused: "here",
+    done: close,
+  });
+  return (
+    <>
+      <Lines of={[dots(backup.fullName, windowText(option))]} />
+      <Text style={text.caption}>{`Других заявок на эту дату · ${backup.busyCount}`}</Text>
+      {backup.requests.map(({ id: otherId, number, title }) => (
+        <PrimaryButton
+          key={otherId}
+          secondary
+          title={dots(number, title)}
+          onPress={() => router.push(`/request/${otherId}`)}
+        />
+      ))}
+      <PrimaryButton
+        title="Подтвердить замену инженера"
+        busy={handOver.busy}
+        disabled={!requestVersion}
+        onPress={() => handOver.run({ engineerId: backup.engineerId, startsAt, endsAt })}
+      />
+      <Failure of={[handOver]} />
+    </>
+  );
+}

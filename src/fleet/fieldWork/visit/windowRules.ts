@@ -1,0 +1,177 @@
+import type {
+  PendingVisitReschedule,
+  RejectedVisitReschedule,
+  VisitProposal,
+  VisitRejection,
+  VisitReschedule,
+} from "@/model/fleet/fieldVisits";
+import { VISIT_DELAY_CAUSES } from "@/model/fleet/fleetCodes";
+import { ENDS_TOO_EARLY, endsLater } from "@/model/fleet/timeSpans";
+import { dots } from "@/model/text/texts";
+import { dateTimeError, formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
+import { formatDateTime } from "@/model/time/dates";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+import { visitRescheduleReplyDue } from "../../fleetTimes";
+import { isReason } from "../fieldWorkRules";
+import type { FleetFieldWork } from "../queries";
+
+export interface VisitWindow {
+  startsAt: string;
+  endsAt: string;
+}
+
+export const windowText = ({ startsAt, endsAt }: VisitWindow) =>
+  `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`;
+
+const isSame = (a: VisitWindow | null, b: VisitWindow) =>
+  !!a && Date.parse(a.startsAt) === Date.parse(b.startsAt) && Date.parse(a.endsAt) === Date.parse(b.endsAt);
+
+const reasonText = ({ delayCause, reason }: Pick<PendingVisitReschedule, "delayCause" | "reason">) =>
+  dots(delayCause && VISIT_DELAY_CAUSES.labels[delayCause], reason);
+
+/** The window as it stands, the move that waits for an answer, and those agreed on before. */
+export function visitLines({ visit, pendingReschedule, rescheduleHistory = [] }: FleetFieldWork): Line[] {
+  const state = visit?.confirmedAt
+    ? "Согласовано"
+    : visit?.proposedByEngineer
+      ? "Ждёт диспетчера"
+      : "Ждёт инженера";
+  return [
+    visit && dots(windowText(visit), state),
+    pendingReschedule &&
+      dots(
+        `Предложен перенос на ${windowText(pendingReschedule)}`,
+        reasonText(pendingReschedule),
+        `Ответ до ${formatDateTime(visitRescheduleReplyDue(pendingReschedule))}`,
+      ),
+    ...rescheduleHistory.map((move) => ({ text: movedText(move), kind: "caption" as const })),
+  ];
+}
+
+const movedText = (move: VisitReschedule) =>
+  dots(
+    `Перенос с ${formatDateTime(move.previousStartsAt)} на ${formatDateTime(move.startsAt)}`,
+    reasonText(move),
+  );
+
+export const rejectionText = ({ proposal, reason, alternative }: RejectedVisitReschedule) =>
+  dots(
+    `Перенос на ${formatDateTime(proposal.startsAt)} отклонён`,
+    reason,
+    alternative && `Вариант инженера: ${windowText(alternative)}`,
+  );
+
+/** The request gets a window of its own, and the others of its group visit keep theirs. */
+export const leavesGroup = ({ visit, visitGroup }: FleetFieldWork) => !!visit?.confirmedAt && !!visitGroup;
+
+export function proposeTitle(work: FleetFieldWork): string {
+  if (leavesGroup(work)) return "Перенести эту заявку";
+  return work.visit ? "Предложить другое время" : "Предложить окно";
+}
+
+/** What a proposal is about: once a colleague has changed it, an older one is refused. */
+export const agreedWindow = ({ visit, pendingReschedule }: FleetFieldWork) => [
+  visit && [visit.startsAt, visit.endsAt, visit.confirmedAt],
+  pendingReschedule && [pendingReschedule.startsAt, pendingReschedule.endsAt],
+];
+
+type WindowTexts = Typed<"startsAt" | "endsAt">;
+export type ProposalTexts = WindowTexts & Typed<"reason" | "delayCause" | "offered">;
+
+const textsOf = (window: VisitWindow | null | undefined): WindowTexts => ({
+  startsAt: formatDateTimeInput(window?.startsAt),
+  endsAt: formatDateTimeInput(window?.endsAt),
+});
+
+export function firstProposal(work: FleetFieldWork): ProposalTexts {
+  const { visit, pendingReschedule: pending, rescheduleRejections = [], visitGroup } = work;
+  return {
+    ...textsOf(pending ?? rescheduleRejections.at(-1)?.alternative ?? visit),
+    reason: pending?.reason ?? visitGroup?.blockReason ?? "",
+    delayCause: pending?.delayCause ?? "",
+    offered: "",
+  };
+}
+
+const windowKey = ({ startsAt, endsAt }: WindowTexts) => `${startsAt} — ${endsAt}`;
+
+/** The texts for a window that the server has found free. */
+export function offeredTexts(window: VisitWindow): WindowTexts & Typed<"offered"> {
+  const texts = textsOf(window);
+  return { ...texts, offered: windowKey(texts) };
+}
+
+export function typedWindow(typed: WindowTexts): VisitWindow | null {
+  const [startsAt, endsAt] = [parseDateTimeInput(typed.startsAt), parseDateTimeInput(typed.endsAt)];
+  return startsAt && endsAt && endsLater({ startsAt, endsAt }) ? { startsAt, endsAt } : null;
+}
+
+/** What stands under the end of a typed window. */
+export function endError(typed: WindowTexts): string | undefined {
+  const areRead = parseDateTimeInput(typed.startsAt) && parseDateTimeInput(typed.endsAt);
+  return dateTimeError(typed.endsAt) ?? (areRead && !typedWindow(typed) ? ENDS_TOO_EARLY : undefined);
+}
+
+/** Asks for windows like the typed one, as far as it reads. */
+export function optionsQuery(typed: WindowTexts): { from?: string; minutes?: number } {
+  const from = parseDateTimeInput(typed.startsAt);
+  const window = typedWindow(typed);
+  return {
+    ...(from && { from }),
+    ...(window && { minutes: (Date.parse(window.endsAt) - Date.parse(window.startsAt)) / 60_000 }),
+  };
+}
+
+export type Proposal = Omit<VisitProposal, "previousVersion">;
+
+export function proposalBody(typed: ProposalTexts, { visit, visitGroup }: FleetFieldWork): Proposal | null {
+  const window = typedWindow(typed);
+  if (!window) return null;
+  // One keystroke after the choice, and it is a time of the user's own.
+  const proposal = { ...window, checkAvailability: typed.offered === windowKey(typed) };
+  if (!visit?.confirmedAt) return proposal;
+  const delayCause = VISIT_DELAY_CAUSES.codes.find((code) => code === typed.delayCause);
+  if (!delayCause || !isReason(typed.reason)) return null;
+  return {
+    ...proposal,
+    reason: typed.reason,
+    delayCause,
+    ...(visitGroup && { fromGroupId: visitGroup.id }),
+  };
+}
+
+/** The record has the proposal whose answer was lost. The other side may have agreed to it since. */
+export function holdsProposal(
+  { visit, pendingReschedule, rescheduleHistory = [] }: FleetFieldWork,
+  { reason, ...window }: Proposal,
+): boolean {
+  if (reason === undefined) return isSame(visit, window);
+  return [pendingReschedule, ...rescheduleHistory].some(
+    (move) => isSame(move, window) && move?.reason === reason.trim(),
+  );
+}
+
+/** Both sides have agreed to this window, and nothing waits for an answer. */
+export const isAgreedOn = ({ visit, pendingReschedule }: FleetFieldWork, window: VisitWindow): boolean =>
+  !!visit?.confirmedAt && !pendingReschedule && isSame(visit, window);
+
+export type Rejection = Omit<VisitRejection, "previousVersion">;
+
+export function rejectionBody(typed: WindowTexts & Typed<"reason">): Rejection | null {
+  const { reason, startsAt, endsAt } = typed;
+  if (!isReason(reason)) return null;
+  if (!startsAt.trim() && !endsAt.trim()) return { reason };
+  const alternative = typedWindow(typed);
+  return alternative && { reason, alternative };
+}
+
+/** The record has the rejection whose answer was lost. */
+export const holdsRejection = (
+  { rescheduleRejections = [] }: FleetFieldWork,
+  proposal: PendingVisitReschedule,
+  { reason }: Rejection,
+): boolean =>
+  rescheduleRejections.some(
+    (rejected) => rejected.proposal.proposedAt === proposal.proposedAt && rejected.reason === reason.trim(),
+  );
