@@ -1,4 +1,5 @@
-import { demo, expect, signIn, test } from "./road";
+import type { MatchInvoice } from "@/finance/bank/bankRecords";
+import { colleague, demo, expect, signIn, test } from "./road";
 
 test("the platform's owner reconciles a day with the bank, and ties payments to their invoices", async ({
   page,
@@ -28,4 +29,24 @@ test("the platform's owner reconciles a day with the bank, and ties payments to 
   await expect(page.getByText(/п\/п № 418/)).toHaveCount(0);
   await expect(page.getByText("Возвращается плательщику")).toBeVisible();
   await expect(page.getByRole("button", { name: "Подобрать счёт" })).toHaveCount(0);
+});
+
+test("a payment that somebody else has tied meanwhile does not pass for tied to the chosen invoice", async ({
+  page,
+}) => {
+  await signIn(page, "platform@solo.example.com");
+  await page.getByRole("button", { name: "Разобрать платежи" }).click();
+  await page.getByRole("button", { name: "Подобрать счёт" }).first().click();
+  await page.getByRole("button", { name: /ИНН плательщика, сумма остатка/ }).click();
+
+  const other = await colleague("platform@solo.example.com");
+  const [payment] = await other("/platform/payments/bank-payments", undefined, "GET");
+  const invoices: MatchInvoice[] = await other("/platform/payments/invoices", undefined, "GET");
+  const { id: invoiceId, amount } = invoices.find(({ status }) => status === "OVERDUE")!;
+  const body = { invoiceId, expectedOutstandingKop: amount * 100 };
+  await other(`/platform/payments/bank-payments/${payment.id}/match`, body);
+
+  await page.getByRole("button", { name: "Привязать к счёту" }).click();
+  await expect(page.getByText(/п\/п № 418/)).toHaveCount(0);
+  await expect(page.getByText("Платёж уже привязан")).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 test("the platform's owner looks at a period's repairs, and lets a factory see those of its machines", async ({
   page,
@@ -13,7 +13,14 @@ test("the platform's owner looks at a period's repairs, and lets a factory see t
   await page.getByLabel("Работы с").fill("01032020");
   await expect(page.getByText("Работ выполнено")).toBeVisible();
   await press("Настроить доступ заводов");
+  await demo.fault({
+    method: "PATCH",
+    path: "/platform/companies/*/external-repair-history",
+    lostAnswer: true,
+  });
   await press("Включить доступ");
+  await expect(page.getByRole("button", { name: "Выключить доступ" })).toBeVisible();
+  await expect(page.getByText(/^Нет связи/)).toHaveCount(0);
   await press("Выключить доступ");
   await expect(page.getByRole("button", { name: "Включить доступ" })).toBeVisible();
 });

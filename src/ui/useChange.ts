@@ -59,6 +59,10 @@ export interface Change<Input = void> {
 }
 
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
+/** Whoever had a message before him for so long has read it. */
+const READING_MS = 3000;
+/** Until the screen shows what was read. */
+const DRAWING_MS = 100;
 const IDLE = { busy: false, ok: false, isLost: false, error: null, fields: {} };
 
 /** A change sent to the server: one press is one deed, and a refusal keeps what was typed. */
@@ -70,24 +74,31 @@ export function useChange<Input = void, Answer = unknown>(
   const [version] = useState(options.version);
   // A state would come a draw late, and two quick taps would send twice.
   const running = useRef(false);
+  const presses = useRef(0);
   const [deed] = useState(() => oneDeed<Answer>());
   const isInSight = useInSight();
 
-  const refuse = (error: Error) => {
+  const refuse = (error: Error, isRead: Promise<unknown>, isOver: () => boolean) => {
     const { refused = REFUSED } = options;
     const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
     const { fields, message } = refusalOf(error, options.fields ?? [], fallback, options.refusedAs);
     const isLost = !!options.taken && isTemporaryError(error);
     setState({ ...IDLE, isLost, fields, error: place === "here" ? inPlace(error, message) : null });
-    if (typeof place === "function") place(error);
-    else if (place !== "here" && message !== null) tell(place, message);
+    if (typeof place === "function") return place(error);
+    if (place !== "here" && message !== null) return tell(place, message);
     // Whoever has left the form would never hear of it.
-    else if (!isInSight()) tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
+    const tellAway = () => tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
+    if (!isInSight()) return tellAway();
+    // Nor would he whose form goes with what is read again, such as that of a step which a colleague has taken.
+    const [since, press] = [Date.now(), presses.current];
+    const tellIfGone = () => !isInSight() && !isOver() && press === presses.current && tellAway();
+    isRead.then(() => Date.now() - since < READING_MS && setTimeout(tellIfGone, DRAWING_MS));
   };
 
   const run = async (input: Input) => {
     if (running.current) return;
     running.current = true;
+    presses.current += 1;
     const turn = currentTurn();
     const isOver = () => !options.signsIn && turn !== currentTurn();
     const outcome = await outcomeOf(async () => {
@@ -102,8 +113,8 @@ export function useChange<Input = void, Answer = unknown>(
     if (outcome && isOver()) return setState(IDLE);
     if (!outcome) return;
     const { failure } = outcome;
-    for (const queryKey of options.refresh ?? []) void readAgain(queries, queryKey);
-    if (failure) refuse(failure);
+    const isRead = Promise.all((options.refresh ?? []).map((queryKey) => readAgain(queries, queryKey)));
+    if (failure) refuse(failure, isRead, isOver);
     else {
       setState({ ...IDLE, ok: true });
       options.done?.(outcome.answer, input);

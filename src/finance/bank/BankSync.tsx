@@ -1,9 +1,10 @@
-import { useQuery } from "@tanstack/react-query";
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formatMonth } from "@/model/time/months";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
@@ -22,11 +23,14 @@ interface Run {
   date?: string;
 }
 
+const WAIT = "Проверяем подключение…";
+
 /** How the platform's bank account is reconciled with its invoices, day by day. */
 export function BankSync() {
   const current = paymentsToday(useMinute()).slice(0, 7);
   const [month, show] = useState(current);
-  const state = useQuery(bankSync(month));
+  // The buttons that turn the months stay under the finger while another one is read.
+  const state = useQuery({ ...bankSync(month), placeholderData: keepPreviousData });
   const reconcile = useChange({
     send: (body: Run) => api(at("platform", "payments", "bank-sync"), { method: "POST", body }),
     refresh: [BANK_SYNC],
@@ -34,7 +38,7 @@ export function BankSync() {
   });
   return (
     <Section title="Автосверка со Сбером">
-      <Loaded of={state} wait="Проверяем подключение…" retry="Повторить загрузку">
+      <Loaded of={state} wait={WAIT} retry="Повторить загрузку">
         {(known) => (
           <>
             <Lines of={syncLines(known)} />
@@ -53,21 +57,27 @@ export function BankSync() {
       <Failure of={[reconcile]} />
       <Fold title="Календарь банковской сверки" openTitle="Скрыть календарь сверки">
         <Lines of={[{ text: formatMonth(month), kind: "heading" }]} />
-        <SideBySide buttons>
+        <SideBySide>
           <PrimaryButton
             secondary
             title="Предыдущий месяц"
             onPress={() => show(shiftBankSyncMonth(month, -1))}
           />
-          {month < current && (
+          {month < current ? (
             <PrimaryButton
               secondary
               title="Следующий месяц"
               onPress={() => show(shiftBankSyncMonth(month, 1))}
             />
+          ) : (
+            <View />
           )}
         </SideBySide>
-        {state.data && <Days days={state.data.days} reconcile={reconcile} />}
+        {state.isPlaceholderData ? (
+          <Lines of={[{ text: WAIT, kind: "caption" }]} />
+        ) : (
+          state.data && <Days days={state.data.days} reconcile={reconcile} />
+        )}
       </Fold>
     </Section>
   );
@@ -77,17 +87,19 @@ function Days({ days, reconcile }: { days: readonly BankSyncDay[]; reconcile: Ch
   if (days.length === 0) {
     return <Lines of={[{ text: "За этот месяц пока нет данных сверки.", kind: "caption" }]} />;
   }
-  return days.map((day) => (
-    <Entry key={day.date}>
-      <Lines of={syncDayLines(day)} />
-      {day.canRetry && (
-        <PrimaryButton
-          secondary
-          title="Повторить за день"
-          busy={reconcile.busy}
-          onPress={() => reconcile.run({ date: day.date })}
-        />
-      )}
-    </Entry>
-  ));
+  return endLists(
+    days.map((day) => (
+      <Entry key={day.date}>
+        <Lines of={syncDayLines(day)} />
+        {day.canRetry && (
+          <PrimaryButton
+            secondary
+            title="Повторить за день"
+            busy={reconcile.busy}
+            onPress={() => reconcile.run({ date: day.date })}
+          />
+        )}
+      </Entry>
+    )),
+  );
 }

@@ -4,6 +4,7 @@ import { at } from "@/core/at";
 import { vanishes } from "@/core/taken";
 import { toKopecks } from "@/model/money/money";
 import { formatRub } from "@/model/money/roubles";
+import { dots } from "@/model/text/texts";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
@@ -45,7 +46,7 @@ export function MatchRow({ payment, invoices }: Props) {
             <PrimaryButton
               key={invoiceId}
               secondary={chosen !== invoiceId}
-              title={`${number} · ${reasons.map((reason) => BANK_MATCH_LABELS[reason]).join(", ")}`}
+              title={dots(number, reasons.map((reason) => BANK_MATCH_LABELS[reason]).join(", "))}
               onPress={() => choose(invoiceId)}
             />
           ))}

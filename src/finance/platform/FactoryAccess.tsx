@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { readNow } from "@/core/readNow";
+import { becomes } from "@/core/taken";
 import { Entry } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
@@ -37,8 +38,12 @@ function Factory({ factory: { id, name, externalRepairHistory } }: { factory: Pl
         body: { enabled },
       });
       // Until the list shows the new state, the next press would send the same one again.
-      await readNow(queries, platformCompanies()).catch(() => {});
+      return readNow(queries, platformCompanies()).catch(() => null);
     },
+    taken: (enabled) =>
+      becomes(platformCompanies(), (all) =>
+        all.some((one) => one.id === id && one.externalRepairHistory === enabled),
+      ),
     refresh: [platformCompanies().queryKey],
     refused: "here",
   });

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { day, instant, uuid } from "../server/fields";
+import { checkedInstant, day, uuid } from "../server/fields";
 import { REPAIR_VERIFICATION_OUTCOMES } from "./repeatCodes";
 
 export const repairRepeatReportQuerySchema = z.object({ days: z.enum(["30", "90", "180"]).default("90") });
@@ -9,7 +9,7 @@ const step = {
   /** The earlier repair of the pair. */
   previousId: uuid,
   /** The task's version as last read. */
-  previousVersion: instant,
+  previousVersion: checkedInstant,
 };
 
 /** A step in the review of a repair that repeats an earlier one. */
@@ -18,7 +18,7 @@ export const repairRepeatTaskInputSchema = z.discriminatedUnion("action", [
     ...step,
     action: z.literal("ASSIGN"),
     /** None while the pair has no task. */
-    previousVersion: instant.nullable(),
+    previousVersion: checkedInstant.nullable(),
     assigneeId: uuid,
     dueOn: day,
     description: text(1000),
@@ -48,5 +48,5 @@ export const storedRepairVerificationSchema = z.strictObject({
   relatedId: uuid.optional(),
   outcome: z.enum(REPAIR_VERIFICATION_OUTCOMES).optional(),
   result: z.string().optional(),
-  checkedAt: instant.optional(),
+  checkedAt: checkedInstant.optional(),
 });
