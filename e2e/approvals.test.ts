@@ -19,6 +19,12 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await page.getByLabel("Согласовать до").fill("20270231");
   await expect(page.getByText("Проверьте даты согласования и замещения")).toBeVisible();
   await page.getByLabel("Согласовать до").fill("20270228");
+  // A look at other decisions takes nothing away that was typed; on an empty screen the filters stay small.
+  await page.getByRole("radio", { name: "Приёмка работ" }).click();
+  await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
+  const filter = page.getByRole("radio", { name: "Смета" });
+  expect((await filter.boundingBox())?.height).toBeLessThan(60);
+  await filter.click();
   await press("Выбрать замещающего");
   await press("Воронина Елена Денисовна");
   await page.getByLabel("Начало замещения").fill("20270220");

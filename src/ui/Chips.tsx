@@ -19,6 +19,7 @@ export function Chips<V extends string>({ label, value, options, onChange }: Pro
       aria-label={label}
       keyboardShouldPersistTaps="handled"
       showsHorizontalScrollIndicator={false}
+      style={styles.chips}
       contentContainerStyle={styles.row}
     >
       {options.map((option) => (
@@ -34,4 +35,8 @@ export function Chips<V extends string>({ label, value, options, onChange }: Pro
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: spacing.sm } });
+const styles = StyleSheet.create({
+  // A scroll view takes all the room that a short screen has left.
+  chips: { flexGrow: 0 },
+  row: { gap: spacing.sm },
+});

@@ -1,9 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFocusEffect } from "expo-router";
-import { useState } from "react";
+import { Activity, useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import { canUseApprovalQueue } from "@/finance/roleGates";
 import { Card } from "@/ui/Card";
 import { Chips } from "@/ui/Chips";
@@ -62,7 +63,11 @@ function Waiting({ queue, filter }: { queue: ApprovalQueue; filter: ApprovalFilt
         method: "POST",
         body: {},
       }),
-    refresh: [approvalQueue().queryKey],
+    taken: ({ id }) =>
+      becomes(approvalQueue(), ({ actRevisions }) =>
+        actRevisions.some((known) => known.id === id && !known.canRemind),
+      ),
+    refresh: [approvalQueue().queryKey, ["act-revisions"]],
     refused: "here",
   });
   return (
@@ -80,11 +85,14 @@ function Waiting({ queue, filter }: { queue: ApprovalQueue; filter: ApprovalFilt
         <Revision key={revision.id} revision={revision} remind={remind} />
       ))}
       <Failure of={[remind]} />
-      {items.map((item) => (
-        <Card key={item.id}>
-          <LinkLines of={itemLines(item)} to={cardOf(item.requestId, item.kind)} />
-          <ApprovalSchedule item={item} delegates={queue.delegates} />
-        </Card>
+      {queue.items.map((item) => (
+        // Filtered out, a decision keeps the day and the deputy that are being typed for it.
+        <Activity key={`${item.kind} ${item.id}`} mode={items.includes(item) ? "visible" : "hidden"}>
+          <Card>
+            <LinkLines of={itemLines(item)} to={cardOf(item.requestId, item.kind)} />
+            <ApprovalSchedule item={item} delegates={queue.delegates} />
+          </Card>
+        </Activity>
       ))}
     </>
   );
