@@ -7,13 +7,22 @@ interface Props<V> {
   title: string;
   options: readonly { value: V; label: string }[];
   choose(value: V): void;
+  /** Stands out in the list. */
+  chosen?: V;
   /** The pickers that stand together: opening one closes the others. */
   of: ReturnType<typeof useOneOpen>;
   name: string;
 }
 
 /** A button that opens a list to choose one from. */
-export function Picker<V extends string | null>({ title, options, choose, of: pickers, name }: Props<V>) {
+export function Picker<V extends string | null>({
+  title,
+  options,
+  choose,
+  chosen,
+  of: pickers,
+  name,
+}: Props<V>) {
   return (
     <>
       <PrimaryButton secondary title={title} onPress={() => pickers.toggle(name)} />
@@ -22,7 +31,7 @@ export function Picker<V extends string | null>({ title, options, choose, of: pi
           {options.map(({ value, label }) => (
             <PrimaryButton
               key={value ?? ""}
-              secondary
+              secondary={value !== chosen}
               title={label}
               onPress={() => {
                 choose(value);

@@ -92,6 +92,7 @@ function Branches({ branches, chosen, choose }: BranchesProps) {
         { value: "", label: "Все доступные филиалы" },
         ...branches.map((name) => ({ value: name, label: name })),
       ]}
+      chosen={chosen}
       choose={choose}
     />
   );

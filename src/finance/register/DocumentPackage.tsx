@@ -57,7 +57,8 @@ export function DocumentPackage({ of: chosen, place, reviews }: Props) {
         </>
       )}
       <Lines of={[marked !== null && { text: dots("Отмечено документов", String(marked)), tone: "safe" }]} />
-      <Failure of={[review, handoff]} />
+      <Failure of={[review]} />
+      <Failure of={[handoff]} />
       <Lines
         of={[
           isTooMany(toHandOver) && {
