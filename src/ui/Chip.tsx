@@ -6,23 +6,26 @@ interface Props {
   label: string;
   selected: boolean;
   onPress(): void;
+  disabled?: boolean;
   /** "radio" where one of several holds, "checkbox" where each stands for itself. */
   role: "radio" | "checkbox";
 }
 
 /** A filter to put on and off, as wide as its label. */
-export function Chip({ label, selected, onPress, role }: Props) {
+export function Chip({ label, selected, onPress, disabled, role }: Props) {
   const { colors, text } = useTheme();
   return (
     <Tap
       role={role}
       aria-checked={selected}
+      disabled={disabled}
       onPress={onPress}
       style={[
         styles.chip,
         selected
           ? { borderColor: colors.blaze, backgroundColor: `${colors.blaze}1A` }
           : { borderColor: colors.iron, backgroundColor: colors.steel },
+        disabled && styles.off,
       ]}
     >
       <Text style={[text.secondary, selected && { color: colors.paper }]}>{label}</Text>
@@ -38,4 +41,5 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.lg,
   },
+  off: { opacity: 0.55 },
 });

@@ -11,6 +11,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestDetail } from "@/requests/queries";
 import { Chip } from "@/ui/Chip";
 import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -19,9 +20,11 @@ import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
 import {
+  amountOf,
   caseFacts,
   caseLines,
   caseTitle,
+  matchText,
   nothingToTake,
   planWith,
   type SimilarCase,
@@ -92,7 +95,19 @@ function Case({ known, requestId, takeFor, isOpen, toggle }: CaseProps) {
       </Tap>
       {isOpen && (
         <>
-          <Lines of={caseLines(known)} />
+          <Group gap="xs">
+            <Lines of={caseLines(known)} />
+            {known.parts.map((part, place) => (
+              // A repair may list a part twice.
+              // biome-ignore lint/suspicious/noArrayIndexKey: see above
+              <Text key={place} style={text.body}>
+                {part.name}
+                {part.article && " "}
+                {part.article && <Text style={text.mono}>{part.article}</Text>} — {amountOf(part)}
+              </Text>
+            ))}
+            <Lines of={[{ text: matchText(known), kind: "caption" }]} />
+          </Group>
           {takeFor && known.parts.length > 0 && <TakeParts known={known} request={takeFor} />}
           <Verdict known={known} requestId={requestId} />
         </>
@@ -160,6 +175,7 @@ function Verdict({ known: { id, myFeedback }, requestId }: { known: SimilarCase;
           role="radio"
           label={label}
           selected={myFeedback === helpful}
+          disabled={say.busy}
           onPress={() => say.run(helpful)}
         />
       ))}

@@ -56,10 +56,10 @@ export function caseFacts({ doneAt, sameMachine, sameModel, equipment, engineerH
   );
 }
 
-const amountOf = ({ quantity, unit }: UsedPart): string => `${formatNumber(quantity)} ${unit}`;
+export const amountOf = ({ quantity, unit }: UsedPart): string => `${formatNumber(quantity)} ${unit}`;
 
 export function caseLines(known: SimilarCase): Line[] {
-  const { type, number, failureCause, equipmentHours, report, resolution, parts, matched } = known;
+  const { type, number, failureCause, equipmentHours, report, resolution } = known;
   return [
     {
       text: dots(
@@ -79,13 +79,11 @@ export function caseLines(known: SimilarCase): Line[] {
           dots("Помогло", resolution.solution),
         ] as const)
       : []),
-    ...parts.map((part) => `${[part.name, part.article].filter(Boolean).join(" ")} — ${amountOf(part)}`),
-    {
-      text: matched.length > 0 ? `Совпало: ${matched.join(", ")}` : "Совпал узел",
-      kind: "caption",
-    },
   ];
 }
+
+export const matchText = ({ matched }: SimilarCase): string =>
+  matched.length > 0 ? `Совпало: ${matched.join(", ")}` : "Совпал узел";
 
 type CatalogPart = UsedPart & { partId: string };
 
