@@ -1,3 +1,5 @@
+import { feeKopecks } from "./platformFee";
+
 interface DealInvoice {
   id: string;
   paidKop: number;
@@ -38,7 +40,7 @@ export function claimSplit({
       const held = heldOf(invoice);
       const refund = Math.min(held, left);
       left -= refund;
-      const feeKop = Math.round(((held - refund) * feePercent) / 100);
+      const feeKop = feeKopecks(held - refund, feePercent);
       return { id: invoice.id, refundKop: refund, payoutKop: held - refund - feeKop, feeKop };
     }),
   };

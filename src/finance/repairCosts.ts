@@ -1,6 +1,7 @@
 import type { EstimateLine } from "@/estimates/estimateRecords";
 import type { CompanyMode, Role } from "@/model/company/companies";
 import type { RepairCostInput } from "@/model/finance/repairCosts";
+import { toKopecks, toRubles } from "@/model/money/money";
 import { codes } from "@/model/text/codes";
 import type { RepairCostsDetail } from "./costs/costRecords";
 
@@ -50,13 +51,13 @@ export function estimatePlanMargin(
     trip: inputs.plannedTrip,
     subcontract: inputs.plannedSubcontract,
   };
-  const costs = Object.values(values).reduce<number>((sum, value) => sum + Math.round((value ?? 0) * 100), 0);
+  const costs = Object.values(values).reduce<number>((sum, value) => sum + toKopecks(value ?? 0), 0);
   const missing = planItems.codes.filter((item) => values[item] === null);
   return {
     net,
     values,
-    costs: costs / 100,
+    costs: toRubles(costs),
     missing: missing.map((item) => ESTIMATE_PLAN_LABELS[item]),
-    margin: missing.length > 0 || lines.length === 0 ? null : (Math.round(net * 100) - costs) / 100,
+    margin: missing.length > 0 || lines.length === 0 ? null : toRubles(toKopecks(net) - costs),
   };
 }

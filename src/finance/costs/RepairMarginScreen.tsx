@@ -33,12 +33,13 @@ export function RepairMarginScreen() {
 
 function Margin() {
   const [month, show] = useState(() => todayIso().slice(0, 7));
+  const [grouping, groupBy] = useState<MarginGrouping>("clients");
   const report = useQuery(repairMargin(month));
   return (
     <Screen refresh={[report]}>
       <MonthPicker shown={month} show={show} />
       <Loaded of={report} wait="Загрузка…" retry="Повторить загрузку">
-        {(known) => <Report key={month} report={known} />}
+        {(known) => <Report key={month} report={known} grouping={grouping} groupBy={groupBy} />}
       </Loaded>
     </Screen>
   );
@@ -49,9 +50,14 @@ const GROUPINGS = [
   { value: "workTypes", label: "По видам работ" },
 ] as const;
 
-function Report({ report }: { report: RepairMarginReport }) {
+interface ReportProps {
+  report: RepairMarginReport;
+  grouping: MarginGrouping;
+  groupBy(grouping: MarginGrouping): void;
+}
+
+function Report({ report, grouping, groupBy }: ReportProps) {
   const { total, truncated } = report;
-  const [grouping, setGrouping] = useState<MarginGrouping>("clients");
   const [group, choose] = useState<string | null>(null);
   const { completed, preliminary } = shownRepairs(report, grouping, group);
   return (
@@ -74,7 +80,7 @@ function Report({ report }: { report: RepairMarginReport }) {
         value={grouping}
         options={GROUPINGS}
         onChange={(next) => {
-          setGrouping(next);
+          groupBy(next);
           choose(null);
         }}
       />
