@@ -57,6 +57,7 @@ export { lotChecks } from "./subsystems/lotChecks";
 export { dayBoard } from "./subsystems/dayBoard";
 export { templates } from "./subsystems/templates";
 export { clarifications } from "./subsystems/clarifications";
+export { campaigns } from "./subsystems/campaigns";
 export { replacedUnits } from "./subsystems/replacedUnits";
 export { visits } from "./subsystems/visits";
 export { workload } from "./subsystems/workload";

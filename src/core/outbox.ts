@@ -243,20 +243,29 @@ export const thisPhone: Surroundings = {
 export const staysInOutbox = (error: unknown): boolean =>
   isTemporaryError(error) || statusOf(error) === 401 || isHeldUntilUserActs(error);
 
-type FileOutboxOptions<Item> = Omit<OutboxOptions<Item>, "isTemporary" | "load" | "persist" | "schedule">;
+interface FileOutboxOptions<Item>
+  extends Omit<OutboxOptions<Item>, "isTemporary" | "load" | "persist" | "schedule"> {
+  /** Where the file holds something else than the plain list. */
+  format?: { read(stored: unknown): unknown; write(items: readonly Item[]): unknown };
+}
+
+const PLAIN_LIST = {
+  read: (stored: unknown) => stored,
+  write: (items: readonly unknown[]): unknown => items,
+};
 
 /** An outbox that keeps its list in a file of this name. */
 export function fileOutbox<Item extends object>(
   file: string,
-  options: FileOutboxOptions<Item>,
+  { format = PLAIN_LIST, ...options }: FileOutboxOptions<Item>,
   { files, schedule } = thisPhone,
 ): Outbox<Item> {
   return new Outbox({
     ...options,
     schedule,
     isTemporary: staysInOutbox,
-    load: () => files.readJson(files.documentFile(file)),
-    persist: (items) => files.writeText(files.documentFile(file), JSON.stringify(items)),
+    load: async () => format.read(await files.readJson(files.documentFile(file))),
+    persist: (items) => files.writeText(files.documentFile(file), JSON.stringify(format.write(items))),
   });
 }
 

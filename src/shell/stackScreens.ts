@@ -107,6 +107,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "fleet-tasks", title: "Мои задачи", as: "page" },
   { name: "fleet-task-history", title: "История следующих шагов", as: "page" },
   { name: "fleet-handovers/[id]", title: "Передача смены", as: "page" },
+  { name: "service-campaigns", title: "", as: "page" },
   { name: "claims", title: "Рекламации", as: "page" },
   { name: "incoming-claims/stats", title: "Сводка дефектов", as: "page" },
   { name: "shifts", title: "Рапорты машинистов", as: "page" },

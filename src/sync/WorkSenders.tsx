@@ -21,7 +21,14 @@ function Sender({ of: queue }: { of: WorkQueue }) {
   const queries = useQueryClient();
   useEffect(() => {
     const { changes } = queue;
-    return changes && queue.subscribe(() => void readAgain(queries, changes));
+    const countWaiting = () => queue.items().filter(({ isRefused }) => !isRefused).length;
+    let waiting = countWaiting();
+    const follow = () => {
+      const before = waiting;
+      waiting = countWaiting();
+      if (changes && waiting < before) void readAgain(queries, changes);
+    };
+    return changes && queue.subscribe(follow);
   }, [queue, queries]);
   useSender(queue, queue.sendEvery);
   return null;

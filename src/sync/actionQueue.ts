@@ -9,7 +9,7 @@ import type { QueuedPhoto } from "./uploadQueue";
 export const ACTION_RETRY_DELAYS_MS = RETRY_DELAYS_MS;
 
 const WAITS_FOR_NETWORK = "Нет связи — отправится автоматически";
-const NOT_KEPT = "Не удалось сохранить на телефоне. Проверьте свободную память и повторите";
+export const NOT_KEPT = "Не удалось сохранить на телефоне. Проверьте свободную память и повторите";
 
 /** Steps that a request takes only once, whoever queued them. */
 const SINGLE: readonly ActionCode[] = ["ACCEPT", "ARRIVE", "COMPLETE"];

@@ -255,7 +255,7 @@ abstract class FaultyPhone {
       this.work.writes += 1;
       if (this.hasFaults && dice() < 0.03) throw new Error("Нет места");
       disk.set(uri, text);
-      for (const item of JSON.parse(text)) kept.add(item.id).add(disk.get(item.uri));
+      for (const item of [JSON.parse(text)].flat()) kept.add(item.id).add(disk.get(item.uri));
     });
     return {
       documentDir: (name = "") => `${name}/`,

@@ -1,3 +1,4 @@
+import { inspectionsWork } from "@/fleet/campaigns/inspectionOutbox";
 import { reportsWork } from "@/operator/reportOutbox";
 import { shiftWork } from "@/operator/shiftOutbox";
 import { feedbackWork } from "./feedbackOutbox";
@@ -18,6 +19,7 @@ import type { WorkQueue } from "./workQueue";
 export const WORK_QUEUES: readonly WorkQueue[] = [
   photosWork,
   videosWork,
+  inspectionsWork,
   stepsWork,
   feedbackWork,
   reportsWork,

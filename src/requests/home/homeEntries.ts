@@ -24,6 +24,7 @@ const viewerOf = (user: SessionUser | null) => ({
     !isScopedToOwn(user.role, "request:read", user.companyMode),
   getsClaims: abilitiesOf(user).claims && !!user?.hasIncomingClaims,
   fleet: user?.companyMode === "FLEET_OWNER",
+  factory: user?.companyMode === "FACTORY",
   /** Of a fleet's branch, while the rest see the whole fleet. */
   ofBranch: !!user?.fleetBranchName,
 });
@@ -91,6 +92,11 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "intakes", when: ({ createRequests }) => createRequests },
   { title: "Подборки заявок", when: ({ can }) => can("request:list"), to: "/request-views" },
   { block: "ownVisits", when: ({ engineer }) => engineer },
+  {
+    title: "Сервисные кампании",
+    to: "/service-campaigns",
+    when: ({ dashboard, fleet, factory }) => dashboard && (fleet || factory),
+  },
   { title: "Сегодня", to: "/today", main: true, when: ({ planner }) => planner },
   { title: "Моя загрузка", to: "/my-load", when: ({ solo }) => solo },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },

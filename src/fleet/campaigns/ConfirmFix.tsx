@@ -1,0 +1,51 @@
+import { useState } from "react";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import type { ServiceCampaignResult } from "@/model/fleet/campaignBodies";
+import type { CampaignMachine } from "@/model/fleet/campaigns";
+import { Failure } from "@/ui/Failure";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useChange } from "@/ui/useChange";
+import { serviceCampaigns } from "./campaignQueries";
+import { machineIn } from "./campaignRules";
+import { revisionOf } from "./resultForm";
+
+interface Props {
+  campaignId: string;
+  machine: CampaignMachine;
+  /** Another form speaks of the machine. */
+  isQuiet: boolean;
+}
+
+/** Once the repair is closed, the dispatcher confirms that the defect is gone. */
+export function ConfirmFix({ campaignId, machine, isQuiet }: Props) {
+  const { id, repair, result } = machine;
+  const revision = revisionOf(machine);
+  const [confirmed, setConfirmed] = useState("");
+  const confirm = useChange({
+    send: (expectedRevision: string) => {
+      const body: ServiceCampaignResult = { ...result, outcome: "FIXED", expectedRevision };
+      return api(at("service-campaigns", campaignId, "machines", id, "result"), { method: "PUT", body });
+    },
+    taken: () =>
+      becomes(serviceCampaigns(), (all) => machineIn(all, campaignId, id)?.result?.outcome === "FIXED"),
+    refresh: [serviceCampaigns().queryKey],
+    refused: "here",
+    done: (_, sent) => setConfirmed(sent),
+  });
+  // Until the list is read again, the result must not be confirmed once more.
+  const isOffered = repair?.status === "CLOSED" && result?.outcome !== "FIXED" && confirmed !== revision;
+  return (
+    <>
+      {isOffered && (
+        <PrimaryButton
+          title="Подтвердить устранение дефекта"
+          busy={confirm.busy}
+          onPress={() => confirm.run(revision)}
+        />
+      )}
+      {!isQuiet && <Failure of={[confirm]} isDone={result?.outcome === "FIXED"} />}
+    </>
+  );
+}

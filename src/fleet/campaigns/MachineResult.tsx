@@ -1,0 +1,80 @@
+import { StyleSheet } from "react-native";
+import { AuthImage } from "@/media/AuthImage";
+import type { CampaignMachine } from "@/model/fleet/campaigns";
+import { Card } from "@/ui/Card";
+import { Lines } from "@/ui/Lines";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius } from "@/ui/theme";
+import { CampaignRepair } from "./CampaignRepair";
+import { ConfirmFix } from "./ConfirmFix";
+import { machineLines } from "./campaignTexts";
+import { useInspectionOperation } from "./inspectionOutbox";
+import { type OpenForms, useOpenForm } from "./openForms";
+import { ResultEditor } from "./ResultEditor";
+import { type ResultForm, resultForm } from "./resultForm";
+
+interface Props {
+  campaignId: string;
+  isClosed: boolean;
+  machine: CampaignMachine;
+  userId: string | undefined;
+  mayWrite: boolean;
+  forms: OpenForms<ResultForm>;
+}
+
+/** Where a machine stands in a campaign, and the result of its check. */
+export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite, forms }: Props) {
+  const { id, result, photoUrl, repair } = machine;
+  const { operation, error, discard } = useInspectionOperation(campaignId, id, userId);
+  const editor = useOpenForm(forms, `${campaignId}/${id}`);
+  const isWaiting = !!operation && !error;
+  return (
+    <Card>
+      <Lines of={machineLines(machine)} />
+      <CampaignRepair campaignId={campaignId} machine={machine} mayWrite={mayWrite} />
+      <Lines of={[result?.measurement && `Замер · ${result.measurement}`]} />
+      {photoUrl && (
+        <AuthImage
+          url={photoUrl}
+          thumb={false}
+          fit="contain"
+          style={styles.photo}
+          accessibilityLabel="Фото осмотра"
+        />
+      )}
+      <Lines
+        of={[
+          isWaiting && { text: "Результат ждёт отправки", tone: "warn" },
+          error && { text: `Результат не отправлен · ${error}`, tone: "crit" },
+        ]}
+      />
+      {error && !editor.form && (
+        <PrimaryButton secondary title="Удалить неотправленный результат" onPress={discard} />
+      )}
+      <Lines of={[result?.note]} />
+      {mayWrite && repair && <ConfirmFix campaignId={campaignId} machine={machine} isQuiet={!!editor.form} />}
+      {mayWrite &&
+        !isClosed &&
+        (editor.form ? (
+          <ResultEditor
+            campaignId={campaignId}
+            machine={machine}
+            userId={userId}
+            form={editor.form}
+            close={editor.close}
+          />
+        ) : (
+          <PrimaryButton
+            secondary
+            title="Записать результат проверки"
+            disabled={isWaiting}
+            onPress={() => editor.open(resultForm(machine, operation))}
+          />
+        ))}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  photo: { width: "100%", aspectRatio: 4 / 3, borderRadius: radius.md },
+});

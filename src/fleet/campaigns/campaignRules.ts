@@ -1,0 +1,84 @@
+import {
+  type CampaignFilter,
+  type CampaignMachine,
+  campaignStage,
+  type InspectionPeriod,
+  type ServiceCampaign,
+} from "@/model/fleet/campaigns";
+import { branchLabel, branchKey as campaignBranchKey } from "../branches";
+
+const isIn =
+  (branchKey: string) =>
+  ({ branch }: CampaignMachine) =>
+    !branchKey || branchKey === campaignBranchKey(branch);
+
+const passes: Record<CampaignFilter, (machine: CampaignMachine) => boolean> = {
+  ALL: () => true,
+  OVERDUE: ({ overdue }) => overdue,
+  PENDING: (machine) => stageOf(machine) === "INSPECTION",
+  REPAIR: (machine) => stageOf(machine) === "REPAIR",
+  CONFIRM: (machine) => stageOf(machine) === "CONFIRM",
+  DONE: (machine) => stageOf(machine) === "DONE",
+};
+
+const stageOf = ({ stage, result, repair }: CampaignMachine) =>
+  stage ?? campaignStage(result?.outcome, repair?.status);
+
+/** The machines of a branch, or of all, in some state of their check. */
+export const campaignMachines = ({ machines }: ServiceCampaign, branchKey: string, filter: CampaignFilter) =>
+  machines?.filter(isIn(branchKey)).filter(passes[filter]);
+
+/** The machines that the reader has to inspect, by day. */
+export const myCampaignInspections = (
+  { machines }: ServiceCampaign,
+  branchKey: string,
+  period: InspectionPeriod,
+) =>
+  machines
+    ?.filter(isIn(branchKey))
+    .flatMap((machine) =>
+      machine.inspection?.mine && machine.inspection.period === period
+        ? [{ machine, dueOn: machine.inspection.dueOn }]
+        : [],
+    )
+    .sort((a, b) =>
+      a.dueOn === b.dueOn
+        ? a.machine.number.localeCompare(b.machine.number, "ru")
+        : a.dueOn < b.dueOn
+          ? -1
+          : 1,
+    )
+    .map(({ machine }) => machine);
+
+/** The branches of these machines. Names that differ in their case alone are one. */
+export function machineBranches(machines: readonly CampaignMachine[]): { value: string; label: string }[] {
+  const labels = new Map(machines.map(({ branch }) => [campaignBranchKey(branch), branchLabel(branch)]));
+  return [...labels].map(([value, label]) => ({ value, label }));
+}
+
+export interface CampaignView {
+  /** A branch key; the empty text lets all branches pass. */
+  branch: string;
+  /** The reader's own inspections of this period; else all machines that pass the filter. */
+  isMine: boolean;
+  period: InspectionPeriod;
+  filter: CampaignFilter;
+}
+
+/** What the filters leave. A campaign that doesn't tell its machines stays. */
+export function shownCampaigns(
+  campaigns: readonly ServiceCampaign[],
+  { branch, isMine, period, filter }: CampaignView,
+): ServiceCampaign[] {
+  return campaigns
+    .map((campaign) => ({
+      ...campaign,
+      machines: isMine
+        ? myCampaignInspections(campaign, branch, period)
+        : campaignMachines(campaign, branch, filter),
+    }))
+    .filter(({ machines }) => machines?.length !== 0);
+}
+
+export const machineIn = (campaigns: readonly ServiceCampaign[], campaignId: string, equipmentId: string) =>
+  campaigns.find(({ id }) => id === campaignId)?.machines?.find(({ id }) => id === equipmentId);

@@ -1,0 +1,57 @@
+import {
+  CAMPAIGN_OUTCOME_LABELS,
+  CAMPAIGN_OUTCOMES,
+  CAMPAIGN_STAGE_LABELS,
+  type CampaignMachine,
+  type CampaignStage,
+  type ServiceCampaign,
+} from "@/model/fleet/campaigns";
+import { dots } from "@/model/text/texts";
+import { formatIsoDate } from "@/model/time/days";
+import type { Line } from "@/ui/Lines";
+
+/** What a campaign is about, and how far it has come. */
+export function campaignLines(campaign: ServiceCampaign): Line[] {
+  const { factory, brand, model, serialFrom, serialTo, instructions, dueOn, closedAt } = campaign;
+  const { results, stages, overdueInspections = 0 } = campaign;
+  const serials = serialFrom && `заводские номера ${serialFrom}–${serialTo}`;
+  return [
+    { text: dots(factory, brand, model, serials), kind: "caption" },
+    instructions,
+    dueOn && `Проверить до ${formatIsoDate(dueOn)}`,
+    closedAt && { text: "Кампания завершена", tone: "safe" },
+    results && {
+      text: dots(...CAMPAIGN_OUTCOMES.map((code) => `${CAMPAIGN_OUTCOME_LABELS[code]} ${results[code]}`)),
+      kind: "secondary",
+    },
+    stages && {
+      text: dots(
+        ...Object.entries(stages).map(
+          ([stage, count]) => `${CAMPAIGN_STAGE_LABELS[stage as CampaignStage]} ${count}`,
+        ),
+        `Просрочено осмотров ${overdueInspections}`,
+      ),
+      kind: "secondary",
+    },
+  ];
+}
+
+/** Which machine it is, and where it stands in the campaign. */
+export function machineLines(machine: CampaignMachine): Line[] {
+  const { id, number, model, branch, result, overdue, stage, inspection } = machine;
+  const planned =
+    inspection &&
+    dots(`Осмотр до ${formatIsoDate(inspection.dueOn)}`, inspection.assignee ?? "Ответственный не назначен");
+  return [
+    { text: dots(number, model, branch), to: `/equipment/${id}` },
+    result
+      ? { text: CAMPAIGN_OUTCOME_LABELS[result.outcome], tone: TONES[result.outcome] }
+      : overdue
+        ? { text: "Срок проверки прошёл", tone: "crit" }
+        : "Ждёт проверки",
+    stage && { text: `Этап · ${CAMPAIGN_STAGE_LABELS[stage]}`, kind: "secondary" },
+    planned && { text: planned, kind: "secondary" },
+  ];
+}
+
+const TONES = { OK: "safe", NEEDS_REPAIR: "warn", FIXED: "safe" } as const;

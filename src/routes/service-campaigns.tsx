@@ -1,0 +1,1 @@
+export { ServiceCampaigns as default } from "@/fleet/campaigns/ServiceCampaigns";
