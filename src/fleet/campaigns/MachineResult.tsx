@@ -3,11 +3,12 @@ import { AuthImage } from "@/media/AuthImage";
 import type { CampaignMachine } from "@/model/fleet/campaigns";
 import { Card } from "@/ui/Card";
 import { Lines } from "@/ui/Lines";
+import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius } from "@/ui/theme";
 import { CampaignRepair } from "./CampaignRepair";
 import { ConfirmFix } from "./ConfirmFix";
-import { machineLines } from "./campaignTexts";
+import { machineLink } from "./campaignTexts";
 import { useInspectionOperation } from "./inspectionOutbox";
 import { type OpenForms, useOpenForm } from "./openForms";
 import { ResultEditor } from "./ResultEditor";
@@ -30,7 +31,7 @@ export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite,
   const isWaiting = !!operation && !error;
   return (
     <Card>
-      <Lines of={machineLines(machine)} />
+      <LinkLines {...machineLink(machine)} />
       <CampaignRepair campaignId={campaignId} machine={machine} mayWrite={mayWrite} />
       <Lines of={[result?.measurement && `Замер · ${result.measurement}`]} />
       {photoUrl && (

@@ -9,6 +9,7 @@ import {
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import type { Line } from "@/ui/Lines";
+import type { Linked } from "@/ui/LinkLines";
 
 /** What a campaign is about, and how far it has come. */
 export function campaignLines(campaign: ServiceCampaign): Line[] {
@@ -36,22 +37,25 @@ export function campaignLines(campaign: ServiceCampaign): Line[] {
   ];
 }
 
-/** Which machine it is, and where it stands in the campaign. */
-export function machineLines(machine: CampaignMachine): Line[] {
+/** Which machine it is, and where it stands in the campaign; it opens the machine's card. */
+export function machineLink(machine: CampaignMachine): Linked {
   const { id, number, model, branch, result, overdue, stage, inspection } = machine;
   const planned =
     inspection &&
     dots(`Осмотр до ${formatIsoDate(inspection.dueOn)}`, inspection.assignee ?? "Ответственный не назначен");
-  return [
-    { text: dots(number, model, branch), to: `/equipment/${id}` },
-    result
-      ? { text: CAMPAIGN_OUTCOME_LABELS[result.outcome], tone: TONES[result.outcome] }
-      : overdue
-        ? { text: "Срок проверки прошёл", tone: "crit" }
-        : "Ждёт проверки",
-    stage && { text: `Этап · ${CAMPAIGN_STAGE_LABELS[stage]}`, kind: "secondary" },
-    planned && { text: planned, kind: "secondary" },
-  ];
+  return {
+    title: dots(number, model, branch),
+    to: `/equipment/${id}`,
+    of: [
+      result
+        ? { text: CAMPAIGN_OUTCOME_LABELS[result.outcome], tone: TONES[result.outcome] }
+        : overdue
+          ? { text: "Срок проверки прошёл", tone: "crit" }
+          : "Ждёт проверки",
+      stage && { text: `Этап · ${CAMPAIGN_STAGE_LABELS[stage]}`, kind: "secondary" },
+      planned && { text: planned, kind: "secondary" },
+    ],
+  };
 }
 
 const TONES = { OK: "safe", NEEDS_REPAIR: "warn", FIXED: "safe" } as const;
