@@ -1,5 +1,5 @@
 import type { Question } from "./dialogType";
-import { inTurn } from "./inTurn";
+import { inTurn, SECOND_TAP_MS } from "./inTurn";
 
 // The browser has no system dialog that React Native could open, so the preview draws its own.
 function show(
@@ -31,8 +31,13 @@ function show(
       button.style.cssText =
         "min-height:48px;padding:0 16px;border:0;background:none;color:#b4500a;font:600 16px sans-serif";
       button.onclick = () => close(value);
+      button.disabled = true;
       row.append(button);
     }
+    setTimeout(() => {
+      for (const button of row.querySelectorAll("button")) button.disabled = false;
+      row.querySelector("button")?.focus();
+    }, SECOND_TAP_MS);
     dialog.oncancel = () => close(false);
     document.body.append(dialog);
     dialog.showModal();

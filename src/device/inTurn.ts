@@ -1,3 +1,6 @@
+/** For so long after a dialog has opened, a tap on it is the second one of a double tap: it answers nothing. */
+export const SECOND_TAP_MS = 350;
+
 let last: Promise<unknown> = Promise.resolve();
 
 /** Dialogs wait for each other: a second system dialog would silently close the first. */
