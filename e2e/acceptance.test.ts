@@ -1,12 +1,10 @@
 import type { Locator, Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { answer, demo, expect, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const TITLE = "Заменить стартер мини-экскаватора";
 
 const button = (page: Page | Locator, name: string) => page.getByRole("button", { name, exact: true });
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name }).click();
 
 test("a returned line is measured again, confirmed, priced and closed with an act", async ({
   page,

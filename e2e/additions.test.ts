@@ -1,13 +1,8 @@
-import type { Page } from "@playwright/test";
 import { sampleId } from "../demo/sampleId";
 import { people } from "../demo/subsystems/users";
-import { colleague, demo, expect, handIn, sign, signIn, takePhoto, test } from "./road";
+import { answer, colleague, demo, expect, handIn, press, sign, signIn, takePhoto, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
-
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-const answer = (page: Page, button: string) =>
-  page.getByRole("alertdialog").getByRole("button", { name: button, exact: true }).click();
 
 const additionCalls = async () =>
   (await demo.log()).map(({ what }) => what.split("/").at(-1)).filter((step) => /additions|sign/.test(step!));

@@ -1,9 +1,7 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, press, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
-
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
 /** Reads the alert and closes it. */
 async function told(page: Page, text: string | RegExp) {

@@ -1,20 +1,7 @@
 import type { Page } from "@playwright/test";
-import { colleague, demo, expect, signIn, takePhoto, test } from "./road";
+import { answer, colleague, demo, expect, press, reopen, shown, signIn, takePhoto, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
-
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
-const shown = (page: Page, text: string | RegExp) =>
-  expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
-
-/** What was read less than half a minute ago counts as fresh. */
-async function readAgain(page: Page) {
-  await page.clock.fastForward("00:31");
-  await page.reload();
-}
 
 async function open(page: Page, title: RegExp) {
   await page.clock.install();
@@ -62,7 +49,7 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
   const review = async (step: object) => {
     ({ shipment } = await factory(`${incoming}/shipment/review`, { ...step, version: shipment.version }));
   };
-  await readAgain(page);
+  await reopen(page);
   await shown(page, "Ждём пояснения сервиса");
   await page.getByTestId("shipment-review-text").fill("В карточке переставлены цифры");
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/shipment/review", lostAnswer: true });
@@ -75,7 +62,7 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
   await review({ action: "PUBLISH", text: "Дефект термообработки" });
   await review({ action: "DISPOSITION", decision: "RETURN", text: "Зуб заменён" });
   await review({ action: "RETURN_SHIP", carrier: "СДЭК", trackNumber: "120455" });
-  await readAgain(page);
+  await reopen(page);
   await shown(page, "Дефект термообработки");
   await press(page, "Сообщить о расхождении");
   await page.getByTestId("shipment-return-issue").fill("Корпус треснул в дороге");
@@ -85,7 +72,7 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
   await shown(page, "Повреждение · Корпус треснул в дороге");
   ({ shipment } = await factory(incoming, undefined, "GET"));
   await review({ action: "RESOLVE_RETURN", text: "Корпус вышлем отдельно" });
-  await readAgain(page);
+  await reopen(page);
   await press(page, "Подтвердить получение узла");
   await shown(page, "Получен");
 
@@ -100,7 +87,7 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
     quantity: 30_000,
     reference: "ПП-204",
   });
-  await readAgain(page);
+  await reopen(page);
   await press(page, "Сверить отправку");
   await shown(page, "Запишите получение этого объёма в блоке возмещения.");
   await press(page, "Отметить получение");

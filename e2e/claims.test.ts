@@ -1,18 +1,6 @@
-import type { Page } from "@playwright/test";
-import { colleague, demo, expect, signIn, test } from "./road";
+import { answer, colleague, demo, expect, press, reopen, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
-
-const press = (page: Page, name: string) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
-
-/** What was read less than half a minute ago counts as fresh. */
-async function readAgain(page: Page) {
-  await page.clock.fastForward("00:31");
-  await page.reload();
-}
 
 test("a fleet looks at its claim with the factory's eyes, and sends it once", async ({ page }) => {
   await signIn(page, "dispatcher@fleet.example.com");
@@ -59,7 +47,7 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   const { id } = claims.find(({ fields }) => fields.failedUnit === "Гидронасос")!;
   const decide = (decision: object) => factory(`/incoming-claims/${id}/decide`, decision);
   await decide({ decision: "INFO_REQUESTED", text: "", requestedItems: ["SERIAL"] });
-  await readAgain(page);
+  await reopen(page);
   await press(page, "Ответить на запрос");
   await page.getByLabel("Уточнённый заводской номер").fill("ГР-380-2240");
   await page.getByLabel("Ответ и запрошенные данные").fill("Номер с шильдика на раме");
@@ -78,7 +66,7 @@ test("a repair under warranty closes once the factory has asked, heard and accep
 
   const compensations = [{ kind: "MONEY", description: "Насос и работы", amount: 96_000 }];
   await decide({ decision: "ACCEPTED", text: "Заводской дефект распределителя", compensations });
-  await readAgain(page);
+  await reopen(page);
   await expect(page.getByText("Принята производителем")).toBeVisible();
   await press(page, "Принять и закрыть");
   await page.getByLabel("Цена за ед., ₽").fill("0");

@@ -1,9 +1,4 @@
-import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
-
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+import { answer, demo, expect, press, signIn, test } from "./road";
 
 test("who works alone fills in requisites and profile, and sees the first steps tick off", async ({
   page,

@@ -1,11 +1,8 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, photographSides, SIDES, sign, signIn, takePhoto, test } from "./road";
+import { answer, demo, expect, photographSides, SIDES, sign, signIn, takePhoto, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const REPORT = "Промыт радиатор, заменён масляный фильтр, температура в норме";
-
-const answer = (page: Page, button: string) =>
-  page.getByRole("alertdialog").getByRole("button", { name: button }).click();
 
 /** The machine on site, photographed from its four sides. */
 async function openForm(page: Page) {

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { colleague, demo, expect, handIn, phoneOf, reopen, signIn, test } from "./road";
+import { answer, colleague, demo, expect, handIn, phoneOf, reopen, shown, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 240_000 });
 
@@ -8,10 +8,6 @@ const WANTED = "Трещина в раме кузова";
 
 const button = (page: Page, name: string) =>
   page.getByRole("button", { name, exact: true }).filter({ visible: true });
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
-const shown = (page: Page, text: string | RegExp) =>
-  expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
 
 /** Where the company has the running deal. */
 async function dealOf(email: string): Promise<string> {

@@ -1,10 +1,9 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { answer, demo, expect, signIn, test } from "./road";
 
 const TITLE = "Не держит давление гидросистема";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
-const answer = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
 
 async function openRequest(page: Page, title = TITLE) {
   await page.getByLabel("Найти заявку").click();

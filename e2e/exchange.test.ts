@@ -1,14 +1,12 @@
 import type { Page } from "@playwright/test";
 import { sampleId } from "../demo/sampleId";
-import { colleague, demo, expect, phoneOf, signIn, test } from "./road";
+import { answer, colleague, demo, expect, phoneOf, signIn, test } from "./road";
 
 const TITLE = "Трещина в раме кузова";
 /** The client that the service knows the fleet as. */
 const INVITED = sampleId("client", 1);
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
 
 test("a request is published, offered for and awarded, and each step is done once", async ({
   page,

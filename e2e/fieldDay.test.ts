@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, SIDES, signIn, test } from "./road";
+import { answer, demo, expect, SIDES, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const COLLEAGUE = "engineer2@service.example.com";
@@ -9,9 +9,6 @@ const workDone = async () =>
   (await demo.log())
     .filter(({ what }) => what.startsWith("POST /requests/"))
     .map(({ who, what }) => `${who.split("@")[0]}: ${what.split("/").at(-1)}`);
-
-const answer = (page: Page, button = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name: button }).click();
 
 async function signOut(page: Page, unsent?: string) {
   await page.getByTestId("tab-profile").click();

@@ -1,8 +1,6 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { expect, press, signIn, test } from "./road";
 
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" }).click();
 const follow = (page: Page, name: string | RegExp) =>
   page
     .getByRole("link", { name, exact: typeof name === "string" })

@@ -1,10 +1,5 @@
-import type { Locator, Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
-
-const press = (place: Page | Locator, name: string | RegExp) =>
-  place.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+import type { Page } from "@playwright/test";
+import { answer, demo, expect, press, signIn, test } from "./road";
 
 async function attach(page: Page, button: string) {
   const chooser = page.waitForEvent("filechooser");

@@ -1,8 +1,6 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, press, signIn, test } from "./road";
 
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: typeof name === "string" }).click();
 const confirm = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
 
 async function addPhoto(page: Page) {

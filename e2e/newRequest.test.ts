@@ -1,11 +1,9 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, press, signIn, test } from "./road";
 import { unreadable } from "./unreadable";
 
 // Two users, three forms and a dozen calls take their time on a busy machine.
 test.describe.configure({ timeout: 180_000 });
-
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
 async function addPhoto(page: Page) {
   const chooser = page.waitForEvent("filechooser");

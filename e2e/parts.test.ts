@@ -1,11 +1,5 @@
-import type { Page } from "@playwright/test";
 import { sampleId } from "../demo/sampleId";
-import { colleague, demo, expect, signIn, takePhoto, test } from "./road";
-
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+import { answer, colleague, demo, expect, press, signIn, takePhoto, test } from "./road";
 
 const REPAIR = "Греется двигатель бульдозера";
 const in3Days = new Date(Date.now() + 3 * 86_400_000)

@@ -1,9 +1,8 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { answer, demo, expect, signIn, test } from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const nextStep = (page: Page) => page.getByRole("textbox", { name: "Следующий шаг" });
-const answer = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
 
 test("two dispatchers change one forecast: the later one sees the other's before his goes out", async ({
   page,

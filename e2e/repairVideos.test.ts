@@ -1,9 +1,7 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { answer, demo, expect, press, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-const answer = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
 
 async function film(page: Page, name: string): Promise<void> {
   const chooser = page.waitForEvent("filechooser");

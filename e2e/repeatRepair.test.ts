@@ -1,19 +1,10 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
-
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
+import { demo, expect, press, reopen, signIn, test } from "./road";
 
 const REPEATED = "Снова отстаёт правая гусеница";
 
-/** What was read less than half a minute ago counts as fresh. */
-async function readAgain(page: Page) {
-  await page.clock.fastForward("00:31");
-  await page.reload();
-}
-
 async function openInbox(page: Page) {
-  await readAgain(page);
+  await reopen(page);
   await press(page, "Гарантийные обращения");
   await expect(page.getByRole("heading", { name: new RegExp(REPEATED) })).toBeVisible();
 }
@@ -59,7 +50,7 @@ test("a repair that did not hold goes from the service's answer to the last work
   await press(service, "Отправить заключение");
   await expect(service.getByText("Ждёт подтверждения заказчика · версия 1")).toBeVisible();
 
-  await readAgain(customer);
+  await reopen(customer);
   await demo.fault({ method: "PUT", path: "/requests/*/repeat-warranty/conclusion", lostAnswer: true });
   await press(customer, "Согласовать заключение");
   await expect(customer.getByText("Дата гарантийных работ ещё не предложена")).toBeVisible();
@@ -73,7 +64,7 @@ test("a repair that did not hold goes from the service's answer to the last work
   await press(service, "Предложить выбранные окна");
   await expect(service.getByText("Выполнено 0 из 2")).toBeVisible();
 
-  await readAgain(customer);
+  await reopen(customer);
   await press(customer, /^Подтвердить 11\.01\.2027/);
   await expect(customer.getByText(/^Согласованное окно · /)).toBeVisible();
 

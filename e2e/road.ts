@@ -1,4 +1,11 @@
-import { type Browser, type BrowserContext, test as base, expect, type Page } from "@playwright/test";
+import {
+  type Browser,
+  type BrowserContext,
+  test as base,
+  expect,
+  type Locator,
+  type Page,
+} from "@playwright/test";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import type { Fault } from "../demo/faults";
 import { LOGIN_CODE, PASSWORD } from "../demo/subsystems/users";
@@ -92,6 +99,17 @@ export async function phoneOf(browser: Browser, baseURL: string | undefined, ema
   await signIn(page, email);
   return page;
 }
+
+/** Presses the button of this name on the screen on top: covered screens stay in the page. */
+export const press = (place: Page | Locator, name: string | RegExp) =>
+  place.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
+
+/** Answers the dialog. */
+export const answer = (page: Page, name = "OK") =>
+  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+
+export const shown = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
 
 /** Opens the page anew. What was read less than half a minute ago would not be read again. */
 export async function reopen(page: Page): Promise<void> {

@@ -1,9 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, notify, signIn, test } from "./road";
-
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+import { answer, demo, expect, notify, press, signIn, test } from "./road";
 
 async function fillRegistration(page: Page, email: string) {
   await page.goto("/login");

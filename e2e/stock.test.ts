@@ -1,10 +1,4 @@
-import type { Page } from "@playwright/test";
-import { demo, expect, photographSides, signIn, takePhoto, test } from "./road";
-
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
-const answer = (page: Page, name = "OK") =>
-  page.getByRole("alertdialog").getByRole("button", { name, exact: true }).click();
+import { answer, demo, expect, photographSides, press, signIn, takePhoto, test } from "./road";
 
 const REPAIR = "Греется двигатель бульдозера";
 

@@ -1,12 +1,8 @@
-import type { Page } from "@playwright/test";
 import { VISITED_REPAIRS } from "../demo/subsystems/visitSample";
 import { WARRANTY_REPAIRS } from "../demo/subsystems/warrantySample";
-import { colleague, demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, press, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
-
-const press = (page: Page, name: string) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
 
 interface Visit {
   claimId: string;
