@@ -87,6 +87,8 @@ export async function signIn(page: Page, email: string): Promise<void> {
   // An engineer is introduced to his work first, once on each phone. A dialog may lie above that.
   const skip = page.getByRole("button", { name: "Пропустить", exact: true });
   await page.addLocatorHandler(skip, () => skip.dispatchEvent("click"));
+  // He has all the ways to other screens before him.
+  await page.addInitScript(() => localStorage.setItem("kalvor-home-links", "open"));
   await page.goto("/");
   await enter(page, email);
   await page.getByTestId("tab-home").waitFor();

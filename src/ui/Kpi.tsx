@@ -20,7 +20,14 @@ export function Kpi({ value, label, accent }: Props) {
 }
 
 const styles = StyleSheet.create({
-  tile: { flexGrow: 1, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md, overflow: "hidden" },
+  tile: {
+    flexGrow: 1,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.md,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    overflow: "hidden",
+  },
   stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
   value: { fontSize: 34, lineHeight: 38 },
 });

@@ -33,5 +33,5 @@ export function List<T>({ refresh, ...props }: Props<T>) {
 
 const styles = StyleSheet.create({
   content: { gap: spacing.md, padding: spacing.lg, paddingBottom: spacing.xxl },
-  around: { gap: spacing.lg },
+  around: { gap: spacing.md },
 });

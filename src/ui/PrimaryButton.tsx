@@ -36,6 +36,7 @@ export function PrimaryButton({
   const beside = useContext(Beside);
   const isHeld = useIsHeld();
   const off = Boolean(disabled || busy || isHeld);
+  const isHalf = beside === "row" && secondary && title.length <= SHORT;
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
     : {
@@ -59,7 +60,7 @@ export function PrimaryButton({
         styles.button,
         large && styles.large,
         beside === "cell" && styles.cell,
-        beside === "row" && (secondary && title.length <= SHORT ? styles.half : styles.whole),
+        beside === "row" && (isHalf ? styles.half : styles.whole),
         { backgroundColor: pressed ? look.pressed : look.rest },
         secondary && { borderWidth: 1, borderColor: colors.plate },
       ]}
@@ -67,7 +68,16 @@ export function PrimaryButton({
       {busy ? (
         <ActivityIndicator color={look.spinner} />
       ) : (
-        <Text style={[text.button, styles.title, { color: look.title }]}>{withCount(title)}</Text>
+        <Text
+          style={[
+            text.button,
+            styles.title,
+            { color: look.title },
+            isHalf && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
+          ]}
+        >
+          {withCount(title)}
+        </Text>
       )}
     </Pressable>
   );
@@ -75,6 +85,9 @@ export function PrimaryButton({
 
 /** So many letters stand on two lines at most in half the width of a phone. */
 const SHORT = 20;
+
+/** At this share of their size most short titles fit into half the width without a break. */
+const HALF_SIZE = 0.9;
 
 /** A count at the end never stands alone on the second line. */
 const withCount = (title: string) => title.replace(/ · (?=\d+$)/, "\u00A0·\u00A0");
@@ -91,7 +104,7 @@ const styles = StyleSheet.create({
   large: { minHeight: TAP_SIZE * 1.5 },
   cell: { flexGrow: 1 },
   // One that is left over grows to the whole width.
-  half: { flexGrow: 1, flexBasis: "40%", paddingHorizontal: spacing.sm },
+  half: { flexGrow: 1, flexBasis: "40%", minHeight: TAP_SIZE, paddingHorizontal: spacing.sm },
   whole: { flexBasis: "100%" },
   title: { textAlign: "center" },
 });

@@ -47,14 +47,16 @@ export function MachineSection({ request: { equipment, reportedEngineHours }, ma
   const { inventoryNumber, manufacturer, model, kind, engineHours } = equipment;
   return (
     <Section title="Техника">
-      <Row label="Номер техники" value={inventoryNumber} />
-      <Row label="Модель" value={`${manufacturer} ${model}`} />
-      <Row label="Тип" value={kind} />
-      <Row label="Моточасы" value={formatNumber(engineHours)} />
-      {reportedEngineHours !== null && (
-        <Row label="Со слов заказчика" value={`${formatNumber(reportedEngineHours)} мото·ч`} />
-      )}
-      {maintenance && <Row label="Плановое ТО" value={maintenanceText(maintenance)} />}
+      <Group gap="sm">
+        <Row label="Номер техники" value={inventoryNumber} />
+        <Row label="Модель" value={`${manufacturer} ${model}`} />
+        <Row label="Тип" value={kind} />
+        <Row label="Моточасы" value={formatNumber(engineHours)} />
+        {reportedEngineHours !== null && (
+          <Row label="Со слов заказчика" value={`${formatNumber(reportedEngineHours)} мото·ч`} />
+        )}
+        {maintenance && <Row label="Плановое ТО" value={maintenanceText(maintenance)} />}
+      </Group>
       <Lines
         of={[
           {

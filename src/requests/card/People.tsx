@@ -19,11 +19,13 @@ export function PerformerSection({ request }: CardView) {
   if (assignedTo) {
     return (
       <Section title="Исполнитель">
-        <Row label="Инженер" value={assignedTo.fullName} />
-        {assignedTo.phone && <Row label="Телефон" value={assignedTo.phone} />}
-        <AssigneeSeen request={request} />
-        {plannedAt && <Row label="Плановый срок" value={formatDateTime(plannedAt)} />}
-        {plannedHours !== null && <Row label="Длительность" value={plannedHoursText(plannedHours)} />}
+        <Group gap="sm">
+          <Row label="Инженер" value={assignedTo.fullName} />
+          {assignedTo.phone && <Row label="Телефон" value={assignedTo.phone} />}
+          <AssigneeSeen request={request} />
+          {plannedAt && <Row label="Плановый срок" value={formatDateTime(plannedAt)} />}
+          {plannedHours !== null && <Row label="Длительность" value={plannedHoursText(plannedHours)} />}
+        </Group>
       </Section>
     );
   }
@@ -49,9 +51,11 @@ export function ClientSection({ request: { client } }: CardView) {
   const { name, contactName, address, phone } = client;
   return (
     <Section title="Клиент">
-      <Row label="Наименование" value={name} />
-      {contactName && <Row label="Контакт" value={contactName} />}
-      {address && <Row label="Адрес" value={address} />}
+      <Group gap="sm">
+        <Row label="Наименование" value={name} />
+        {contactName && <Row label="Контакт" value={contactName} />}
+        {address && <Row label="Адрес" value={address} />}
+      </Group>
       {phone && <CallButton phone={phone} who="клиенту" />}
     </Section>
   );

@@ -23,8 +23,9 @@ import { FollowUpVisits } from "../visits/FollowUpVisits";
 import { OverdueVisitReplies } from "../visits/OverdueVisitReplies";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
-import { homeRuns } from "./homeEntries";
+import { foldsFrom, homeRuns } from "./homeEntries";
 import { greeting } from "./homeRules";
+import { MoreLinks } from "./MoreLinks";
 import { RefusedWork } from "./RefusedWork";
 
 interface Props {
@@ -76,7 +77,8 @@ export function HomeHeader({ unseen, children }: Props) {
         );
         return buttons ? (
           <SideBySide buttons key={shown[0]?.key}>
-            {shown}
+            {shown.slice(0, foldsFrom(entries))}
+            {foldsFrom(entries) < shown.length && <MoreLinks>{shown.slice(foldsFrom(entries))}</MoreLinks>}
           </SideBySide>
         ) : (
           shown

@@ -88,6 +88,6 @@ function Empty({ failed, filtered }: { failed: boolean; filtered: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  heading: { paddingTop: spacing.sm },
+  heading: { paddingTop: spacing.xs },
   empty: { textAlign: "center" },
 });

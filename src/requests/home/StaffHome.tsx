@@ -6,6 +6,7 @@ import { abilitiesOf } from "@/model/account/rights";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { copyCatalogs } from "@/stock/offlineCatalogs";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useOpenedAt } from "@/ui/useOpenedAt";
 import { activeRequests, fetchAhead } from "../queries";
@@ -80,15 +81,17 @@ function DispatcherBoard() {
         )
       }
     >
-      {!preferred.active && (exchangeOffer || exchangePublish) && (
-        <ExchangeChips value={exchange} onChange={setExchange} />
-      )}
-      {!preferred.active && !onlyUnseen && (
-        <QuickChips
-          value={quick}
-          onChange={setQuick}
-          counts={active.data && quickFilterCounts(items, openedAt)}
-        />
+      {!preferred.active && (
+        <Group gap="sm">
+          {(exchangeOffer || exchangePublish) && <ExchangeChips value={exchange} onChange={setExchange} />}
+          {!onlyUnseen && (
+            <QuickChips
+              value={quick}
+              onChange={setQuick}
+              counts={active.data && quickFilterCounts(items, openedAt)}
+            />
+          )}
+        </Group>
       )}
       <PreferredViewControls {...preferred} />
     </HomeList>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { SessionUser } from "@/model/account/sessionUser";
-import { homeEntries } from "./homeEntries";
+import { foldsFrom, homeEntries, homeRuns } from "./homeEntries";
 
 const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
 
@@ -59,4 +59,16 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
   );
   expect(names).toEqual(expect.arrayContaining(present));
   expect(names.filter((name) => absent.includes(name))).toEqual([]);
+});
+
+test.each<[string, Partial<SessionUser>, string[]]>([
+  ["a dispatcher", {}, ["Реестр документов", "Биржа заявок", "Рекламации"]],
+  ["a fleet's dispatcher", { companyMode: "FLEET_OWNER" }, ["Рапорты машинистов", "План ТО"]],
+  ["an engineer", { role: "ENGINEER" }, []],
+])("%s has what asks for him in sight, and the rest of the links folded", (_who, change, folded) => {
+  const { entries } = homeRuns({ ...user, ...change }).at(-1)!;
+  const titles = entries.slice(foldsFrom(entries)).map((entry) => "title" in entry && entry.title);
+  expect(titles).toEqual(folded.length ? expect.arrayContaining(folded) : []);
+  expect(titles).not.toContain("Парк");
+  expect(titles).not.toContain("Ждёт моего решения");
 });

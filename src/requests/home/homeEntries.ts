@@ -55,7 +55,13 @@ type HomeBlock =
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
   | { block: HomeBlock }
-  | { title: string; to: Href; main?: boolean }
+  | {
+      title: string;
+      to: Href;
+      main?: boolean;
+      /** What waits there for this user is looked for first. */
+      awaits?: boolean;
+    }
 );
 
 const always = () => true;
@@ -101,7 +107,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { title: "Моя загрузка", to: "/my-load", when: ({ solo }) => solo },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
-  { title: "Ждёт моего решения", to: "/approvals", when: ({ decides }) => decides },
+  { title: "Ждёт моего решения", to: "/approvals", awaits: true, when: ({ decides }) => decides },
   { title: "Маржа за месяц", to: "/repair-margin", when: ({ readsCosts }) => readsCosts },
   { title: "Реестр документов", to: "/deal-register", when: ({ readsDeals }) => readsDeals },
   { title: "Биржа заявок", to: "/exchange", when: ({ exchangeOffer }) => exchangeOffer },
@@ -161,6 +167,15 @@ export function homeEntries(user: SessionUser | null): HomeEntry[] {
 
 /** These blocks are buttons, and share their lines with the links around them. */
 const BUTTONS: readonly HomeBlock[] = ["unseen", "acceptance", "intakes"];
+
+/** So few links that only lead somewhere may stand between the user and his requests. */
+const FEW = 3;
+
+/** Where the last links of a run begin that can fold away; its end when there are none to speak of. */
+export function foldsFrom(entries: readonly HomeEntry[]): number {
+  const from = entries.findLastIndex((entry) => "block" in entry || entry.main || entry.awaits) + 1;
+  return entries.length - from > FEW ? from : entries.length;
+}
 
 /** The same entries, with the buttons that follow one another in one run. */
 export function homeRuns(user: SessionUser | null): { buttons: boolean; entries: HomeEntry[] }[] {
