@@ -1,12 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { useSession } from "@/core/session";
+import { useCan, useSession } from "@/core/session";
 import { Chips } from "@/ui/Chips";
 import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
+import { FactoryMatchReviews } from "../commercial/match/FactoryMatchReviews";
 import { incomingClaims } from "../queries";
 import { FactoryVisitQueue } from "../visit/FactoryVisitQueue";
 import { IncomingClaimRow } from "./IncomingClaimRow";
@@ -22,6 +23,7 @@ import {
 export function IncomingClaimsScreen() {
   const { user } = useSession();
   const isFactory = user?.companyMode === "FACTORY";
+  const decides = useCan()("claim:decide");
   const [tab, setTab] = useState<IncomingTab>("OPEN");
   const [expertise, setExpertise] = useState<ExpertiseFilter>("ALL");
   const claims = useQuery(incomingClaims(tab, expertise));
@@ -37,6 +39,7 @@ export function IncomingClaimsScreen() {
           {!ofExpertises && tab !== "RETURN" && (
             <>
               <FactoryVisitQueue />
+              {isFactory && <FactoryMatchReviews writable={decides} />}
               <PrimaryButton
                 secondary
                 title="Сводка дефектов"

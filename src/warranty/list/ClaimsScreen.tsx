@@ -2,12 +2,14 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { useSession } from "@/core/session";
 import { CLAIM_FILTER_CHOICES, type ClaimFilter } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Chips } from "@/ui/Chips";
 import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
 import { Spinner } from "@/ui/Spinner";
+import { CommercialWarrantyAttentionList } from "../commercial/match/CommercialWarrantyAttentionList";
 import { ClaimRow } from "./ClaimRow";
 import { CompensationSummary } from "./CompensationSummary";
 
@@ -21,6 +23,7 @@ export function ClaimsScreen() {
   const [filter, setFilter] = useState<ClaimFilter>("OPEN");
   const claims = useQuery(ownClaims(filter));
   const ofReturns = filter === "RETURN";
+  const isService = useSession().user?.companyMode === "SERVICE_CENTER";
   return (
     <List
       data={claims.data ?? []}
@@ -28,6 +31,7 @@ export function ClaimsScreen() {
       renderItem={({ item }) => <ClaimRow claim={item} ofReturns={ofReturns} />}
       ListHeaderComponent={
         <>
+          {!ofReturns && isService && <CommercialWarrantyAttentionList />}
           {!ofReturns && <CompensationSummary />}
           <Chips<ClaimFilter>
             label="Рекламации"

@@ -1,0 +1,101 @@
+import { useQuery } from "@tanstack/react-query";
+import { StyleSheet } from "react-native";
+import { api } from "@/core/api";
+import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
+import { AuthImage } from "@/media/AuthImage";
+import { dots } from "@/model/text/texts";
+import type { FactoryMatchReviewItem } from "@/model/warranty/commercialRecords";
+import { Entry } from "@/ui/Entry";
+import { Form } from "@/ui/Form";
+import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
+import { useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
+import { factoryMatchReviews } from "../queries";
+import { isSaid } from "./matchRules";
+
+interface Props {
+  /** The user may answer. */
+  writable: boolean;
+}
+
+/** The machines that services ask the factory to recognise. */
+export function FactoryMatchReviews({ writable }: Props) {
+  const reviews = useQuery(factoryMatchReviews());
+  return (
+    <Loaded of={reviews} title="Запросы на проверку техники" failed={({ message }) => message} empty={null}>
+      {(all) =>
+        all.map((item) => (
+          <Entry key={item.requestId}>
+            <FactoryMatchCard item={item} writable={writable} />
+          </Entry>
+        ))
+      }
+    </Loaded>
+  );
+}
+
+function FactoryMatchCard({ item, writable }: Props & { item: FactoryMatchReviewItem }) {
+  const { requestId, version, number, manufacturer, serialNumber, note, hasPhoto, answer } = item;
+  const photo = at("commercial-warranty", "factory-reviews", requestId, "photo");
+  return (
+    <>
+      <Lines
+        of={[
+          {
+            text: dots(number, manufacturer, serialNumber ?? "заводской номер уточняется"),
+            kind: "secondary",
+          },
+          note,
+        ]}
+      />
+      {/* The version in the address has a new question load its own photo. */}
+      {hasPhoto && (
+        <AuthImage
+          url={`/api/v1${photo}?version=${encodeURIComponent(version)}`}
+          thumb={false}
+          fit="contain"
+          accessibilityLabel="Фото заводской таблички"
+          style={styles.plate}
+        />
+      )}
+      <Lines of={[answer && `Ответ · ${answer}`]} />
+      {!answer && writable && <AnswerForm id={requestId} />}
+    </>
+  );
+}
+
+function AnswerForm({ id }: { id: string }) {
+  const form = useForm({ note: "" });
+  const reviews = factoryMatchReviews();
+  const withVersion = useFormVersion(reviews, (all) => {
+    const asked = all.find(({ requestId }) => requestId === id);
+    // An answer to one question must not go out as that to another.
+    return { version: asked?.version, sent: [asked?.note, asked?.hasPhoto, asked?.serialNumber] };
+  });
+  const answer = useChange({
+    send: (note: string) =>
+      withVersion((version) =>
+        api(at("commercial-warranty", "attention", id), {
+          method: "POST",
+          body: { action: "ANSWER_FACTORY", version, note },
+        }),
+      ),
+    taken: (note) =>
+      becomes(reviews, (all) =>
+        all.some((review) => review.requestId === id && review.answer === note.trim()),
+      ),
+    refresh: [reviews.queryKey],
+    refused: "here",
+  });
+  return (
+    <Form of={form} body={({ note }) => (isSaid(note) ? note : null)} change={answer} save="Ответить сервису">
+      <FormField of={form} name="note" label="Ответ на проверку техники" multiline maxLength={1500} />
+    </Form>
+  );
+}
+
+const styles = StyleSheet.create({ plate: { width: "100%", height: 150 } });

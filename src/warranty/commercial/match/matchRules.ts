@@ -1,0 +1,50 @@
+import type { CommercialMatchReview, CommercialMatchReviewInput } from "@/model/warranty/commercialBodies";
+import type { Typed } from "@/ui/formStore";
+
+type Unversioned<Body> = Body extends unknown ? Omit<Body, "version"> : never;
+
+/** A step of the service. The review's version goes along when it is sent. */
+export type MatchStep = Unversioned<Exclude<CommercialMatchReviewInput, { action: "ANSWER_FACTORY" }>>;
+
+type MatchTexts = Typed<"assigneeId" | "photoId" | "note">;
+
+export const matchTexts = (review: CommercialMatchReview | null): MatchTexts => ({
+  assigneeId: review?.assignee.id ?? "",
+  photoId: review?.photoId ?? "",
+  note: review?.note ?? "",
+});
+
+export const isSaid = (note: string) => note.trim().length >= 3;
+
+/** Somebody at the service finds out which machine it is. */
+export const assignStep = ({ assigneeId, photoId, note }: MatchTexts): MatchStep | null =>
+  assigneeId && isSaid(note) ? { action: "ASSIGN", assigneeId, photoId: photoId || null, note } : null;
+
+/** The factory is asked, and needs the photo of the machine's plate for that. */
+export function askStep(typed: MatchTexts): MatchStep | null {
+  const step = assignStep(typed);
+  return step?.photoId ? { ...step, action: "ASK_FACTORY" } : null;
+}
+
+/** What the review holds once the step is taken. */
+export const leftBy = ({ assigneeId, photoId, note }: MatchStep): MatchTexts => ({
+  assigneeId,
+  photoId: photoId ?? "",
+  note: note.trim(),
+});
+
+const STATUSES = { ASSIGN: "IN_REVIEW", ASK_FACTORY: "AWAITING_FACTORY" } as const;
+
+/** Whether the review is one that came since, with what the step says. */
+export function shows(
+  now: CommercialMatchReview | null,
+  before: CommercialMatchReview | null | undefined,
+  step: MatchStep,
+): boolean {
+  return (
+    !!now &&
+    now.version !== before?.version &&
+    now.status === STATUSES[step.action] &&
+    JSON.stringify(matchTexts(now)) === JSON.stringify(leftBy(step))
+  );
+}
