@@ -35,6 +35,7 @@ export { assignment } from "./subsystems/assignment";
 export { savedViews } from "./subsystems/savedViews";
 export { claimPapers, claims } from "./subsystems/claims";
 export { commercialWarranty } from "./subsystems/commercialWarranty";
+export { commercialMatches } from "./subsystems/commercialMatches";
 export { claimSteps } from "./subsystems/claimSteps";
 export { warrantyVisits } from "./subsystems/warrantyVisits";
 export { incomingClaims } from "./subsystems/incomingClaims";
