@@ -84,6 +84,7 @@ export { shiftReports } from "./subsystems/shiftReports";
 export { downtimes } from "./subsystems/downtimes";
 export { fleetDay } from "./subsystems/fleetDay";
 export { fieldWork } from "./subsystems/fieldWork";
+export { siteWork } from "./subsystems/siteWork";
 export { reschedules } from "./subsystems/reschedules";
 export { fleetCovers } from "./subsystems/fleetCovers";
 export { fleetHandovers } from "./subsystems/fleetHandovers";

@@ -9,9 +9,7 @@ import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Store } from "@/ui/formStore";
-import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
-import { OptionRow } from "@/ui/OptionRow";
 import { Picker } from "@/ui/Picker";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
@@ -23,14 +21,8 @@ import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
 import type { FleetAttentionItem } from "../attentionRules";
 import { fleetOverview } from "../home/fleetQueries";
-import {
-  type FleetTaskAssignee,
-  firstStepTexts,
-  holdsStep,
-  isMoved,
-  type StepTexts,
-  stepBody,
-} from "./stepForm";
+import { StaffChoice } from "../StaffChoice";
+import { firstStepTexts, holdsStep, isMoved, type StepTexts, stepBody } from "./stepForm";
 import { eventStaff, isEvent } from "./stepQueries";
 
 type StepForm = Store<StepTexts>;
@@ -75,7 +67,7 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
           missing={save.error ? undefined : "Не удалось загрузить сотрудников"}
           retry="Повторить"
         >
-          {(people) => <Assignees form={form} people={people} />}
+          {(people) => <StaffChoice form={form} people={people} />}
         </Loaded>
         <FormField
           of={form}
@@ -90,25 +82,6 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
       </Form>
       <PrimaryButton secondary title="Закрыть" onPress={leave} />
     </>
-  );
-}
-
-function Assignees({ form, people }: { form: StepForm; people: readonly FleetTaskAssignee[] }) {
-  const search = useRule(form, (typed) => typed.search.trim().toLowerCase());
-  const assigneeId = useRule(form, (typed) => typed.assigneeId);
-  return (
-    <Group gap="sm" role="radiogroup">
-      {people
-        .filter(({ fullName }) => fullName.toLowerCase().includes(search))
-        .map(({ id, fullName }) => (
-          <OptionRow
-            key={id}
-            title={fullName}
-            selected={id === assigneeId}
-            onPress={() => form.fill({ assigneeId: id })}
-          />
-        ))}
-    </Group>
   );
 }
 
