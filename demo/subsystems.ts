@@ -85,6 +85,7 @@ export { downtimes } from "./subsystems/downtimes";
 export { fleetDay } from "./subsystems/fleetDay";
 export { fieldWork } from "./subsystems/fieldWork";
 export { siteWork } from "./subsystems/siteWork";
+export { groupVisits } from "./subsystems/groupVisits";
 export { reschedules } from "./subsystems/reschedules";
 export { fleetCovers } from "./subsystems/fleetCovers";
 export { fleetHandovers } from "./subsystems/fleetHandovers";

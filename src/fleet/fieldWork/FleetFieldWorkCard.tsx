@@ -8,9 +8,12 @@ import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
+import { VisitGroup } from "./group/VisitGroup";
+import { VisitGroupPreparation } from "./group/VisitGroupPreparation";
 import { JourneyForm } from "./JourneyForm";
 import { type FleetFieldWork, fleetFieldWork, type OperatorReport } from "./queries";
 import { RepairWarranty } from "./RepairWarranty";
+import { SiteReadinessCard } from "./site/SiteReadinessCard";
 import { VisitForm } from "./visit/VisitForm";
 
 /** What a fleet's repair on site needs before the engineer comes, and what its sides agree on. */
@@ -34,13 +37,17 @@ interface Props {
 }
 
 function FieldWork({ id, work }: Props) {
-  const { warranty, journey, canUpdateJourney, readiness, visit, canPropose, canConfirm, reports } = work;
+  const { warranty, journey, canUpdateJourney, readiness, reports } = work;
+  const { visit, canPropose, canConfirm, canGroupVisit, visitGroup } = work;
   return (
     <>
       {warranty && <RepairWarranty id={id} warranty={warranty} />}
       {(journey || canUpdateJourney) && <JourneyForm id={id} work={work} />}
       {readiness.length > 0 && <Readiness items={readiness} />}
+      {visit?.confirmedAt && <SiteReadinessCard id={id} work={work} />}
       {(visit || canPropose || canConfirm) && <VisitForm id={id} work={work} />}
+      {(canGroupVisit || visitGroup) && <VisitGroup id={id} work={work} />}
+      {visitGroup && <VisitGroupPreparation id={id} />}
       {reports.length > 0 && <OperatorReports reports={reports} />}
     </>
   );

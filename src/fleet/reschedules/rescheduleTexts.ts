@@ -3,20 +3,19 @@ import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
+import { windowText } from "../fieldWork/visit/windowRules";
 import type { RescheduleQueueRow, VisitDelayGroup } from "./rescheduleQueries";
-
-const span = (startsAt: string, endsAt: string) => `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`;
 
 const waitText = ({ expired, overdue }: RescheduleQueueRow) =>
   expired ? "Окно истекло" : overdue ? "Ответ просрочен" : "Ждём ответа";
 
 export function queueLines(row: RescheduleQueueRow): Line[] {
   const { requestId, number, title, currentStartsAt, currentEndsAt, proposal, engineer, replyDueAt } = row;
-  const { startsAt, endsAt, reason, remindedAt } = proposal;
+  const { reason, remindedAt } = proposal;
   return [
     { text: dots(number, title), to: requestPath(requestId) },
-    `Действует ${span(currentStartsAt, currentEndsAt)}`,
-    dots(`Предложено ${span(startsAt, endsAt)}`, reason),
+    `Действует ${windowText({ startsAt: currentStartsAt, endsAt: currentEndsAt })}`,
+    dots(`Предложено ${windowText(proposal)}`, reason),
     { text: dots(engineer, waitText(row), `до ${formatDateTime(replyDueAt)}`), kind: "caption" },
     remindedAt && { text: `Напомнили ${formatDateTime(remindedAt)}`, kind: "caption" },
   ];

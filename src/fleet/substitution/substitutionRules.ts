@@ -5,16 +5,16 @@ import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { typedWindow, windowText } from "../fieldWork/visit/windowRules";
 import type { FleetSubstitutions, Substitution } from "./substitutionRecords";
 
 const PHASES = { RECEIVE: "Получена", RETURN: "Возвращена" };
 
 export function substitutionLines(substitution: Substitution): Line[] {
-  const { equipmentId, equipment, site, startsAt, endsAt, cancelledAt } = substitution;
-  const period = `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`;
+  const { equipmentId, equipment, site, cancelledAt } = substitution;
   return [
     { text: dots(equipment, site), to: `/equipment/${equipmentId}` },
-    { text: dots(period, cancelledAt && "Отменена"), kind: "secondary" },
+    { text: dots(windowText(substitution), cancelledAt && "Отменена"), kind: "secondary" },
   ];
 }
 
@@ -36,11 +36,8 @@ export const isCancellable = ({ active, events }: Substitution) => active && eve
 export const EMPTY_SUBSTITUTION = { equipmentId: "", siteId: "", startsAt: "", endsAt: "" };
 export type SubstitutionTexts = Typed<keyof typeof EMPTY_SUBSTITUTION>;
 
-export function endsTooEarly(typed: Pick<SubstitutionTexts, "startsAt" | "endsAt">): boolean {
-  const startsAt = parseDateTimeInput(typed.startsAt);
-  const endsAt = parseDateTimeInput(typed.endsAt);
-  return !!startsAt && !!endsAt && startsAt >= endsAt;
-}
+export const endsTooEarly = (typed: Pick<SubstitutionTexts, "startsAt" | "endsAt">): boolean =>
+  !!parseDateTimeInput(typed.startsAt) && !!parseDateTimeInput(typed.endsAt) && !typedWindow(typed);
 
 /** What is sent for what was chosen and typed; nothing while it can't be sent. */
 export function substitutionBody(
@@ -48,11 +45,8 @@ export function substitutionBody(
   { candidates, sites }: Pick<FleetSubstitutions, "candidates" | "sites">,
 ): FleetSubstitutionInput | null {
   const { equipmentId, siteId } = typed;
-  const startsAt = parseDateTimeInput(typed.startsAt);
-  const endsAt = parseDateTimeInput(typed.endsAt);
+  const period = typedWindow(typed);
   // A machine chosen before may work elsewhere by now, and the form no longer shows it.
   const isThere = candidates.some(({ id }) => id === equipmentId) && sites.some(({ id }) => id === siteId);
-  return isThere && startsAt && endsAt && startsAt < endsAt
-    ? { equipmentId, siteId, startsAt, endsAt }
-    : null;
+  return isThere && period ? { equipmentId, siteId, ...period } : null;
 }

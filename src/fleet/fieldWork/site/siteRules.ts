@@ -5,6 +5,7 @@ import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { isReason } from "../fieldWorkRules";
 import type { FleetFieldWork } from "../queries";
 
 type WithoutVersion<Body> = Body extends unknown ? Omit<Body, "previousVersion"> : never;
@@ -43,10 +44,8 @@ export const mayAnswerSite = ({ canCheckSite, siteReadiness }: FleetFieldWork): 
 /** What an answer about the site is about: an answer for one day says nothing of another. */
 export const siteOfVisit = ({ siteReadiness, visit }: FleetFieldWork) => [siteReadiness, visit?.startsAt];
 
-const isSaid = (text: string) => text.trim().length >= 3;
-
 export const siteAnswer = (status: SiteAnswer["status"], note: string): SiteAnswer | null =>
-  status === "READY" || isSaid(note) ? { status, note } : null;
+  status === "READY" || isReason(note) ? { status, note } : null;
 
 export function assignBody({ assigneeId, due }: Typed<"assigneeId" | "due">): ObstacleStep | null {
   const dueAt = parseDateTimeInput(due);
@@ -54,7 +53,7 @@ export function assignBody({ assigneeId, due }: Typed<"assigneeId" | "due">): Ob
 }
 
 export const reportBody = ({ result }: Typed<"result">): ObstacleStep | null =>
-  isSaid(result) ? { action: "REPORT", result } : null;
+  isReason(result) ? { action: "REPORT", result } : null;
 
 /** The answer that was sent stands there, and was not there before. */
 export const holdsAnswer = (now: Site, before: Site | undefined, { status, note }: SiteAnswer): boolean =>

@@ -1,0 +1,47 @@
+import type { GroupedVisit } from "@/model/fleet/fieldVisits";
+import { readNumber } from "@/model/text/decimals";
+import { dots } from "@/model/text/texts";
+import { parseDateTimeInput } from "@/model/time/dateInput";
+import { formatDateTime } from "@/model/time/dates";
+import { requestPath } from "@/shell/requestLinks";
+import type { Typed } from "@/ui/formStore";
+import type { Line } from "@/ui/Lines";
+import type { VisitGroup } from "../queries";
+import type { GroupPreparationRow } from "./groupQueries";
+
+/** How many requests may join another one. */
+export const MOST_JOINED = 7;
+
+/** The requests of a group, and what keeps their machines from being worked on. `own`: the one on the screen. */
+export const groupLines = ({ requests }: VisitGroup, own: string): Line[] => [
+  ...requests.map(({ id, number, title }) => {
+    const text = dots(number, title);
+    return id === own ? text : { text, to: requestPath(id) };
+  }),
+  ...requests.map(
+    ({ number, blockReason }) =>
+      blockReason && { text: dots(number, "Препятствие", blockReason), tone: "warn" as const },
+  ),
+];
+
+export function groupBody(typed: Typed<"startsAt" | "minutes">, requestIds: string[]): GroupedVisit | null {
+  const startsAt = parseDateTimeInput(typed.startsAt);
+  const minutes = readNumber(typed.minutes);
+  const isLength = !!minutes && minutes >= 30 && minutes <= 240 && minutes % 30 === 0;
+  const isChosen = requestIds.length > 0 && requestIds.length <= MOST_JOINED;
+  return startsAt && isLength && isChosen ? { startsAt, requestIds, minutesPerRequest: minutes } : null;
+}
+
+export const machineLines = (row: GroupPreparationRow): Line[] => [
+  { text: dots(row.number, row.work), to: requestPath(row.requestId) },
+  dots(formatDateTime(row.startsAt), row.equipment),
+  row.preparedAt ? `Подготовлено ${formatDateTime(row.preparedAt)}` : "Подготовка не завершена",
+  ...row.checks.map(({ label, state, detail }) => ({
+    text: dots(label, detail),
+    kind: "caption" as const,
+    tone: state === "WAIT" ? ("warn" as const) : undefined,
+  })),
+  !row.canPrepare && { text: `Инструмент · ${row.tools || "не указан"}`, kind: "caption" },
+];
+
+export const isWaiting = ({ checks }: GroupPreparationRow) => checks.some(({ state }) => state === "WAIT");
