@@ -8,7 +8,9 @@ const press = (page: Page, name: string) =>
 const shown = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
 
-test("a factory asks for data, and receives a removed unit whose number is another one", async ({ page }) => {
+test("a factory receives a removed unit whose number is another one, and orders the work from a dealer", async ({
+  page,
+}) => {
   const fleet = await colleague("dispatcher@fleet.example.com");
   const [{ id }] = await fleet("/manufacturer-claims", {}, "GET");
   const own = `/manufacturer-claims/${id}`;
@@ -56,4 +58,72 @@ test("a factory asks for data, and receives a removed unit whose number is anoth
   await demo.fault({ method: "POST", path: "/incoming-claims/*/shipment/review", lostAnswer: true });
   await press(page, "Сохранить решение");
   await shown(page, "Ответственный за экспертизу");
+
+  await press(page, "Выбрать дилера или биржу");
+  await press(page, "Машина");
+  await press(page, "ИСП-1 · ЭГ-500");
+  await press(page, "Объект выезда");
+  await page.getByRole("button", { name: /^Испытательный полигон/ }).click();
+  await page.getByLabel("Работы для исполнителя").fill("Заменить редуктор поворота");
+  await demo.fault({ method: "POST", path: "/incoming-claims/*/service-order", lostAnswer: true });
+  await press(page, "Создать черновик");
+  await press(page, "Кому передать");
+  await press(page, "Дилеру");
+  await press(page, "Дилер");
+  await press(page, "Сервисный центр «Ковш»");
+  await page.getByLabel("Город").fill("Екатеринбург");
+  await demo.fault({ method: "POST", path: "/incoming-claims/*/service-order/publish", lostAnswer: true });
+  await press(page, "Отправить дилеру");
+  await shown(page, "Отправлена дилеру");
+  await page.getByRole("button", { name: /^Открыть заявку / }).click();
+  await shown(page, "Заменить редуктор поворота");
+});
+
+test("a factory asks about a work of a commercial repair, and decides on it once it knows more", async ({
+  page,
+}) => {
+  const service = await colleague("dispatcher@service.example.com");
+  await page.clock.install();
+  await signIn(page, "dispatcher@factory.example.com");
+  await press(page, "Техника");
+  await page.getByText("КК-11").filter({ visible: true }).first().click();
+  await page.getByRole("button", { name: /^307-Р · / }).click();
+
+  const decide = page.getByRole("radiogroup", { name: "Решение по позиции 1" });
+  const note = page.getByLabel("Комментарий к позиции 1");
+  await decide.getByRole("radio", { name: /Отклонить/ }).click();
+  await note.fill("Пришлите фото уплотнения");
+  await decide.getByRole("radio", { name: /Запросить данные/ }).click();
+  await demo.fault({ method: "POST", path: "/incoming-claims/*/commercial-rows", lostAnswer: true });
+  await press(page, "Сохранить решения");
+  await shown(page, "Ждём ответ сервиса · Пришлите фото уплотнения");
+  await expect(decide).toHaveCount(0);
+
+  const claims: { id: string; number: string; commercialDecisions?: { questionId: string }[] }[] =
+    await service("/manufacturer-claims", {}, "GET");
+  const { id, commercialDecisions } = claims.find(({ number }) => number === "307-Р")!;
+  const text = "Фото уплотнения в заявке";
+  const { questionId } = commercialDecisions![0]!;
+  await service(`/manufacturer-claims/${id}/reply`, { text, questionId });
+  await page.clock.fastForward("00:31");
+  await shown(page, /^Ответ получен/);
+  await decide.getByRole("radio", { name: /Принять/ }).click();
+  await expect(page.getByRole("button", { name: "Сохранить решения" })).toBeDisabled();
+  await note.fill("Брак литья");
+
+  // A colleague is faster with the other part: his decision stands.
+  const other = page.getByRole("radiogroup", { name: "Решение по позиции 2" });
+  await other.getByRole("radio", { name: /Отклонить/ }).click();
+  const factory = await colleague("admin@factory.example.com");
+  const seen = await factory(`/incoming-claims/${id}`, {}, "GET");
+  const rowId = seen.commercialWork.rows[1].id;
+  await factory(`/incoming-claims/${id}/commercial-rows`, {
+    version: seen.commercialDecisionVersion,
+    rows: [{ rowId, decision: "ACCEPTED", note: "Меняют вместе" }],
+  });
+  await page.clock.fastForward("00:31");
+  await shown(page, "Принята · Меняют вместе");
+  await press(page, "Сохранить решения");
+  await shown(page, "Принята · Брак литья");
+  await shown(page, "Принята производителем");
 });
