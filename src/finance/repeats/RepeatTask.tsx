@@ -16,6 +16,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import {
@@ -127,7 +128,7 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
 function Assignee({ of: form }: { of: FormStore<"assigneeId"> }) {
   const staff = useQuery(repeatReportStaff());
   return (
-    <Loaded of={staff} failed={({ message }) => message} retry="Повторить">
+    <Loaded of={staff} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
       {(people) => (
         <FormChoice
           of={form}
