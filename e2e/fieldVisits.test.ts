@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { FIELD_REPAIRS } from "../demo/subsystems/fieldWorkSample";
 import { colleague, demo, expect, phoneOf, signIn, test } from "./road";
 
 const press = (page: Page, name: string) =>
@@ -50,4 +51,57 @@ test("a visit's window is proposed, confirmed, moved and confirmed again", async
   await press(engineer, "Подтвердить перенос");
   await expect(engineer.getByText("01.03.2027, 13:00 — 01.03.2027, 15:00 · Согласовано")).toBeVisible();
   expect((await demo.log()).filter(({ what }) => what.includes("/visit"))).toHaveLength(4);
+});
+
+test("an engineer is on the road as soon as he has accepted, and says when he is late", async ({ page }) => {
+  await signIn(page, "engineer@fleet.example.com");
+  await page.getByText("Стук в заднем мосту").first().click();
+  await expect(page.getByText("Сообщения машинистов")).toBeVisible();
+  await press(page, "Принять в работу");
+  await press(page, "OK");
+  await demo.fault({ method: "PUT", path: "/fleet/field-work/*/journey", lostAnswer: true });
+  await press(page, "Выехал");
+  await expect(page.getByText(/^Выехал \d/)).toBeVisible();
+  await press(page, "Сообщить о задержке");
+  await page.getByLabel(/^Новое время прибытия/).fill("01.03.2027");
+  await page.getByLabel("Причина задержки").fill("Мост закрыт");
+  await press(page, "Сообщить диспетчеру");
+  await expect(page.getByText("Ожидаемое прибытие 01.03.2027, 18:00")).toBeVisible();
+  await expect(page.getByText("Задержка · Мост закрыт")).toBeVisible();
+});
+
+test("an engineer refuses a new time, and a colleague gets the request with a window", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const dispatcher = await colleague("dispatcher@fleet.example.com");
+  const title = encodeURIComponent(FIELD_REPAIRS.hub.title);
+  const { id } = (await dispatcher(`/requests?search=${title}`, {}, "GET")).items[0];
+  await signIn(page, "engineer@fleet.example.com");
+  await page.goto(`/request/${id}`);
+  await press(page, "Отклонить перенос");
+  await page.getByLabel("Причина отказа").fill("В этот день медосмотр");
+  await page.getByLabel(/^Другой вариант, начало/).fill("02.03.2027 08:00");
+  await expect(page.getByRole("button", { name: "Отправить отказ" })).toBeDisabled();
+  await page.getByLabel(/^Другой вариант, конец/).fill("02.03.2027 18:00");
+  await demo.fault({ method: "PUT", path: "/fleet/field-work/*/visit/reject", lostAnswer: true });
+  await press(page, "Отправить отказ");
+  await expect(
+    page.getByText(/отклонён · В этот день медосмотр · Вариант инженера: 02\.03\.2027/),
+  ).toBeVisible();
+
+  const office = await phoneOf(browser, baseURL, "dispatcher@fleet.example.com");
+  await office.goto(`/request/${id}`);
+  await press(office, "Предложить другое время");
+  await expect(office.getByLabel(/^Начало окна/)).toHaveValue("02.03.2027 08:00");
+  await press(office, "Найти окно с действующими допусками");
+  await press(office, "Подобрать резервного инженера");
+  await press(office, "Тихонов Роман Ильич · 02.03.2027, 08:00");
+  // A colleague changes the request meanwhile, and the answer is lost.
+  await demo.fault({ method: "POST", path: "/requests/*/assign", stale: true });
+  await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true });
+  await press(office, "Подтвердить замену инженера");
+  await expect(office.getByText("02.03.2027, 08:00 — 02.03.2027, 18:00 · Ждёт инженера")).toBeVisible();
+  await expect(office.getByText("Тихонов Роман Ильич").first()).toBeVisible();
 });
