@@ -131,7 +131,11 @@ export function ExtractionForm({ id, data }: Props) {
         keyboardType="number-pad"
         error={hoursError}
       />
-      {limit === null ? <Failure of={[step]} /> : <ErrorText text={`Можно выбрать до ${limit} позиций.`} />}
+      {limit === null ? (
+        <Failure of={[step]} isDone={!!claim && !isChanged} />
+      ) : (
+        <ErrorText text={`Можно выбрать до ${limit} позиций.`} />
+      )}
       <Lines of={(claim?.issues ?? []).map((missing) => ({ text: missing, tone: "warn" }))} />
       <PrimaryButton
         title="Сохранить черновик рекламации"
