@@ -1,17 +1,26 @@
 import type { Page } from "@playwright/test";
-import { colleague, demo, expect, handIn, phoneOf, signIn, takePhoto, test } from "./road";
+import { colleague, demo, expect, handIn, phoneOf, press, shown, signIn, takePhoto, test } from "./road";
 
 test.describe.configure({ timeout: 240_000 });
 
 const REPAIR = "Опускается ковш экскаватора";
 const FOUND = "Задир на штоке под уплотнением, похоже на брак хромирования.";
+const QUEUED = "Отметка в очереди. Уйдёт после загрузки фото.";
 
-const press = (page: Page, name: string) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
-const check = (page: Page, name: string | RegExp) =>
-  page.getByRole("checkbox", { name }).filter({ visible: true });
+const check = (page: Page, name: string) =>
+  page.getByRole("checkbox", { name: new RegExp(`^[☐☑] ${name}`) }).filter({ visible: true });
 
-test("works that an engineer marks without a network become a claim, which is set against the act", async ({
+/** An engineer at the machine photographs what he has found, and marks the work. */
+async function mark(page: Page) {
+  await takePhoto(page, "Снять");
+  await press(page, "Отметить работы для рекламации");
+  await check(page, "Ремонт гидравлики").click();
+  await check(page, "Фото 1").click();
+  await page.getByLabel("Что выявили и какую работу отметили").fill(FOUND);
+  await press(page, "Сохранить отметку");
+}
+
+test("works marked without a network become a claim, which the factory decides row by row", async ({
   page,
   network,
   browser,
@@ -22,58 +31,85 @@ test("works that an engineer marks without a network become a claim, which is se
   await expect(page.getByRole("button", { name: "Отметить работы для рекламации" })).toBeVisible();
   await page.waitForLoadState("networkidle");
   await network.cut();
-  await takePhoto(page, "Снять");
-  await press(page, "Отметить работы для рекламации");
-  await check(page, /Ремонт гидравлики$/)
-    .last()
-    .click();
-  await check(page, "Фото 1").click();
-  await page.getByLabel("Что выявили и какую работу отметили").fill(FOUND);
-  await press(page, "Сохранить отметку");
-  await expect(page.getByText("Отметка в очереди. Уйдёт после загрузки фото.")).toBeVisible();
+  await mark(page);
+  await shown(page, QUEUED);
 
   // The copy for the next start is written two seconds after a change at the latest.
   await page.waitForTimeout(2500);
   await page.reload();
   await expect(page.getByTestId("queued-WARRANTY_MARK")).toBeVisible();
   await press(page, "Отметить работы для рекламации");
-  await expect(page.getByText("Отметка в очереди. Уйдёт после загрузки фото.")).toBeVisible();
+  await shown(page, QUEUED);
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty/field", lostAnswer: true });
   await network.back();
   await expect(page.getByText(/^Отметка сохранена для диспетчера · /)).toBeVisible({ timeout: 60_000 });
-  await expect(check(page, "☑ Фото 1")).toBeChecked();
+  await expect(check(page, "Фото 1")).toBeChecked();
   const sent = async () =>
     (await demo.log()).map(({ what }) => what.split("/").pop()).filter((what) => /photos|field/.test(what!));
   await expect.poll(sent, { timeout: 30_000 }).toEqual(["photos", "field", "field"]);
   await expect(page.getByTestId("queued-WARRANTY_MARK")).toHaveCount(0);
 
-  const path = new URL(page.url()).pathname;
-  await handIn(await colleague("engineer2@service.example.com"), path.replace("request", "requests"));
+  const card = new URL(page.url()).pathname;
+  const path = card.replace("request", "requests");
+  const seal = { name: "Уплотнение штока", quantity: 1, unit: "шт" };
+  await handIn(await colleague("engineer2@service.example.com"), path, [seal]);
 
   const office = await phoneOf(browser, baseURL, "dispatcher@service.example.com");
-  await office.goto(path);
+  await office.goto(card);
   await press(office, "Выделить гарантийные работы из заявки");
-  await expect(office.getByText(/^Отметка инженера · Зуев /)).toBeVisible();
+  await shown(office, /^Отметка инженера · Зуев /);
+  await check(office, seal.name).click();
   await office.getByLabel("Отказавший узел").fill("Гидроцилиндр ковша");
   await office.getByRole("radio", { name: "Производственный дефект" }).click();
   await press(office, "Сохранить черновик рекламации");
-  await expect(office.getByText("Укажите моточасы целым числом от 0 до 1 000 000")).toBeVisible();
+  await shown(office, "Укажите моточасы целым числом от 0 до 1 000 000");
   await office.getByLabel("Моточасы при отказе").fill("6431");
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty", lostAnswer: true });
   await press(office, "Сохранить черновик рекламации");
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostAnswer: true });
   await press(office, "Отправить производителю");
-  await expect(office.getByText(/^Гарантийные работы по заявке /)).toBeVisible();
-  await expect(office.getByText("Ремонт гидравлики · Включается при формировании акта")).toBeVisible();
+  await shown(office, "Ремонт гидравлики · Включается при формировании акта");
 
   const service = await colleague("admin@service.example.com");
-  await service(`${path.replace("request", "requests")}/close`);
+  const { claim } = await service(`${path}/manufacturer-claim`, undefined, "GET");
+  const factory = await phoneOf(browser, baseURL, "dispatcher@factory.example.com");
+  await factory.goto(`/incoming-claims/${claim.id}`);
+  await factory.getByRole("radio", { name: "Принять" }).first().click();
+  await factory.getByLabel("Комментарий к позиции 1").fill("Дефект хромирования");
+  await factory.getByRole("radio", { name: "Отклонить" }).last().click();
+  await factory.getByLabel("Комментарий к позиции 2").fill("Расходный материал");
+  await press(factory, "Сохранить решения");
+  await shown(factory, "Принята · Дефект хромирования");
+
+  await service(`${path}/close`);
   await office.clock.fastForward("00:31");
-  await expect(office.getByText("Акт при отправке · не оформлен")).toBeVisible();
-  await expect(office.getByText("Ремонт гидравлики · Строка вошла в коммерческий акт")).toBeVisible();
-  await office.getByLabel("Комментарий к сверке").fill("Работа в акте, ждём завод");
+  await shown(office, "Принята · Дефект хромирования");
+  await shown(office, "Отклонена · Расходный материал");
+  await shown(office, "Акт при отправке · не оформлен");
+  await shown(office, "Ремонт гидравлики · Строка вошла в коммерческий акт");
+  await office.getByLabel("Комментарий к сверке").fill("Работа в акте, цилиндр за завод");
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty/act-review", lostAnswer: true });
   await press(office, "Подтвердить сверку");
-  await expect(office.getByText(/^Последняя сверка · .* · Работа в акте, ждём завод$/)).toBeVisible();
+  await shown(office, /^Последняя сверка · .* · Работа в акте, цилиндр за завод$/);
   await expect(office.getByText("Сверьте коммерческий акт перед расчётами")).toHaveCount(0);
+});
+
+test("a mark that the server refuses is taken up again, and its rows are ticked anew", async ({ page }) => {
+  await signIn(page, "engineer2@service.example.com");
+  await page.getByText(REPAIR).first().click();
+  const message = "Работы заявки изменились";
+  await demo.fault({
+    path: "/requests/*/commercial-warranty/field",
+    method: "POST",
+    code: "STALE_VERSION",
+    message,
+  });
+  await mark(page);
+  await press(page, "Восстановить черновик и сверить работы");
+  await expect(check(page, "Ремонт гидравлики")).not.toBeChecked();
+  await expect(check(page, "Фото 1")).toBeChecked();
+  await check(page, "Ремонт гидравлики").click();
+  await press(page, "Сохранить отметку");
+  await shown(page, /^Отметка сохранена для диспетчера · /);
+  await expect(page.getByLabel("Что выявили и какую работу отметили")).toHaveValue(FOUND);
 });
