@@ -65,7 +65,7 @@ type ReceiverForm = FormStore<keyof typeof FIRST_HAND_OVER>;
 function Order({ id, draft, receiver, isNewSite, setNewSite }: OrderProps) {
   const state = useQuery(claimServiceOrder(id));
   return (
-    <Loaded of={state} wait="Загрузка…" failed={({ message }) => message}>
+    <Loaded of={state} wait="Загрузка…" failed={({ message }) => message} retry="Повторить">
       {(known) => (
         <>
           {known.order && <Ordered order={known.order} />}

@@ -19,6 +19,7 @@ export function CommercialWarrantyAttentionList() {
       of={items}
       title="Нужно уточнить технику для рекламации"
       failed={({ message }) => message}
+      retry="Повторить"
       empty={null}
     >
       {(all) =>

@@ -26,7 +26,13 @@ interface Props {
 export function FactoryMatchReviews({ writable }: Props) {
   const reviews = useQuery(factoryMatchReviews());
   return (
-    <Loaded of={reviews} title="Запросы на проверку техники" failed={({ message }) => message} empty={null}>
+    <Loaded
+      of={reviews}
+      title="Запросы на проверку техники"
+      failed={({ message }) => message}
+      retry="Повторить"
+      empty={null}
+    >
       {(all) =>
         all.map((item) => (
           <Entry key={item.requestId}>

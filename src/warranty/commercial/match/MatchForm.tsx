@@ -29,7 +29,7 @@ export const CommercialMatchPanel = ({ id }: { id: string }) => (
 function Match({ id }: { id: string }) {
   const match = useQuery(commercialMatch(id));
   return (
-    <Loaded of={match} wait="Загрузка…" failed={({ message }) => message}>
+    <Loaded of={match} wait="Загрузка…" failed={({ message }) => message} retry="Повторить">
       {(data) => <MatchForm id={id} data={data} />}
     </Loaded>
   );
