@@ -62,9 +62,12 @@ test("a factory receives a removed unit whose number is another one, and orders 
   await press(page, "Выбрать дилера или биржу");
   await press(page, "Машина");
   await press(page, "ИСП-1 · ЭГ-500");
-  await press(page, "Объект выезда");
-  await page.getByRole("button", { name: /^Испытательный полигон/ }).click();
   await page.getByLabel("Работы для исполнителя").fill("Заменить редуктор поворота");
+  await press(page, "Новый объект");
+  await page.getByLabel("Адрес").fill("Екатеринбург, Заводская ул., 3");
+  await page.getByLabel("Название").fill("Стенд завода");
+  await press(page, "Сохранить объект");
+  await shown(page, /^Объект выезда · Стенд завода/);
   await demo.fault({ method: "POST", path: "/incoming-claims/*/service-order", lostAnswer: true });
   await press(page, "Создать черновик");
   await press(page, "Кому передать");
