@@ -1,9 +1,15 @@
-import { colleague, demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, handIn, signIn, test } from "./road";
 
 test("what waits for a decision gets a day and a deputy, and leads to the card where it is taken", async ({
   page,
 }) => {
   const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
+  const answer = (name: string) => page.getByRole("alertdialog").getByRole("button", { name }).click();
+  const engineer = await colleague("engineer@fleet.example.com");
+  const own = await engineer("/requests?pageSize=100", undefined, "GET");
+  const brake = own.items.find(({ title }: { title: string }) => title === "Не держит стояночный тормоз");
+  await engineer(`/requests/${brake.id}/arrive`);
+  await handIn(engineer, `/requests/${brake.id}`);
   const asContractor = await colleague("dispatcher@service.example.com");
   const { items } = await asContractor("/requests?pageSize=100", undefined, "GET");
   const { id } = items.find(({ title }: { title: string }) => title === "Не держит давление гидросистема");
@@ -20,7 +26,7 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await expect(page.getByText("Проверьте даты согласования и замещения")).toBeVisible();
   await page.getByLabel("Согласовать до").fill("20270228");
   // A look at other decisions takes nothing away that was typed; on an empty screen the filters stay small.
-  await page.getByRole("radio", { name: "Приёмка работ" }).click();
+  await page.getByRole("radio", { name: "Запчасти" }).click();
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
   const filter = page.getByRole("radio", { name: "Смета" });
   expect((await filter.boundingBox())?.height).toBeLessThan(60);
@@ -37,8 +43,22 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
 
   await page.getByText(/^Смета · /).click();
   await press("Согласовать");
-  await page.getByRole("alertdialog").getByRole("button").last().click();
+  await answer("OK");
   await expect(page.getByText(/Согласована/).first()).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
+
+  await page.getByRole("radio", { name: "Все" }).click();
+  await page.getByText(/^Допработы · /).click();
+  await press("Согласовать");
+  await expect(page.getByText(/^Согласовано — /)).toBeVisible();
+  await page.goBack();
+  await page.getByText(/^Приёмка работ · /).click();
+  await press("Принять и закрыть");
+  await press("Закрыть и сформировать акт");
+  await answer("Закрыть");
+  await answer("Готово");
+  await expect(page.getByText("Заявка закрыта и принята")).toBeVisible();
   await page.goBack();
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
 });
