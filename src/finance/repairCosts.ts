@@ -1,6 +1,6 @@
 import type { EstimateLine } from "@/estimates/estimateRecords";
 import type { CompanyMode, Role } from "@/model/company/companies";
-import type { RepairCostInput } from "@/model/finance/repairCosts";
+import type { EstimateCostBaseline, RepairCostInput } from "@/model/finance/repairCosts";
 import { toKopecks, toRubles } from "@/model/money/money";
 import { codes } from "@/model/text/codes";
 import type { RepairCostsDetail } from "./costs/costRecords";
@@ -22,17 +22,11 @@ export function canReadRepairCosts(role: Role, companyMode: CompanyMode): boolea
 const planItems = codes({ labor: "Труд", parts: "Запчасти", trip: "Выезд", subcontract: "Подрядчики" });
 export const ESTIMATE_PLAN_LABELS = planItems.labels;
 
-/** Roubles. */
-export interface EstimatePlan {
-  /** The revenue without VAT. */
-  net: number;
-  /** Null: it can't be planned yet. */
-  values: Record<(typeof planItems.codes)[number], number | null>;
+export interface EstimatePlan extends EstimateCostBaseline {
   /** Of what is known. */
   costs: number;
   /** The names of what is not. */
   missing: string[];
-  margin: number | null;
 }
 
 type PlannedLine = Pick<Extract<EstimateLine, { kind: "WORK" }>, "kind" | "hours"> | { kind: "PART" };

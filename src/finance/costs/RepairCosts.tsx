@@ -8,6 +8,7 @@ import { taken } from "@/core/taken";
 import { repairCosts } from "@/estimates/queries";
 import { REPAIR_COST_FIELDS, type RepairCostInput } from "@/model/finance/repairCosts";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Failure } from "@/ui/Failure";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
@@ -73,7 +74,8 @@ function CostForm({ id, record, close }: FormProps) {
   });
   const isWrong = useRule(form, (typed) => !costBody(typed));
   return (
-    <Form of={form} body={costBody} change={save} save="Сохранить затраты" cancel={close}>
+    // The refusal stands in the form, above the button that gets over it.
+    <Form of={form} body={costBody} change={{ ...save, error: null }} save="Сохранить затраты" cancel={close}>
       <Lines
         of={[
           {
@@ -100,6 +102,7 @@ function CostForm({ id, record, close }: FormProps) {
           },
         ]}
       />
+      <Failure of={[save]} />
       {save.error && (
         <ChangeButton secondary title="Обновить данные" send={() => readNow(queries, costs)} done={close} />
       )}

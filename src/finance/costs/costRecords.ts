@@ -1,6 +1,11 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { RepairCostLine, RepairMarginReason, RepairRate } from "@/model/finance/repairCosts";
+import type {
+  RepairCostLine,
+  RepairMarginQuery,
+  RepairMarginReason,
+  RepairRate,
+} from "@/model/finance/repairCosts";
 
 // Amounts are roubles.
 
@@ -38,7 +43,9 @@ export interface RepairMarginReport {
 
 /** A month YYYY-MM. */
 export const repairMargin = (month: string) =>
-  read<RepairMarginReport>(["repair-margin", month], at("company", "repair-margin"), { query: { month } });
+  read<RepairMarginReport>(["repair-margin", month], at("company", "repair-margin"), {
+    query: { month } satisfies RepairMarginQuery,
+  });
 
 interface CostLine {
   kind: RepairCostLine;

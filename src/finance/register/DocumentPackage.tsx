@@ -1,7 +1,11 @@
 import { useState } from "react";
 import { at } from "@/core/at";
 import { openFile } from "@/media/documents";
-import { ARCHIVE_REQUESTS_MAX, HANDOFF_DOCUMENTS_MAX } from "@/model/finance/dealRegister";
+import {
+  ARCHIVE_REQUESTS_MAX,
+  type DealRegisterArchiveQuery,
+  HANDOFF_DOCUMENTS_MAX,
+} from "@/model/finance/dealRegister";
 import { dots } from "@/model/text/texts";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Failure } from "@/ui/Failure";
@@ -79,8 +83,13 @@ function Archives({ of: chosen, place: { month, branch }, hasCorrections }: Arch
   const isTooLarge = chosen.length > ARCHIVE_REQUESTS_MAX;
   const share = (name: string, scope?: "UPDATES") => {
     const ids = chosen.map(({ id }) => id).join(",");
-    const query = new URLSearchParams({ month, ...(branch && { branch }), ids, ...(scope && { scope }) });
-    return openFile(`/api/v1${at("deal-register", "zip")}?${query}`, {
+    const query = {
+      month,
+      ...(branch && { branch }),
+      ids,
+      ...(scope && { scope }),
+    } satisfies DealRegisterArchiveQuery;
+    return openFile(`/api/v1${at("deal-register", "zip")}?${new URLSearchParams(query)}`, {
       name: `${name} ${month}.zip`,
       mime: "application/zip",
     });

@@ -1,6 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { DocumentHandoffState } from "@/model/finance/dealRegister";
+import type { DealRegisterQuery, DocumentHandoffState } from "@/model/finance/dealRegister";
 
 interface ActVersion {
   total: number;
@@ -61,5 +61,5 @@ export interface RegisterPlace {
 
 export const dealRegister = ({ month, branch, page }: RegisterPlace) =>
   read<DealRegisterPage>(["deal-register", month, branch, page], at("deal-register"), {
-    query: { month, branch, page },
+    query: { month, branch, page } satisfies DealRegisterQuery,
   });

@@ -24,6 +24,7 @@ export const dealRegisterQuerySchema = z.object({
   branch,
   page: z.coerce.number().int().min(1).max(10_000).default(1),
 });
+export type DealRegisterQuery = z.input<typeof dealRegisterQuerySchema>;
 
 /** One archive takes so many requests. */
 export const ARCHIVE_REQUESTS_MAX = 20;
@@ -39,6 +40,7 @@ export const dealRegisterArchiveSchema = dealRegisterQuerySchema.extend({
     .transform((text) => [...new Set(text.split(","))])
     .pipe(z.array(uuid).min(1).max(ARCHIVE_REQUESTS_MAX)),
 });
+export type DealRegisterArchiveQuery = z.input<typeof dealRegisterArchiveSchema>;
 
 const documentSchema = z.strictObject({
   requestId: uuid,

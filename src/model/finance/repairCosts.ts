@@ -48,6 +48,17 @@ export const EMPTY_REPAIR_COST_INPUT: RepairCostInput = {
   plannedSubcontract: null,
 };
 
+const planned = z.number().nullable();
+
+/** What an estimate was planned to earn, in roubles; null: it can't be planned yet. */
+export const estimateCostBaselineSchema = z.strictObject({
+  /** The revenue without VAT. */
+  net: z.number(),
+  values: z.strictObject({ labor: planned, parts: planned, trip: planned, subcontract: planned }),
+  margin: planned,
+});
+export type EstimateCostBaseline = z.infer<typeof estimateCostBaselineSchema>;
+
 const lines = codes({ LABOR: "Труд", PARTS: "Запчасти", TRIP: "Выезд", SUBCONTRACT: "Подрядчики" });
 /** The direct costs in which plan and fact are compared. */
 export const REPAIR_COST_LABELS = lines.labels;
@@ -69,3 +80,4 @@ export type RepairMarginReason = CodeOf<typeof reasons.codes>;
 
 export const monthForm = z.string().regex(/^20\d{2}-(0[1-9]|1[0-2])$/, "Месяц в формате ГГГГ-ММ");
 export const repairMarginQuerySchema = z.object({ month: monthForm });
+export type RepairMarginQuery = z.input<typeof repairMarginQuerySchema>;
