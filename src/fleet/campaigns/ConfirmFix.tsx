@@ -25,7 +25,14 @@ export function ConfirmFix({ campaignId, machine, isQuiet }: Props) {
   const [confirmed, setConfirmed] = useState("");
   const confirm = useChange({
     send: (expectedRevision: string) => {
-      const body: ServiceCampaignResult = { ...result, outcome: "FIXED", expectedRevision };
+      // What was measured and noted stays as it is.
+      const { note, measurement } = result ?? {};
+      const body: ServiceCampaignResult = {
+        outcome: "FIXED",
+        note: note || undefined,
+        measurement: measurement || undefined,
+        expectedRevision,
+      };
       return api(at("service-campaigns", campaignId, "machines", id, "result"), { method: "PUT", body });
     },
     taken: () =>

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { day, unique, uuid } from "../server/fields";
+import { checkedInstant, day, unique, uuid } from "../server/fields";
 import { CAMPAIGN_OUTCOMES } from "./campaigns";
 
 const serial = z
@@ -43,7 +43,7 @@ export const serviceCampaignResultSchema = z.strictObject({
   /** Made on the phone: the same one sent again is the same result. */
   submissionId: uuid.optional(),
   /** The stored result that its author saw, or "NEW" when there was none. */
-  expectedRevision: z.string().optional(),
+  expectedRevision: z.union([z.literal("NEW"), checkedInstant]).optional(),
 });
 export type ServiceCampaignResult = z.input<typeof serviceCampaignResultSchema>;
 

@@ -9,7 +9,7 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
     "a dispatcher",
     {},
     ["figures", "unseen", "repeatRepairs", "+ Новая заявка", "Подборки заявок", "acceptance"],
-    ["demoNote", "demoCompanyNote"],
+    ["demoNote", "demoCompanyNote", "Сервисные кампании"],
   ],
   [
     "an engineer of a demo company",
@@ -38,7 +38,7 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
   [
     "a fleet's dispatcher",
     { companyMode: "FLEET_OWNER" },
-    ["Парк", "Загрузка", "Показатели", "Затраты по технике"],
+    ["Сервисные кампании", "Парк", "Загрузка", "Показатели", "Затраты по технике"],
     ["Сегодня", "Показатели механиков"],
   ],
   [
