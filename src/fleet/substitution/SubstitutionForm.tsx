@@ -80,7 +80,7 @@ export function SubstitutionForm({ id, state, form, close }: Props) {
           warning={(typed) => (endsTooEarly(typed) ? "Окончание должно быть позже начала." : undefined)}
         />
       </Form>
-      <PrimaryButton secondary title="Закрыть" onPress={close} />
+      <PrimaryButton secondary title="Закрыть" disabled={assign.busy} onPress={close} />
     </>
   );
 }
