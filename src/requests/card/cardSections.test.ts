@@ -84,6 +84,28 @@ test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
     ["cancelled"],
     ["returned"],
   ],
+  ["an engineer at a paid repair", engineer, { type: "REPAIR" }, ["warrantyMark"], ["commercialWarranty"]],
+  [
+    "an engineer at one from the exchange",
+    engineer,
+    { type: "REPAIR", source: {} },
+    ["work"],
+    ["warrantyMark"],
+  ],
+  [
+    "a manager after a paid repair",
+    userOf("MANAGER"),
+    { type: "REPAIR", status: "CLOSED" },
+    ["commercialWarranty"],
+    ["warrantyMark"],
+  ],
+  [
+    "a manager after a contractor's repair",
+    userOf("MANAGER"),
+    { type: "REPAIR", status: "CLOSED", contractor: {} },
+    ["work"],
+    ["commercialWarranty"],
+  ],
 ])("%s sees what concerns him", (_who, user, change, present, absent) => {
   const names = cardSections(viewOf(user, change)).map(({ name }) => name);
   expect(names).toEqual(expect.arrayContaining(present));

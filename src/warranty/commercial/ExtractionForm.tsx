@@ -96,7 +96,7 @@ export function ExtractionForm({ id, data }: Props) {
     <Section title="Гарантийная часть коммерческой заявки">
       <Facts data={data} />
       <Text style={text.label}>Выполненные работы и запчасти</Text>
-      <Group>
+      <Group gap="sm">
         {rows.map((row) => (
           <Check
             key={row.id}

@@ -8,7 +8,7 @@ import type {
   EquipmentCommercialClaim,
   FactoryMatchReviewItem,
 } from "@/model/warranty/commercialRecords";
-import { manufacturerClaim } from "../queries";
+import { touchedByClaim } from "../queries";
 
 /** What the engineers of a phone can mark on a request. */
 export const commercialWarrantyFields = (requestId: string) => [
@@ -36,7 +36,7 @@ export const commercialWarranty = (requestId: string) =>
 /** What a change of a commercial request's claim touches. */
 export const touchedByCommercialClaim = (requestId: string) => [
   commercialWarranty(requestId).queryKey,
-  manufacturerClaim(requestId).queryKey,
+  ...touchedByClaim(requestId),
 ];
 
 /** Requests of the service whose machine can't be found at a factory. */
