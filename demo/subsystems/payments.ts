@@ -1,6 +1,7 @@
 import { z } from "zod";
 import { NOMINAL_TRIALS, type NominalTrialResult } from "@/finance/demoPayments";
 import { dealFeePercent } from "@/finance/feeProgram";
+import { invoiceAvailable, invoiceSellerMissing, invoiceSellerMissingMessage } from "@/finance/invoiceRules";
 import type {
   DealClaimAnswer,
   DealDocumentSet,
@@ -8,8 +9,10 @@ import type {
   RequestPayment,
 } from "@/finance/payment/paymentRecords";
 import { kalvorInvoiceNumber } from "@/finance/platformInvoices";
+import { AppError } from "@/model/server/errors";
 import { todayIso } from "@/model/staff/credentials";
 import { addDaysIso } from "@/model/time/days";
+import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf, notFound } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
@@ -112,6 +115,17 @@ export const payments = subsystem(
     routes.get("/requests/:id/deal-documents/zip", (c) => {
       if (!visibleRequest(world, c).act) throw notFound("Документов ещё нет");
       return c.body(EMPTY_ZIP, 200, { "Content-Type": "application/zip" });
+    });
+
+    // A company's own invoice to its customer, outside the platform's payments.
+    routes.get("/requests/:id/invoice", (c) => {
+      const { role, company } = c.var.user;
+      const { status, act, client, deal } = visibleRequest(world, c);
+      if (!invoiceAvailable({ status, hasAct: !!act, hasCustomer: !!client }, role) || deal)
+        throw notFound("Счёт не выставляется");
+      const missing = invoiceSellerMissing(world.companies[company]);
+      if (missing.length > 0) throw new AppError("VALIDATION_ERROR", invoiceSellerMissingMessage(missing));
+      return c.body(EMPTY_PDF, 200, { "Content-Type": "application/pdf" });
     });
 
     routes.post("/demo-payments/nominal-trial", async (c) => {
