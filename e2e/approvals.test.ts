@@ -1,10 +1,8 @@
-import { colleague, demo, expect, handIn, signIn, test } from "./road";
+import { answer, colleague, demo, expect, handIn, press, signIn, test } from "./road";
 
 test("what waits for a decision gets a day and a deputy, and leads to the card where it is taken", async ({
   page,
 }) => {
-  const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
-  const answer = (name: string) => page.getByRole("alertdialog").getByRole("button", { name }).click();
   const engineer = await colleague("engineer@fleet.example.com");
   const own = await engineer("/requests?pageSize=100", undefined, "GET");
   const brake = own.items.find(({ title }: { title: string }) => title === "Не держит стояночный тормоз");
@@ -17,11 +15,11 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await asContractor(`/requests/${id}/estimates`, { lines, vatRate: 22 });
 
   await signIn(page, "dispatcher@fleet.example.com");
-  await press("Ждёт моего решения");
+  await press(page, "Ждёт моего решения");
   await page.getByRole("radio", { name: "Смета" }).click();
   await expect(page.getByText(/Начало ремонта · 12/)).toBeVisible();
 
-  await press("Срок и замещение");
+  await press(page, "Срок и замещение");
   await page.getByLabel("Согласовать до").fill("20270231");
   await expect(page.getByText("Проверьте даты согласования и замещения")).toBeVisible();
   await page.getByLabel("Согласовать до").fill("20270228");
@@ -31,33 +29,33 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   const filter = page.getByRole("radio", { name: "Смета" });
   expect((await filter.boundingBox())?.height).toBeLessThan(60);
   await filter.click();
-  await press("Выбрать замещающего");
-  await press("Воронина Елена Денисовна");
+  await press(page, "Выбрать замещающего");
+  await press(page, "Воронина Елена Денисовна");
   await page.getByLabel("Начало замещения").fill("20270220");
   await page.getByLabel("Последний день замещения").fill("20270228");
   await demo.fault({ method: "PUT", path: "/approvals/*/*/schedule", lostAnswer: true });
-  await press("Сохранить срок");
-  await press("Сохранить срок");
+  await press(page, "Сохранить срок");
+  await press(page, "Сохранить срок");
   await expect(page.getByText("Согласовать до · 2027-02-28")).toBeVisible();
   await expect(page.getByText("Воронина Елена Денисовна · 2027-02-20 — 2027-02-28")).toBeVisible();
 
   await page.getByText(/^Смета · /).click();
-  await press("Согласовать");
-  await answer("OK");
+  await press(page, "Согласовать");
+  await answer(page);
   await expect(page.getByText(/Согласована/).first()).toBeVisible();
   await page.goBack();
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
 
   await page.getByRole("radio", { name: "Все" }).click();
   await page.getByText(/^Допработы · /).click();
-  await press("Согласовать");
+  await press(page, "Согласовать");
   await expect(page.getByText(/^Согласовано — /)).toBeVisible();
   await page.goBack();
   await page.getByText(/^Приёмка работ · /).click();
-  await press("Принять и закрыть");
-  await press("Закрыть и сформировать акт");
-  await answer("Закрыть");
-  await answer("Готово");
+  await press(page, "Принять и закрыть");
+  await press(page, "Закрыть и сформировать акт");
+  await answer(page, "Закрыть");
+  await answer(page, "Готово");
   await expect(page.getByText("Заявка закрыта и принята")).toBeVisible();
   await page.goBack();
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();

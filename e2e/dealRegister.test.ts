@@ -1,15 +1,14 @@
-import { demo, expect, signIn, test } from "./road";
+import { answer, demo, expect, press, signIn, test } from "./road";
 
 test("documents are handed over, one is returned with a note, handed over again and accepted", async ({
   page,
 }) => {
-  const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
   const mark = async () => {
-    await press("Отметить передачу");
-    await page.getByRole("alertdialog").getByRole("button", { name: "Отметить" }).click();
+    await press(page, "Отметить передачу");
+    await answer(page, "Отметить");
   };
   await signIn(page, "admin@service.example.com");
-  await press("Реестр документов");
+  await press(page, "Реестр документов");
   await page
     .getByRole("button", { name: /^Добавить в пакет/ })
     .first()
@@ -18,16 +17,16 @@ test("documents are handed over, one is returned with a note, handed over again 
   await mark();
   await expect(page.getByText("Отмечено документов · 1")).toBeVisible();
 
-  await press("Вернуть с замечанием");
+  await press(page, "Вернуть с замечанием");
   await page.getByLabel("Причина возврата").fill("Нет печати");
   await demo.fault({ method: "POST", path: "/deal-register/review", lostAnswer: true });
-  await press("Вернуть документ");
+  await press(page, "Вернуть документ");
   await expect(page.getByText("Возвращено бухгалтерией")).toBeVisible();
   await expect(page.getByText("Нет печати")).toBeVisible();
   await expect(page.getByLabel("Причина возврата")).toHaveCount(0);
 
   await mark();
-  await press("Принять переданные документы");
+  await press(page, "Принять переданные документы");
   await expect(page.getByText("Принято бухгалтерией")).toBeVisible();
   const done = (await demo.log()).map(({ what }) => what);
   expect(done.filter((what) => what.startsWith("POST /deal-register"))).toHaveLength(4);

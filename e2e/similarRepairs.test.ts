@@ -1,7 +1,6 @@
-import { colleague, demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, press, signIn, test } from "./road";
 
 test("the parts of a similar repair are taken over into a request", async ({ page }) => {
-  const press = (name: string | RegExp) => page.getByRole("button", { name }).last().click();
   const call = await colleague("dispatcher@service.example.com");
   const { items } = await call("/requests?pageSize=100", undefined, "GET");
   const done = items.find(({ title }: { title: string }) => title === "Гидромотор хода не тянет");
@@ -12,9 +11,9 @@ test("the parts of a similar repair are taken over into a request", async ({ pag
 
   await signIn(page, "dispatcher@service.example.com");
   await page.goto(`/request/${id}`);
-  await press(/^Гидромотор хода не тянет/);
+  await press(page, /^Гидромотор хода не тянет/);
   await page.getByRole("radio", { name: "Помогло" }).click();
-  await press(/^Взять запчасти/);
+  await press(page, /^Взять запчасти/);
   await demo.fault({ method: "PUT", path: "/requests/*/planned-parts", lostAnswer: true });
   const dialog = page.getByRole("alertdialog");
   await expect(dialog).toContainText("Рукав высокого давления — 2 шт");
