@@ -3,7 +3,8 @@ import type { PersistedClient } from "@tanstack/react-query-persist-client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { files } from "@/device/disk.memory";
 import { cacheFile, documentFile, readJson } from "@/device/files";
-import { clearOfflineCache, keepOfflineCopy, keepQuery, offlineCopy } from "./offlineCopy";
+import { userIsAway, userIsBusy } from "@/device/rests";
+import { clearOfflineCache, keepOfflineCopy, keepQuery, offlineCopy, writeOfflineCopy } from "./offlineCopy";
 
 const NOW = Date.UTC(2026, 11, 23);
 const DAY = 86_400_000;
@@ -51,6 +52,16 @@ test("changes within two seconds make one write, of the newest state and without
   expect(files.size).toBe(0);
   await vi.advanceTimersByTimeAsync(1);
   expect(await written()).toMatchObject({ status: "success", data: 2, error: null });
+});
+
+test("what waits to be written does not wait until the phone has ended the app", async () => {
+  userIsBusy();
+  offlineCopy.persistClient(snapshot(["requests"], 1));
+  await vi.advanceTimersByTimeAsync(500);
+  userIsAway();
+  writeOfflineCopy();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await written()).toMatchObject({ data: 1 });
 });
 
 test("a refresh of hundreds of saved cards is written without holding up the screen, and read back at the next start", async () => {

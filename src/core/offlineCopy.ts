@@ -154,6 +154,13 @@ function writeLatest(): void {
   afterFileWork(async () => writeText(file(), copy ? await contentOf(copy, begun) : "null"));
 }
 
+/** Writes at once what waits to be written. */
+export function writeOfflineCopy(): void {
+  if (!timer) return;
+  clearTimeout(timer);
+  writeLatest();
+}
+
 /** Deletes the copy and the loose files of the cache folder, but for a video that is just being sent. Never fails. */
 export async function clearOfflineCache(): Promise<void> {
   if (timer) clearTimeout(timer);
