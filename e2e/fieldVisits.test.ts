@@ -1,9 +1,5 @@
-import type { Page } from "@playwright/test";
 import { FIELD_REPAIRS } from "../demo/subsystems/fieldWorkSample";
-import { colleague, demo, expect, phoneOf, signIn, test } from "./road";
-
-const press = (page: Page, name: string) =>
-  page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
+import { answer, colleague, demo, expect, phoneOf, press, signIn, test } from "./road";
 
 test("a visit's window is proposed, confirmed, moved and confirmed again", async ({
   page,
@@ -58,7 +54,7 @@ test("an engineer is on the road as soon as he has accepted, and says when he is
   await page.getByText("Стук в заднем мосту").first().click();
   await expect(page.getByText("Сообщения машинистов")).toBeVisible();
   await press(page, "Принять в работу");
-  await press(page, "OK");
+  await answer(page);
   await demo.fault({ method: "PUT", path: "/fleet/field-work/*/journey", lostAnswer: true });
   await press(page, "Выехал");
   await expect(page.getByText(/^Выехал \d/)).toBeVisible();
