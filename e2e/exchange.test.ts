@@ -15,7 +15,9 @@ test("a request is published, offered for and awarded, and each step is done onc
 }) => {
   test.setTimeout(180_000);
   await signIn(page, "dispatcher@fleet.example.com");
-  await page.getByText(TITLE).first().click();
+  await page.getByLabel("Найти заявку").click();
+  await page.getByLabel("Что найти").fill(TITLE);
+  await page.getByText(TITLE).filter({ visible: true }).first().click();
   await button(page, "Передать на биржу").click();
   await page.getByLabel("Ориентир по цене, ₽ (необязательно)").fill("60 000");
   await page.getByLabel("Город").fill("Красноярск");
