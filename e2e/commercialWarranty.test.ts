@@ -66,6 +66,10 @@ test("works marked without a network become a claim, which the factory decides r
   await office.getByLabel("Моточасы при отказе").fill("6431");
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty", lostAnswer: true });
   await press(office, "Сохранить черновик рекламации");
+  await expect(office.getByRole("button", { name: "Отправить производителю" })).toBeEnabled();
+  await office.getByLabel("Отказавший узел").fill("Гидроцилиндр ковша ГЦ-380");
+  await expect(office.getByRole("button", { name: "Отправить производителю" })).toBeDisabled();
+  await press(office, "Сохранить черновик рекламации");
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostAnswer: true });
   await press(office, "Отправить производителю");
   await shown(office, "Ремонт гидравлики · Включается при формировании акта");

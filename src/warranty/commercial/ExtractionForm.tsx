@@ -37,6 +37,7 @@ import {
   firstTicks,
   isTouched,
   isUnsaved,
+  leftBy,
   seenByForm,
   versionsIn,
 } from "./extractionRules";
@@ -72,11 +73,14 @@ export function ExtractionForm({ id, data }: Props) {
     send: (draft, { key }) =>
       draft === "SEND"
         ? api(at("manufacturer-claims", claim?.id ?? "", "sent"), { method: "POST" })
-        : withVersion((version) => {
-            const body = checkedBody(commercialWarrantyInputSchema, { ...versionsIn(version), ...draft });
-            const path = at("requests", id, "commercial-warranty");
-            return api(path, { method: "POST", body, idempotencyKey: key });
-          }),
+        : withVersion(
+            (version) => {
+              const body = checkedBody(commercialWarrantyInputSchema, { ...versionsIn(version), ...draft });
+              const path = at("requests", id, "commercial-warranty");
+              return api(path, { method: "POST", body, idempotencyKey: key });
+            },
+            leftBy(draft, data),
+          ),
     taken: (draft) =>
       draft === "SEND" ? becomes(commercialWarranty(id), (now) => !!now.claim?.sentAt) : undefined,
     refresh: touchedByCommercialClaim(id),

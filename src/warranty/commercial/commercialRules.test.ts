@@ -4,7 +4,7 @@ import type { CommercialWarrantyRow, CommercialWarrantySnapshot } from "@/model/
 import type { CommercialWarrantyData, CommercialWarrantyFieldData } from "@/model/warranty/commercialRecords";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { reconciliationLines, reviewLine, workLines } from "./commercialRules";
-import { extraction, firstTexts, firstTicks, isUnsaved } from "./extractionRules";
+import { extraction, firstTexts, firstTicks, isUnsaved, leftBy, seenByForm } from "./extractionRules";
 import { isMarkBlocked, markBody, markedTicks, restoredTicks, withRow } from "./fieldMarkRules";
 import { shownTicks, type Ticks } from "./ticks";
 
@@ -150,6 +150,10 @@ test("a claim starts from the mark, goes on from its draft, and tells what isn't
   expect(isUnsaved(claim, { ...saved, failedUnit: "Насос " }, ticks)).toBe(false);
   expect(isUnsaved(claim, { ...saved, engineHours: "" }, ticks)).toBe(true);
   expect(isUnsaved(claim, saved, { ...ticks, photos: ["p1", "p2"] })).toBe(true);
+
+  // After a lost answer the form knows its own draft again.
+  const draft = extraction({ ...saved, failedUnit: " Насос" }, ticks)!;
+  expect(JSON.stringify(leftBy(draft, drafted))).toBe(JSON.stringify(seenByForm(drafted).sent));
 
   expect(extraction({ ...saved, engineHours: " " }, ticks)).toMatchObject({ engineHours: null });
   expect(extraction({ ...saved, engineHours: "12,5" }, ticks)).toBeNull();

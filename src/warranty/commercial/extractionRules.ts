@@ -70,4 +70,16 @@ export const seenByForm = (data: CommercialWarrantyData) => {
     sent: [rows, firstTexts(data), firstTicks(data)],
   };
 };
+/** What the form will see once the server has taken this draft. */
+export function leftBy(draft: Extraction, { rows }: CommercialWarrantyData) {
+  const { rowIds, photoIds, description, failedUnit, failureCause, engineHours } = draft;
+  const texts: ExtractionTyped = {
+    description: description.trim(),
+    failedUnit: failedUnit.trim(),
+    failureCause,
+    engineHours: String(engineHours),
+  };
+  return [rows, texts, { rowIds, photos: photoIds }];
+}
+
 export const versionsIn = (version = "{}"): Versions => JSON.parse(version);
