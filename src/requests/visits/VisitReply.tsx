@@ -8,7 +8,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { VISITS, visitBecomes } from "./visitQueries";
+import { ownVisitBecomes, VISITS } from "./visitQueries";
 
 /** Where the engineer says whether he will come. */
 export function VisitReply({ visit }: { visit: FollowUpVisit }) {
@@ -22,7 +22,7 @@ export function VisitReply({ visit }: { visit: FollowUpVisit }) {
         method: "PUT",
         body: { ...answer, revision },
       }),
-    taken: ({ action }) => visitBecomes(visit, (now) => now.reply?.action === action),
+    taken: ({ action }) => ownVisitBecomes(visit, (now) => now?.reply?.action === action),
     refresh: [VISITS],
     refused: "here",
     done: () => setBlocked(false),

@@ -23,7 +23,7 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { checklistOf, checksFor, type ReportDraft, reportBody } from "./reportRules";
-import { VISITS, visitBecomes } from "./visitQueries";
+import { ownVisitBecomes, VISITS } from "./visitQueries";
 
 const NEW_REPORT: ReportDraft = { report: "", checks: {}, checksOf: "" };
 
@@ -41,7 +41,7 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
       const form = await formOf({ ...fields, results: JSON.stringify(results) }, { files: photos });
       return api(path, { method: "PUT", form, idempotencyKey: key });
     },
-    taken: ({ body }) => visitBecomes(visit, ({ report }) => report === body.report),
+    taken: ({ body }) => ownVisitBecomes(visit, (now) => !now || now.report === body.report),
     refresh: [VISITS],
     refused: "here",
     done: (_, { files }) => {

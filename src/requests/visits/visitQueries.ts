@@ -23,6 +23,13 @@ export const visitBecomes = ({ id, requestId }: FollowUpVisit, is: (now: FollowU
 /** An engineer's own visits, whatever their requests. */
 export const ownVisits = () => read<FollowUpVisit[]>([...VISITS, "mine"], at("field-visits", "mine"), polled);
 
+/**
+ * The same for what the engineer himself does: he may go to a request that is not his, whose board he can't read. A
+ * visit that he has reported on is no longer ahead of him.
+ */
+export const ownVisitBecomes = ({ id }: FollowUpVisit, is: (now: FollowUpVisit | undefined) => boolean) =>
+  becomes(ownVisits(), (visits) => is(visits.find((visit) => visit.id === id)));
+
 export const overdueReplies = () =>
   read<OverdueVisitReply[]>([...VISITS, "overdue"], at("field-visits", "overdue"), polled);
 
