@@ -15,7 +15,7 @@ interface Unanswered<Answer> {
 }
 
 /** Right after a lost answer the line may be dead: nobody waits for a second time-out to hear of the first. */
-const LOOK_MS = 8000;
+export const LOOK_MS = 8000;
 
 /** Said by the server, as far as callers are concerned: they show its refusals, and call all else a lost network. */
 const DONE_BEFORE = new ApiError(409, {

@@ -1,13 +1,14 @@
 import { type QueryKey, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useRef, useState } from "react";
 import { isTemporaryError } from "@/core/errors";
+import { inTime } from "@/core/http";
 import { readAgain } from "@/core/readAgain";
-import type { Taken } from "@/core/taken";
+import type { Look, Taken } from "@/core/taken";
 import { currentTurn, signedInUserId } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
 import { type RefusedAs, refusalOf } from "./changeRules";
-import { oneDeed } from "./oneDeed";
+import { LOOK_MS, oneDeed } from "./oneDeed";
 
 interface SendContext {
   /** The record's version that the form was opened with. */
@@ -78,7 +79,10 @@ export function useChange<Input = void, Answer = unknown>(
   const [deed] = useState(() => oneDeed<Answer>());
   const isInSight = useInSight();
 
-  const refuse = (error: Error, isRead: Promise<unknown>, isOver: () => boolean) => {
+  const refuse = (
+    error: Error,
+    { isRead, isOver, isDone }: { isRead: Promise<unknown>; isOver(): boolean; isDone(): Promise<boolean> },
+  ) => {
     const { refused = REFUSED } = options;
     const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
     const { fields, message } = refusalOf(error, options.fields ?? [], fallback, options.refusedAs);
@@ -91,7 +95,9 @@ export function useChange<Input = void, Answer = unknown>(
     if (!isInSight()) return tellAway();
     // Nor would he whose form goes with what is read again, such as that of a step which a colleague has taken.
     const [since, press] = [Date.now(), presses.current];
-    const tellIfGone = () => !isInSight() && !isOver() && press === presses.current && tellAway();
+    const isGone = () => !isInSight() && !isOver() && press === presses.current;
+    // After a lost answer it may be his own deed that took the form away.
+    const tellIfGone = async () => isGone() && !(isLost && (await isDone())) && isGone() && tellAway();
     isRead.then(() => Date.now() - since < READING_MS && setTimeout(tellIfGone, DRAWING_MS));
   };
 
@@ -101,20 +107,28 @@ export function useChange<Input = void, Answer = unknown>(
     presses.current += 1;
     const turn = currentTurn();
     const isOver = () => !options.signsIn && turn !== currentTurn();
+    let look: Look<Answer> | undefined;
     const outcome = await outcomeOf(async () => {
       const question = await options.ask?.(input);
       if ((question && !(await ask(question))) || isOver()) return null;
       setState({ ...IDLE, busy: true });
       const user = signedInUserId() ?? undefined;
       const send = (key: string) => options.send(input, { version, key, user });
-      return { answer: await deed(input, { send, look: options.taken?.(input)?.(queries) }) };
+      look = options.taken?.(input)?.(queries);
+      return { answer: await deed(input, { send, look }) };
     });
     running.current = false;
     if (outcome && isOver()) return setState(IDLE);
     if (!outcome) return;
     const { failure } = outcome;
     const isRead = Promise.all((options.refresh ?? []).map((queryKey) => readAgain(queries, queryKey)));
-    if (failure) refuse(failure, isRead, isOver);
+    const isDone = async () => {
+      const answer = look && (await inTime(LOOK_MS, look()).catch(() => undefined));
+      if (answer === undefined || isOver()) return false;
+      options.done?.(answer, input);
+      return true;
+    };
+    if (failure) refuse(failure, { isRead, isOver, isDone });
     else {
       setState({ ...IDLE, ok: true });
       options.done?.(outcome.answer, input);

@@ -1,3 +1,4 @@
+import { useEffect } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
@@ -27,6 +28,7 @@ import {
   isUndecided,
   NO_DRAFT,
   openDrafts,
+  withoutDecided,
 } from "./decisionRules";
 
 interface Props {
@@ -52,13 +54,8 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
     taken: (rows) =>
       becomes(incomingClaim(id), ({ commercialDecisions = [] }) => hasDecisions(commercialDecisions, rows)),
     refused: "here",
-    done: (sent) =>
-      form.fill({
-        rows: form
-          .get()
-          .rows.map((row) => (sent.some(({ rowId }) => rowId === row.rowId) ? { ...row, ...NO_DRAFT } : row)),
-      }),
   });
+  useEffect(() => form.fill({ rows: withoutDecided(form.get().rows, decisions) }));
   return (
     <Section title="Решения по позициям">
       {work.rows.map((row, index) => (

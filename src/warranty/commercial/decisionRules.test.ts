@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CommercialRowDecision } from "@/model/warranty/commercialWarranty";
-import { decidedRows, decisionText, hasDecisions, isUndecided } from "./decisionRules";
+import { decidedRows, decisionText, hasDecisions, isUndecided, withoutDecided } from "./decisionRules";
 
 const decisions: CommercialRowDecision[] = [
   { rowId: "seal", status: "ACCEPTED", note: "Дефект уплотнения" },
@@ -23,6 +23,8 @@ test("drafts go out with a comment each, but for rows that a colleague has decid
   expect(decidedRows([draft("seal", ""), good, draft("oil", "", "")], decisions)).toEqual([good]);
   expect(decidedRows([good, draft("oil", " да ")], decisions)).toBeNull();
   expect(decidedRows([draft("seal", "Износ")], decisions)).toBeNull();
+  // Asked by the colleague and answered, the row must not bring the old draft back.
+  expect(withoutDecided([draft("hose", "Износ"), good], decisions)).toEqual([draft("hose", "", ""), good]);
 });
 
 test("a save without an answer is known by its comments", () => {

@@ -38,6 +38,10 @@ export function isUndecided(decisions: Decisions, rowId: string): boolean {
 export const openDrafts = (drafts: readonly DecisionDraft[], decisions: Decisions) =>
   drafts.filter(({ rowId, decision }) => decision !== "" && isUndecided(decisions, rowId));
 
+/** A decided row keeps no draft: once the service has answered, the factory thinks anew. */
+export const withoutDecided = <Draft extends DecisionDraft>(drafts: readonly Draft[], decisions: Decisions) =>
+  drafts.map((draft) => (isUndecided(decisions, draft.rowId) ? draft : { ...draft, ...NO_DRAFT }));
+
 type DecidedRows = CommercialRowDecisionInput["rows"];
 
 export function decidedRows(drafts: readonly DecisionDraft[], decisions: Decisions): DecidedRows | null {

@@ -1,8 +1,10 @@
 import { useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { becomes } from "@/core/taken";
+import { LocalImage } from "@/media/LocalImage";
 import { PhotoButtons } from "@/media/PhotoButtons";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -13,6 +15,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { radius, spacing } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { claimPath } from "../claimSide";
@@ -105,14 +108,24 @@ function ReceiptPhotos({ photos, onChange, disabled }: PhotosProps) {
         />
       )}
       {photos.map((photo, index) => (
-        <PrimaryButton
-          key={photo.uri}
-          secondary
-          title={`Удалить фото ${index + 1}`}
-          disabled={disabled}
-          onPress={() => onChange((kept) => kept.filter((other) => other !== photo))}
-        />
+        <View key={photo.uri} style={styles.photo}>
+          <LocalImage uri={photo.uri} style={styles.thumb} />
+          <View style={styles.button}>
+            <PrimaryButton
+              secondary
+              title={`Удалить фото ${index + 1}`}
+              disabled={disabled}
+              onPress={() => onChange((kept) => kept.filter((other) => other !== photo))}
+            />
+          </View>
+        </View>
       ))}
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  photo: { flexDirection: "row", alignItems: "center", gap: spacing.md },
+  thumb: { width: 88, height: 66, borderRadius: radius.md },
+  button: { flex: 1 },
+});

@@ -83,9 +83,14 @@ describe("the receipt of a removed unit", () => {
 
   test("is not taken for a colleague's", () => {
     const receivedAt = "2026-10-09T12:00:00Z";
-    const shipment = { receivedAt, receivedNote: null, inspection: { condition: "Скол" } } as ClaimShipment;
+    const shipment = {
+      receivedAt,
+      receivedNote: null,
+      inspection: { serial: "1", condition: "Скол" },
+    } as ClaimShipment;
     expect(hasReceipt({ shipment }, { serial: "1", condition: "Скол ", note: "" })).toBe(true);
     expect(hasReceipt({ shipment }, { serial: "1", condition: "Цел", note: "" })).toBe(false);
+    expect(hasReceipt({ shipment }, { serial: "2", condition: "Скол", note: "" })).toBe(false);
     expect(hasReceipt({ shipment: { ...shipment, receivedAt: null } }, { note: "" })).toBe(false);
   });
 });

@@ -72,6 +72,8 @@ export function hasReceipt({ shipment }: Pick<ManufacturerClaim, "shipment">, re
   return (
     !!shipment?.receivedAt &&
     isSaid(shipment.receivedNote, receipt.note) &&
-    (receipt.condition === undefined || isSaid(shipment.inspection?.condition, receipt.condition))
+    (receipt.condition === undefined ||
+      (isSaid(shipment.inspection?.condition, receipt.condition) &&
+        isSaid(shipment.inspection?.serial, receipt.serial)))
   );
 }

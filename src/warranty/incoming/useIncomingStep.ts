@@ -8,7 +8,7 @@ import { incomingClaim } from "../queries";
 
 interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "send" | "fields" | "refused"> {
   taken(input: Input): Taken<ManufacturerClaim>;
-  done(input: Input): void;
+  done?(): void;
 }
 
 /** A step of who got the claim. The answer is the claim as it stands then. */
@@ -17,9 +17,9 @@ export function useIncomingStep<Input>(id: string, { done, ...step }: Step<Input
   return useChange<Input, ManufacturerClaim>({
     ...step,
     refresh: touchedOn({ incoming: true }),
-    done: (claim, input) => {
+    done: (claim) => {
       putAnswer(queries, incomingClaim(id).queryKey, claim);
-      done(input);
+      done?.();
     },
   });
 }
