@@ -1,4 +1,5 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { readNow } from "@/core/readNow";
 import { useSession } from "@/core/session";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
@@ -13,13 +14,21 @@ interface Props {
 /** Where the engineer at the machine marks what its maker should cover, also without a network. */
 export function CommercialWarrantyField({ id, number }: Props) {
   const { user } = useSession();
-  const field = useQuery({ ...commercialWarrantyField(id, user?.id ?? ""), enabled: !!user });
-  const refresh = async () => (await field.refetch()).data;
+  const queries = useQueryClient();
+  const marked = commercialWarrantyField(id, user?.id ?? "");
+  const field = useQuery({ ...marked, enabled: !!user });
   return (
     <Fold title="Отметить работы для рекламации">
       <Loaded of={field} wait="Загрузка…" missing={({ message }) => message} retry="Повторить">
         {(data) =>
-          user && <FieldMarkForm request={{ id, number }} userId={user.id} data={data} refresh={refresh} />
+          user && (
+            <FieldMarkForm
+              request={{ id, number }}
+              userId={user.id}
+              data={data}
+              refresh={() => readNow(queries, marked)}
+            />
+          )
         }
       </Loaded>
     </Fold>

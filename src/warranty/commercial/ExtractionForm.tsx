@@ -92,6 +92,7 @@ export function ExtractionForm({ id, data }: Props) {
   const [isSending, setSending] = useState(false);
   const run = (draft: Extraction | "SEND" | null) => {
     if (!draft) return;
+    setLimit(null);
     setSending(draft === "SEND");
     step.run(draft);
   };
@@ -136,7 +137,7 @@ export function ExtractionForm({ id, data }: Props) {
         error={hoursError}
       />
       {limit === null ? (
-        <Failure of={[step]} isDone={!!claim && !isChanged} />
+        <Failure of={[step]} isDone={!isSending && !!claim && !isChanged} />
       ) : (
         <ErrorText text={`Можно выбрать до ${limit} позиций.`} />
       )}

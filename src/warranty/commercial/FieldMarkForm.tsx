@@ -47,8 +47,8 @@ interface Props {
   request: { id: string; number: string };
   userId: string;
   data: CommercialWarrantyFieldData;
-  /** Reads the works and photos again; gives what is then known of them. */
-  refresh(): Promise<CommercialWarrantyFieldData | undefined>;
+  /** Reads the works and photos again. */
+  refresh(): Promise<CommercialWarrantyFieldData>;
 }
 
 export function FieldMarkForm({ request, userId, data, refresh }: Props) {
@@ -97,7 +97,8 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
   });
 
   const restore = async (refused: CommercialWarrantyMark) => {
-    const now = (await refresh()) ?? data;
+    // At the site there may be no network: then those in hand have to do.
+    const now = await refresh().catch(() => data);
     form.fill({ description: refused.description });
     setOwn(restoredTicks(refused, now, choicesIn(now)));
   };

@@ -14,6 +14,7 @@ import { Loaded } from "@/ui/Loaded";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { useRule } from "@/ui/useRule";
 import { factoryMatchReviews } from "../queries";
 import { isSaid } from "./matchRules";
 
@@ -77,11 +78,16 @@ function FactoryMatchCard({ item, writable }: Props & { item: FactoryMatchReview
 function AnswerForm({ id }: { id: string }) {
   const form = useForm({ note: "" });
   const reviews = factoryMatchReviews();
-  const withVersion = useFormVersion(reviews, (all) => {
-    const asked = all.find(({ requestId }) => requestId === id);
-    // An answer to one question must not go out as that to another.
-    return { version: asked?.version, sent: [asked?.note, asked?.hasPhoto, asked?.serialNumber] };
-  });
+  const isTyped = useRule(form, ({ note }) => note !== "");
+  const withVersion = useFormVersion(
+    reviews,
+    (all) => {
+      const version = all.find(({ requestId }) => requestId === id)?.version;
+      // An answer to one question must not go out as that to another, were it only about a new photo.
+      return { version, sent: version };
+    },
+    isTyped,
+  );
   const answer = useChange({
     send: (note: string) =>
       withVersion((version) =>

@@ -17,7 +17,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { commercialMatch } from "../queries";
-import { askStep, assignStep, leftBy, type MatchStep, matchTexts, shows } from "./matchRules";
+import { askStep, assignStep, isSame, leftBy, type MatchStep, matchTexts, shows } from "./matchRules";
 
 /** Finds out which machine of a factory a request's machine is. */
 export const CommercialMatchPanel = ({ id }: { id: string }) => (
@@ -39,10 +39,16 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
   const { review, staff, photoIds, canAskFactory } = data;
   const form = useForm(matchTexts(review));
   const photoId = useRule(form, (typed) => typed.photoId);
-  const withVersion = useFormVersion(commercialMatch(id), ({ review: now }) => ({
-    version: now?.version,
-    sent: matchTexts(now),
-  }));
+  const isTyped = useRule(form, (typed) => !isSame(typed, matchTexts(review)));
+  const withVersion = useFormVersion(
+    commercialMatch(id),
+    ({ review: now }) => ({
+      version: now?.version,
+      // A step takes the factory's answer away: nobody takes one without having read it.
+      sent: [matchTexts(now), now?.answer ?? null],
+    }),
+    isTyped,
+  );
   const send = useChange({
     send: (step: MatchStep) =>
       withVersion(
@@ -51,7 +57,7 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
             method: "POST",
             body: { ...step, version: version ?? null },
           }),
-        leftBy(step),
+        [leftBy(step), null],
       ),
     taken: (step) =>
       taken(commercialMatch(id), (now, before) => shows(now.review, before?.review, step) || undefined),

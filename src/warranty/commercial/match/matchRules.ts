@@ -26,6 +26,9 @@ export function askStep(typed: MatchTexts): MatchStep | null {
   return step?.photoId ? { ...step, action: "ASK_FACTORY" } : null;
 }
 
+export const isSame = (texts: MatchTexts, others: MatchTexts): boolean =>
+  texts.assigneeId === others.assigneeId && texts.photoId === others.photoId && texts.note === others.note;
+
 /** What the review holds once the step is taken. */
 export const leftBy = ({ assigneeId, photoId, note }: MatchStep): MatchTexts => ({
   assigneeId,
@@ -45,6 +48,6 @@ export function shows(
     !!now &&
     now.version !== before?.version &&
     now.status === STATUSES[step.action] &&
-    JSON.stringify(matchTexts(now)) === JSON.stringify(leftBy(step))
+    isSame(matchTexts(now), leftBy(step))
   );
 }
