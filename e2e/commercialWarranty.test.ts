@@ -70,6 +70,9 @@ test("works marked without a network become a claim, which the factory decides r
   await office.getByLabel("Отказавший узел").fill("Гидроцилиндр ковша ГЦ-380");
   await expect(office.getByRole("button", { name: "Отправить производителю" })).toBeDisabled();
   await press(office, "Сохранить черновик рекламации");
+  await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostRequest: true });
+  await press(office, "Отправить производителю");
+  await shown(office, "Нет связи с сервером. Проверьте интернет и повторите");
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostAnswer: true });
   await press(office, "Отправить производителю");
   await shown(office, "Ремонт гидравлики · Включается при формировании акта");

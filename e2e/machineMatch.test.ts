@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, phoneOf, reopen, signIn, test } from "./road";
+import { demo, expect, phoneOf, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -27,13 +27,17 @@ test("a service asks the factory which machine it has repaired", async ({ page, 
   const factory = await phoneOf(browser, baseURL, "dispatcher@factory.example.com");
   await press(factory, "Входящие рекламации");
   await shown(factory, /· Горан · заводской номер уточняется/);
-  await expect(factory.getByRole("img", { name: "Фото заводской таблички" })).toBeVisible();
+  await press(factory, "Фото заводской таблички");
+  await expect(factory.getByRole("img", { name: "Фото на весь экран" })).toBeVisible();
+  await press(factory, "Закрыть");
   await factory.getByLabel("Ответ на проверку техники").fill("Наша машина, 2022 год");
   await demo.fault({ method: "POST", path: "/commercial-warranty/attention/*", lostAnswer: true });
   await press(factory, "Ответить сервису");
   await shown(factory, "Ответ · Наша машина, 2022 год");
 
-  await reopen(page);
-  await press(page, "Разобрать совпадение");
+  // The service's screen is older than the answer, which its next step would take away.
+  await page.getByLabel("Что нужно сверить").fill("Номер двигателя");
+  await press(page, "Назначить разбор");
+  await shown(page, "Разбор изменился. Проверьте его ещё раз");
   await shown(page, "Ответ завода · Наша машина, 2022 год");
 });

@@ -4,6 +4,8 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { AuthImage } from "@/media/AuthImage";
+import { OpenablePhoto } from "@/media/OpenablePhoto";
+import { usePhotoViewer } from "@/media/usePhotoViewer";
 import { dots } from "@/model/text/texts";
 import type { FactoryMatchReviewItem } from "@/model/warranty/commercialRecords";
 import { Entry } from "@/ui/Entry";
@@ -47,7 +49,6 @@ export function FactoryMatchReviews({ writable }: Props) {
 
 function FactoryMatchCard({ item, writable }: Props & { item: FactoryMatchReviewItem }) {
   const { requestId, version, number, manufacturer, serialNumber, note, hasPhoto, answer } = item;
-  const photo = at("commercial-warranty", "factory-reviews", requestId, "photo");
   return (
     <>
       <Lines
@@ -59,18 +60,25 @@ function FactoryMatchCard({ item, writable }: Props & { item: FactoryMatchReview
           note,
         ]}
       />
-      {/* The version in the address has a new question load its own photo. */}
-      {hasPhoto && (
-        <AuthImage
-          url={`/api/v1${photo}?version=${encodeURIComponent(version)}`}
-          thumb={false}
-          fit="contain"
-          accessibilityLabel="Фото заводской таблички"
-          style={styles.plate}
-        />
-      )}
+      {hasPhoto && <Plate requestId={requestId} version={version} />}
       <Lines of={[answer && `Ответ · ${answer}`]} />
       {!answer && writable && <AnswerForm id={requestId} />}
+    </>
+  );
+}
+
+/** The number on it can be read only on the whole screen. */
+function Plate({ requestId, version }: Pick<FactoryMatchReviewItem, "requestId" | "version">) {
+  const path = at("commercial-warranty", "factory-reviews", requestId, "photo");
+  // The version in the address has a new question load its own photo.
+  const url = `/api/v1${path}?version=${encodeURIComponent(version)}`;
+  const { open, viewer } = usePhotoViewer([{ id: url, url }]);
+  return (
+    <>
+      <OpenablePhoto label="Фото заводской таблички" onOpen={() => open(0)}>
+        <AuthImage url={url} thumb={false} fit="contain" style={styles.plate} />
+      </OpenablePhoto>
+      {viewer}
     </>
   );
 }
