@@ -51,6 +51,8 @@ test("a whole shift without a network, in an app that started without one", asyn
   await takePhoto(phone, "Снять");
   await press(phone, "Отправить диспетчеру парка");
   await answer(phone, "Нет связи — сообщение сохранено");
+  // The browser goes back a moment after the form has closed, and would break off the start or begin on the form.
+  await expect(phone).toHaveURL("/");
 
   // The phone's battery is empty, and the app starts anew.
   await phone.reload();
