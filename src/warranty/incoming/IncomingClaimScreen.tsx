@@ -38,7 +38,8 @@ export function IncomingClaimScreen() {
       <Loaded of={claim} wait={<Spinner />} retry="Повторить загрузку">
         {(read) => (
           <>
-            <Summary claim={read} />
+            {/* Once anybody has asked, the next question starts afresh. */}
+            <Summary key={read.status} claim={read} />
             <IncomingUnit claim={read} />
             <Compensations claim={read} />
             <Photos claim={read} />
