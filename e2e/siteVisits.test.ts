@@ -17,6 +17,16 @@ async function openRequest(page: Page, title: string): Promise<void> {
   await page.goto(`/request/${items[0].id}`);
 }
 
+async function proposeMove(title: string): Promise<void> {
+  const dispatcher = await colleague(DISPATCHER);
+  const { items } = await dispatcher(`/requests?search=${encodeURIComponent(title)}`, {}, "GET");
+  const path = `/fleet/field-work/${items[0].id}`;
+  const { visit } = await dispatcher(path, {}, "GET");
+  const window = { startsAt: "2027-03-02T02:00:00Z", endsAt: "2027-03-02T04:00:00Z" };
+  const why = { reason: "Ждём погрузчик", delayCause: "ACCESS" };
+  await dispatcher(`${path}/visit`, { ...window, ...why, previousVersion: visit.version }, "PUT");
+}
+
 test("an obstacle on the site is removed", async ({ page, browser, baseURL, network }) => {
   const title = "Не держит стояночный тормоз";
   await page.clock.install();
@@ -34,8 +44,8 @@ test("an obstacle on the site is removed", async ({ page, browser, baseURL, netw
   await press(page, "Выбрать ответственного");
   await page.getByRole("radio", { name: /^Барсуков/ }).click();
   await page.getByLabel(/^Устранить до/).fill("01.03.2027");
-  // A colleague's move of the window makes the visit another version, and is nothing to the obstacle.
-  await demo.fault({ method: "PUT", path: "/fleet/field-work/*/site-obstacle", stale: true });
+  // A colleague's proposal of another window makes the visit another version, and is nothing to the obstacle.
+  await proposeMove(title);
   await press(page, "Сохранить поручение");
   await expect(page.getByText(/^Барсуков Олег Никитич · Устранить до 01.03.2027, 18:00$/)).toBeVisible();
   await expect(button(page, "Подтвердить готовность")).toHaveCount(0);
@@ -54,8 +64,11 @@ test("an obstacle on the site is removed", async ({ page, browser, baseURL, netw
   await press(page, "Отправить ответ");
   await expect(page.getByRole("alert").filter({ visible: true }).first()).toBeVisible();
   await network.back();
+  // On a slow line the form stays until the card shows the answer: else it would be given once more.
+  await demo.fault({ method: "GET", path: "/fleet/field-work/*", delayMs: 1500 });
   await press(page, "Отправить ответ");
-  await expect(page.getByText("Объект готов к выезду")).toBeVisible();
+  await expect(page.getByLabel("Комментарий к готовности")).toHaveCount(0);
+  expect(await page.getByText("Объект готов к выезду").count()).toBe(1);
   await expect(page.getByText("Готовность подтверждена")).toBeVisible();
   expect((await demo.log()).filter(({ what }) => what.includes("/site-"))).toHaveLength(4);
 });
@@ -72,8 +85,16 @@ test("three requests share one visit", async ({ page, browser, baseURL }) => {
   await page.getByLabel(/^Минут на заявку/).fill("45");
   await expect(button(page, "Предложить общий выезд")).toBeDisabled();
   await page.getByLabel(/^Минут на заявку/).fill("90");
-  await lose("POST", "/fleet/field-work/*/visit-group");
+  await demo.fault({
+    method: "POST",
+    path: "/fleet/field-work/*/visit-group",
+    delayMs: 2000,
+    lostAnswer: true,
+  });
   await press(page, "Предложить общий выезд");
+  await press(page, "Свернуть");
+  await press(page, "Добавить заявки к выезду");
+  await expect(button(page, "Предложить общий выезд")).toBeDisabled({ timeout: 1000 });
   await expect(page.getByText("01.03.2027, 09:00 — 01.03.2027, 10:30 · Ждёт инженера")).toBeVisible();
 
   const engineer = await phoneOf(browser, baseURL, ENGINEER);
@@ -97,7 +118,7 @@ test("three requests share one visit", async ({ page, browser, baseURL }) => {
   expect((await demo.log()).filter(({ what }) => what.includes("/visit-group"))).toHaveLength(5);
 });
 
-test("a standing machine gets a substitute", async ({ page, browser, baseURL }) => {
+test("a standing machine gets a substitute", async ({ page, browser, baseURL, network }) => {
   await page.clock.install();
   await signIn(page, DISPATCHER);
   const dispatcher = await colleague(DISPATCHER);
@@ -116,7 +137,20 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL }) 
   await page.getByLabel(/^Окончание/).fill("01.03.2027");
   await expect(page.getByText("Окончание должно быть позже начала.")).toBeVisible();
   await page.getByLabel(/^Окончание/).fill("05.03.2027");
-  await lose("POST", "/fleet/equipment/*/substitutions");
+  await demo.fault({
+    method: "POST",
+    path: "/fleet/equipment/*/substitutions",
+    delayMs: 1000,
+    lostAnswer: true,
+  });
+  await press(page, "Проверить и назначить");
+  const isSent = async () => (await demo.log()).some(({ what }) => /^POST .*substitutions$/.test(what));
+  await expect.poll(isSent).toBe(true);
+  await network.cut();
+  await expect(page.getByText(/^Нет связи/).first()).toBeVisible();
+  await press(page, "Закрыть");
+  await network.back();
+  await press(page, "Назначить подмену");
   await press(page, "Проверить и назначить");
   const substitute = page.getByRole("link", { name: "БЛ-1001 · СГ-45 · Белый Лог, южный борт" });
   await expect(substitute).toHaveCount(1);

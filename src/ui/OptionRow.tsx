@@ -32,7 +32,7 @@ export function OptionRow(props: Props) {
         selected && [styles.selected, { borderColor: colors.blaze }],
       ]}
     >
-      <Text style={text.body}>{title}</Text>
+      <Text style={[text.body, disabled && { color: colors.smoke }]}>{title}</Text>
       {!!subtitle && <Text style={text.caption}>{subtitle}</Text>}
       {warnings?.map((warning) => (
         <Text key={warning} style={[text.caption, { color: colors.warn }]}>

@@ -21,7 +21,13 @@ export function FleetRepeatRepairs({ id }: { id: string }) {
   // A machine that never did has no such section, also while nobody can be asked again.
   if (repairs.data?.length === 0) return null;
   return (
-    <Loaded of={repairs} title="История повторных поломок" wait="Загрузка…" failed={({ message }) => message}>
+    <Loaded
+      of={repairs}
+      title="История повторных поломок"
+      wait="Загрузка…"
+      failed={({ message }) => message}
+      retry="Повторить"
+    >
       {(all) =>
         all.map((repair) => (
           <Entry key={repair.id}>

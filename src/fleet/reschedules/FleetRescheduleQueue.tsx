@@ -65,6 +65,7 @@ function Queue() {
         of={queue}
         wait="Загрузка…"
         failed={({ message }) => message}
+        retry={queue.data ? undefined : "Повторить"}
         empty="Предложений, ожидающих ответа, нет."
       >
         {(rows) =>

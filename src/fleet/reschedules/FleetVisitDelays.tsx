@@ -47,6 +47,7 @@ function Delays({ days, cause }: { days: DelayPeriod; cause: ReturnType<typeof u
       of={delays}
       wait="Загрузка…"
       failed={({ message }) => message}
+      retry="Повторить"
       empty="За этот период подтверждённых переносов на более позднее время нет."
     >
       {(groups) =>

@@ -1,13 +1,14 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
-import { readAgain } from "@/core/readAgain";
-import { becomes } from "@/core/taken";
+import { readNow } from "@/core/readNow";
+import { appears, becomes } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
+import type { FleetSubstitutionInput } from "@/model/fleet/machineBodies";
 import { formatDateTime } from "@/model/time/dates";
 import { Entry } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
-import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -37,19 +38,41 @@ function Substitutions({ id, state }: { id: string; state: FleetSubstitutions })
   const { text } = useTheme();
   const queries = useQueryClient();
   const query = machineSubstitutions(id);
-  // What is chosen outlasts the closed form.
+  // Until the list shows what was done, the screen would offer it once more.
+  const show = () => readNow(queries, query).catch(() => {});
+  const [isOpen, setOpen] = useState(false);
+  // What is chosen and sent outlasts the closed form: after a lost answer it must not send a second machine.
   const form = useForm(EMPTY_SUBSTITUTION);
+  const assign = useChange<FleetSubstitutionInput, unknown>({
+    send: async (body, { key }) => {
+      await api(substitutionPath(id), { method: "POST", body, idempotencyKey: key });
+      await show();
+    },
+    taken: ({ equipmentId, startsAt }) =>
+      appears(
+        query,
+        (now) => now.substitutions,
+        (one) => one.equipmentId === equipmentId && Date.parse(one.startsAt) === Date.parse(startsAt),
+      ),
+    refresh: [query.queryKey],
+    refused: "here",
+    done: () => setOpen(false),
+  });
   const cancel = useChange<string, unknown>({
     send: async (one) => {
       await api(substitutionPath(id, one, "cancel"), { method: "PUT" });
-      // Until the list is read again, it must not be offered once more.
-      await readAgain(queries, query.queryKey);
+      await show();
     },
     taken: (one) =>
       becomes(query, (now) => now.substitutions.some((known) => known.id === one && !!known.cancelledAt)),
     refresh: [query.queryKey],
     refused: "here",
   });
+  const open = () => {
+    assign.clear();
+    setOpen(true);
+  };
+  const isAssignable = editable && downtimeId && candidates.length > 0;
   return (
     <Section title="Подменная техника">
       {substitutions.map((substitution) => (
@@ -77,12 +100,13 @@ function Substitutions({ id, state }: { id: string; state: FleetSubstitutions })
       {editable && downtimeId && candidates.length === 0 && (
         <Text style={text.secondary}>Нет работающих машин этого типа.</Text>
       )}
-      {editable && downtimeId && candidates.length > 0 && (
-        <InPlace title="Назначить подмену">
-          {(close) => <SubstitutionForm id={id} state={state} form={form} close={close} />}
-        </InPlace>
-      )}
-      <Failure of={[cancel]} />
+      {isAssignable &&
+        (isOpen ? (
+          <SubstitutionForm state={state} form={form} assign={assign} close={() => setOpen(false)} />
+        ) : (
+          <PrimaryButton secondary title="Назначить подмену" onPress={open} />
+        ))}
+      <Failure of={isAssignable && isOpen ? [cancel] : [assign, cancel]} />
     </Section>
   );
 }

@@ -1,5 +1,3 @@
-import { api } from "@/core/api";
-import { appears } from "@/core/taken";
 import type { FleetSubstitutionInput } from "@/model/fleet/machineBodies";
 import { dateTimeError, zoneHint } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -7,41 +5,25 @@ import { Form } from "@/ui/Form";
 import type { FormStore } from "@/ui/formStore";
 import { Picker } from "@/ui/Picker";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useChange } from "@/ui/useChange";
+import type { Change } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
-import { machineSubstitutions, substitutionPath } from "./substitutionQueries";
 import type { FleetSubstitutions } from "./substitutionRecords";
 import { endsTooEarly, type SubstitutionTexts, substitutionBody } from "./substitutionRules";
 
 interface Props {
-  /** Of the machine that stands. */
-  id: string;
   state: FleetSubstitutions;
   form: FormStore<keyof SubstitutionTexts>;
+  assign: Change<FleetSubstitutionInput>;
   close(): void;
 }
 
 /** Sends a working machine to the site of one that stands. */
-export function SubstitutionForm({ id, state, form, close }: Props) {
+export function SubstitutionForm({ state, form, assign, close }: Props) {
   const { candidates, sites } = state;
   const pickers = useOneOpen();
   const machine = useRule(form, (typed) => candidates.find((one) => one.id === typed.equipmentId)?.number);
   const site = useRule(form, (typed) => sites.find((one) => one.id === typed.siteId)?.name);
-  const query = machineSubstitutions(id);
-  const assign = useChange({
-    send: (body: FleetSubstitutionInput, { key }) =>
-      api(substitutionPath(id), { method: "POST", body, idempotencyKey: key }),
-    taken: ({ equipmentId, startsAt }) =>
-      appears(
-        query,
-        ({ substitutions }) => substitutions,
-        (one) => one.equipmentId === equipmentId && Date.parse(one.startsAt) === Date.parse(startsAt),
-      ),
-    refresh: [query.queryKey],
-    refused: "here",
-    done: close,
-  });
   return (
     <>
       <Form

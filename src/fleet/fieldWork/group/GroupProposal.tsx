@@ -1,39 +1,85 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
 import { api } from "@/core/api";
+import { readNow } from "@/core/readNow";
 import { becomes } from "@/core/taken";
 import type { GroupedVisit } from "@/model/fleet/fieldVisits";
 import { numberError } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { dateTimeError } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
+import { Failure } from "@/ui/Failure";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
-import { useChange } from "@/ui/useChange";
+import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Spinner } from "@/ui/Spinner";
+import { type Change, useChange } from "@/ui/useChange";
+import { useForm } from "@/ui/useForm";
 import { fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { groupCandidates, groupPath, type VisitGroupCandidate } from "./groupQueries";
 import { groupBody, MOST_JOINED } from "./groupRules";
 
+/** Joins other requests of the same engineer on the same site to one visit. `id`: of the request that they join. */
+export function GroupProposal({ id }: { id: string }) {
+  const queries = useQueryClient();
+  const record = fleetFieldWork(id);
+  const [isOpen, setOpen] = useState(false);
+  // What is typed, chosen and under way outlasts the folded list: opened again, it must not send a second time.
+  const form = useForm({ startsAt: "", minutes: "60" });
+  const [chosen, choose] = useState<string[]>([]);
+  const propose = useChange<GroupedVisit, unknown>({
+    send: async (body, { key }) => {
+      await api(groupPath(id), { method: "POST", body, idempotencyKey: key });
+      // The list closes with the group in its place.
+      await readNow(queries, record).catch(() => {});
+    },
+    taken: ({ requestIds }) =>
+      becomes(record, ({ visitGroup }) =>
+        requestIds.every((one) => visitGroup?.requests.some((request) => request.id === one)),
+      ),
+    refresh: TOUCHED_BY_FIELD_WORK,
+    refused: "here",
+    done: () => {
+      choose([]);
+      setOpen(false);
+    },
+  });
+  return (
+    <>
+      <PrimaryButton
+        secondary
+        title={isOpen ? "Свернуть" : "Добавить заявки к выезду"}
+        onPress={() => setOpen(!isOpen)}
+      />
+      {isOpen ? (
+        <Candidates id={id} form={form} chosen={chosen} choose={choose} propose={propose} />
+      ) : (
+        <Failure of={[propose]} />
+      )}
+    </>
+  );
+}
+
 interface Props {
-  /** The request's that the others join. */
-  id: string;
   form: FormStore<"startsAt" | "minutes">;
   /** In the order in which they are served. */
   chosen: readonly string[];
   choose(ids: string[]): void;
-  close(): void;
+  propose: Change<GroupedVisit>;
 }
 
-/** Joins other requests of the same engineer on the same site to one visit. */
-export function GroupProposal(props: Props) {
-  const candidates = useQuery(groupCandidates(props.id));
+function Candidates({ id, ...props }: Props & { id: string }) {
+  const candidates = useQuery(groupCandidates(id));
   return (
     <Loaded
       of={candidates}
+      wait={<Spinner />}
       failed={({ message }) => message}
+      retry="Повторить"
       empty="На объекте нет других заявок этого инженера без окна выезда"
     >
       {(known) => <ProposalForm {...props} candidates={known} />}
@@ -42,28 +88,14 @@ export function GroupProposal(props: Props) {
 }
 
 function ProposalForm({
-  id,
   form,
   chosen,
   choose,
-  close,
+  propose,
   candidates,
 }: Props & { candidates: readonly VisitGroupCandidate[] }) {
   // One that has got a window of its own since is no longer on the screen.
   const joined = chosen.filter((one) => candidates.some((candidate) => candidate.id === one));
-  const propose = useChange({
-    send: (body: GroupedVisit, { key }) => api(groupPath(id), { method: "POST", body, idempotencyKey: key }),
-    taken: ({ requestIds }) =>
-      becomes(fleetFieldWork(id), ({ visitGroup }) =>
-        requestIds.every((one) => visitGroup?.requests.some((request) => request.id === one)),
-      ),
-    refresh: TOUCHED_BY_FIELD_WORK,
-    refused: "here",
-    done: () => {
-      choose([]);
-      close();
-    },
-  });
   return (
     <Form of={form} body={(typed) => groupBody(typed, joined)} change={propose} save="Предложить общий выезд">
       <Group gap="sm">

@@ -54,7 +54,7 @@ export function MachineBlock({ id, reason }: Props) {
           onPress={() => block.run(null)}
         />
       )}
-      {isOpen ? <BlockForm reason={reason} change={block} /> : <Failure of={[block]} />}
+      {isOpen ? <BlockForm reason={reason} change={block} /> : <Failure of={[block]} isDone={!reason} />}
     </>
   );
 }

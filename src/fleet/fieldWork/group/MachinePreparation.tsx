@@ -1,4 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
 import { api } from "@/core/api";
 import { readAgain } from "@/core/readAgain";
 import { becomes } from "@/core/taken";
@@ -37,10 +38,14 @@ export function MachinePreparation({ row, list }: Props) {
 
 type Preparation = Omit<VisitGroupPreparationInput, "previousVersion">;
 
+const holds = (row: GroupPreparationRow, { tools, prepared }: Preparation) =>
+  row.tools === tools.trim() && !!row.preparedAt === prepared;
+
 function PreparationForm({ row, list }: Props) {
   const { requestId, tools, preparedAt } = row;
   const queries = useQueryClient();
   const form = useForm({ tools });
+  const [pressed, setPressed] = useState<Preparation | null>(null);
   const isTyped = useRule(form, (typed) => typed.tools.trim() !== tools);
   const withVersion = useFormVersion(
     list,
@@ -59,18 +64,15 @@ function PreparationForm({ row, list }: Props) {
       await readAgain(queries, list.queryKey);
     },
     taken: (body) =>
-      becomes(list, ({ rows }) =>
-        rows.some(
-          (read) =>
-            read.requestId === requestId &&
-            read.tools === body.tools.trim() &&
-            !!read.preparedAt === body.prepared,
-        ),
-      ),
+      becomes(list, ({ rows }) => rows.some((read) => read.requestId === requestId && holds(read, body))),
     refresh: [GROUP_PREPARATION, ["fleet", "field-work"]],
     refused: "here",
   });
-  const run = (prepared: boolean) => save.run({ tools: form.get().tools, prepared });
+  const run = (prepared: boolean) => {
+    const body = { tools: form.get().tools, prepared };
+    setPressed(body);
+    save.run(body);
+  };
   return (
     <>
       <FormField of={form} name="tools" label="Инструмент и оснащение" multiline maxLength={500} />
@@ -87,7 +89,7 @@ function PreparationForm({ row, list }: Props) {
         disabled={!preparedAt && isWaiting(row)}
         onPress={() => run(!preparedAt)}
       />
-      <Failure of={[save]} />
+      <Failure of={[save]} isDone={!!pressed && holds(row, pressed)} />
     </>
   );
 }

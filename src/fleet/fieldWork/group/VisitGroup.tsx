@@ -1,15 +1,10 @@
-import { useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
 import { api } from "@/core/api";
-import { readAgain } from "@/core/readAgain";
 import { becomes } from "@/core/taken";
 import { Failure } from "@/ui/Failure";
-import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
-import { useForm } from "@/ui/useForm";
 import { type FleetFieldWork, fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { useVisitVersion } from "../useVisitVersion";
 import { agreedWindow } from "../visit/windowRules";
@@ -26,40 +21,28 @@ interface Props {
 
 /** One visit of an engineer for several requests on the same site. */
 export function VisitGroup({ id, work: { visitGroup: group, canGroupVisit } }: Props) {
-  // What is typed and chosen outlasts the folded list.
-  const form = useForm({ startsAt: "", minutes: "60" });
-  const [chosen, choose] = useState<string[]>([]);
   return (
     <Section title="Общий выезд">
       {group && <Lines of={groupLines(group, id)} />}
       {group?.canConfirm && <ConfirmGroup id={id} groupId={group.id} />}
       {group?.canReportBlock && <MachineBlock id={id} reason={group.blockReason} />}
-      {canGroupVisit && (
-        <Fold title="Добавить заявки к выезду" openTitle="Свернуть">
-          {(close) => <GroupProposal id={id} form={form} chosen={chosen} choose={choose} close={close} />}
-        </Fold>
-      )}
+      {canGroupVisit && <GroupProposal id={id} />}
     </Section>
   );
 }
 
 function ConfirmGroup({ id, groupId }: { id: string; groupId: string }) {
-  const queries = useQueryClient();
-  const record = fleetFieldWork(id);
   const withVersion = useVisitVersion(
     id,
     (work) => [agreedWindow(work), work.visitGroup?.requests.map((request) => request.id)],
     false,
   );
   const confirm = useChange<void, unknown>({
-    send: async () => {
-      await withVersion((previousVersion) =>
+    send: () =>
+      withVersion((previousVersion) =>
         api(groupPath(id, "confirm"), { method: "POST", body: { groupId, previousVersion } }),
-      );
-      // Until then the button would ask for it once more.
-      await readAgain(queries, record.queryKey);
-    },
-    taken: () => becomes(record, ({ visit }) => !!visit?.confirmedAt),
+      ),
+    taken: () => becomes(fleetFieldWork(id), ({ visit }) => !!visit?.confirmedAt),
     refresh: TOUCHED_BY_FIELD_WORK,
     refused: "here",
   });

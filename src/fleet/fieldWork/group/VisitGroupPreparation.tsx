@@ -20,7 +20,13 @@ export function VisitGroupPreparation({ id }: { id: string }) {
 function Machines({ id }: { id: string }) {
   const preparation = useQuery(groupPreparation(id));
   return (
-    <Loaded of={preparation} wait="Загрузка…" failed={({ message }) => message}>
+    <Loaded
+      of={preparation}
+      wait="Загрузка…"
+      failed={({ message }) => message}
+      // It is read again by itself, and old data are no reason to press.
+      retry={preparation.data ? undefined : "Повторить"}
+    >
       {({ rows }) =>
         rows.map((row) => (
           <Entry key={row.requestId}>

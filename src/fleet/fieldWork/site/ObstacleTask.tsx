@@ -14,7 +14,7 @@ import { useRule } from "@/ui/useRule";
 import { StaffChoice } from "../../StaffChoice";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { useVisitVersion } from "../useVisitVersion";
-import { assignBody, holdsStep, type ObstacleStep, reportBody, siteOfVisit, taskLines } from "./siteRules";
+import { assignBody, holdsStep, type ObstacleStep, reportBody, taskLines } from "./siteRules";
 
 interface Props {
   /** The request's. */
@@ -48,7 +48,7 @@ export function ObstacleTask({ id, work }: Props) {
 }
 
 function useObstacleStep(id: string, close: () => void) {
-  const withVersion = useVisitVersion(id, siteOfVisit);
+  const withVersion = useVisitVersion(id, ({ siteReadiness }) => siteReadiness);
   return useChange({
     send: (body: ObstacleStep) =>
       withVersion((previousVersion) =>
@@ -85,7 +85,8 @@ function AssignForm({ id, work, close }: Props & { close(): void }) {
   return (
     <Form
       of={form}
-      body={assignBody}
+      // Whoever has left the company meanwhile is no longer on the screen.
+      body={(typed) => (chosen ? assignBody(typed) : null)}
       change={useObstacleStep(id, close)}
       save="Сохранить поручение"
       cancel={close}
