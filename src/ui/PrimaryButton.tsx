@@ -1,5 +1,6 @@
 import { useContext } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
+import { notePress } from "./lastPress";
 import { Beside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 import { useIsHeld } from "./underWay";
@@ -54,8 +55,11 @@ export function PrimaryButton({
       aria-disabled={off}
       disabled={off}
       testID={testID}
-      // Without the press event: callers take an argument as what the user entered.
-      onPress={() => onPress()}
+      onPress={() => {
+        notePress();
+        // Without the press event: callers take an argument as what the user entered.
+        onPress();
+      }}
       style={({ pressed }) => [
         styles.button,
         large && styles.large,

@@ -8,6 +8,7 @@ import { currentTurn, signedInUserId } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
 import { type RefusedAs, refusalOf } from "./changeRules";
+import { pressedSince } from "./lastPress";
 import { LOOK_MS, oneDeed } from "./oneDeed";
 
 interface SendContext {
@@ -75,7 +76,6 @@ export function useChange<Input = void, Answer = unknown>(
   const [version] = useState(options.version);
   // A state would come a draw late, and two quick taps would send twice.
   const running = useRef(false);
-  const presses = useRef(0);
   const [deed] = useState(() => oneDeed<Answer>());
   const isInSight = useInSight();
 
@@ -94,17 +94,17 @@ export function useChange<Input = void, Answer = unknown>(
     const tellAway = () => tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
     if (!isInSight()) return tellAway();
     // Nor would he whose form goes with what is read again, such as that of a step which a colleague has taken.
-    const [since, press] = [Date.now(), presses.current];
-    const isGone = () => !isInSight() && !isOver() && press === presses.current;
-    // After a lost answer it may be his own deed that took the form away.
-    const tellIfGone = async () => isGone() && !(isLost && (await isDone())) && isGone() && tellAway();
-    isRead.then(() => Date.now() - since < READING_MS && setTimeout(tellIfGone, DRAWING_MS));
+    const since = performance.now();
+    const isGone = () => !isInSight() && !isOver() && !pressedSince(since);
+    // After a lost answer it is mostly his own deed that took the form away.
+    const mayBeDone = async () => isTemporaryError(error) && (!options.taken || (await isDone()));
+    const tellIfGone = async () => isGone() && !(await mayBeDone()) && isGone() && tellAway();
+    isRead.then(() => performance.now() - since < READING_MS && setTimeout(tellIfGone, DRAWING_MS));
   };
 
   const run = async (input: Input) => {
     if (running.current) return;
     running.current = true;
-    presses.current += 1;
     const turn = currentTurn();
     const isOver = () => !options.signsIn && turn !== currentTurn();
     let look: Look<Answer> | undefined;
