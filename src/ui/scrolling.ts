@@ -4,6 +4,10 @@ import type { Place } from "./inSight";
 export const GAP = 16;
 /** Until the keyboard's arrival, or new content, has changed the layout. */
 export const SETTLE_MS = 80;
+/** What appears in a section this soon after a press has been opened by it. */
+const OPENING_MS = 1000;
+/** What was pressed reaches no further from the finger. */
+const PRESSED = 52;
 
 /** Knows where a scroll view stands, and moves it to what has to be seen. */
 export function scrolling(setContentHeight: (least: number) => void) {
@@ -11,10 +15,13 @@ export function scrolling(setContentHeight: (least: number) => void) {
   let offset = 0;
   let contentHeight = 0;
   let isShowing = false;
-  /** The section that was pressed last: how tall it was, and where the finger met it. */
-  let press: { section: Place; height: number; y: number } | null = null;
+  /** The section that was pressed last: how tall it was, and where what the finger met now stands. */
+  let press: { section: Place; height: number; y: number; at: number } | null = null;
 
-  const by = (delta: number) => view?.scrollTo({ y: Math.max(0, offset + delta), animated: true });
+  const by = (delta: number) => {
+    if (press) press.y -= delta;
+    view?.scrollTo({ y: Math.max(0, offset + delta), animated: true });
+  };
 
   const show = (part: Place) => {
     if (isShowing) return;
@@ -29,7 +36,18 @@ export function scrolling(setContentHeight: (least: number) => void) {
     }, SETTLE_MS);
   };
 
+  /** Brings into sight what a press has opened, so much taller than before, and keeps there what was pressed. */
+  const reveal = (opened: number) => {
+    if (!press || opened <= 0) return;
+    const { y } = press;
+    view?.measureInWindow((_left, top, _width, shown) => {
+      const delta = Math.min(y + PRESSED + opened - (top + shown), y - PRESSED - top);
+      if (delta > 0) by(delta);
+    });
+  };
+
   const lift = (part: Place) => {
+    press = null;
     setTimeout(() => {
       part.current?.measureInWindow((_x, y) => {
         view?.measureInWindow((_left, top, _width, shown) => {
@@ -56,9 +74,9 @@ export function scrolling(setContentHeight: (least: number) => void) {
       offset = y;
     },
     pressed(section: Place, y: number) {
-      press = null;
+      const at = Date.now();
       section.current?.measureInWindow((_x, _y, _width, height) => {
-        press = { section, height, y };
+        press = { section, height, y, at };
       });
     },
     /** Who scrolls on looks elsewhere by his own will. */
@@ -68,11 +86,12 @@ export function scrolling(setContentHeight: (least: number) => void) {
     resized(height: number) {
       const hasShrunk = height < contentHeight;
       contentHeight = height;
-      if (!hasShrunk || !press) return;
+      if (!press || (!hasShrunk && Date.now() - press.at > OPENING_MS)) return;
       const { section, height: before, y: pressedAt } = press;
       setTimeout(() => {
         section.current?.measureInWindow((_x, y, _width, left) => {
-          if (left > 0 && left < before && y + left < pressedAt) show(section);
+          if (!hasShrunk) reveal(left - before);
+          else if (left > 0 && left < before && y + left < pressedAt) show(section);
         });
       }, SETTLE_MS);
     },

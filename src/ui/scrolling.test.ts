@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Place } from "./inSight";
+import { scrolling } from "./scrolling";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** A scroll view from 100 to 800 on the window, with one section in it that was pressed at a height. */
+function pressedAt(y: number) {
+  let height = 200;
+  const scrollTo = vi.fn();
+  const measured = (top: number, tall: () => number) => ({
+    measureInWindow: (tell: (x: number, y: number, width: number, height: number) => void) =>
+      tell(0, top, 390, tall()),
+  });
+  const scroll = scrolling(() => {});
+  scroll.attach({ ...measured(100, () => 700), scrollTo } as never);
+  scroll.resized(2000);
+  scroll.pressed({ current: measured(y - 100, () => height) } as unknown as Place, y);
+  return {
+    scroll,
+    /** How far the view has moved once the section has grown by this. */
+    grown: (by: number) => {
+      height += by;
+      scroll.resized(2000 + height - 200);
+      vi.runAllTimers();
+      return scrollTo.mock.lastCall?.[0].y ?? 0;
+    },
+  };
+}
+
+test.each([
+  ["in sight already", 300, 400, 0],
+  ["partly hidden", 700, 200, 152],
+  ["taller than the screen: what was pressed stays", 700, 3000, 548],
+])("what a press has opened comes into sight: %s", (_case, y, by, moved) => {
+  expect(pressedAt(y).grown(by)).toBe(moved);
+});
+
+test("what appears without a press, or after the user has scrolled on, moves nothing", () => {
+  const late = pressedAt(700);
+  vi.advanceTimersByTime(5000);
+  expect(late.grown(300)).toBe(0);
+  const dragged = pressedAt(700);
+  dragged.scroll.dragged();
+  expect(dragged.grown(300)).toBe(0);
+});
