@@ -1,4 +1,4 @@
-import { isoDayError, shapeDateInput } from "@/model/time/dateInput";
+import { isoDayError, shapeYearFirst } from "@/model/time/dateInput";
 import { FormField, type FormFieldProps } from "./FormField";
 
 /** A day typed as the server writes it, ГГГГ-ММ-ДД, of which only the digits need typing. */
@@ -6,7 +6,7 @@ export const IsoDayField = <Name extends string>(props: FormFieldProps<Name>) =>
   <FormField
     keyboardType="number-pad"
     maxLength={10}
-    shape={(typed, before) => shapeDateInput("iso", typed, before)}
+    shape={(typed, before) => shapeYearFirst("iso", typed, before)}
     error={(typed) => isoDayError(typed[props.name])}
     {...props}
   />

@@ -1,4 +1,4 @@
-import { shapeDateInput } from "@/model/time/dateInput";
+import { shapeYearFirst } from "@/model/time/dateInput";
 import { FormField, type FormFieldProps } from "./FormField";
 
 /** A month typed as ГГГГ-ММ, of which only the digits need typing. */
@@ -7,7 +7,7 @@ export const MonthField = <Name extends string>(props: FormFieldProps<Name>) => 
     placeholder="ГГГГ-ММ"
     maxLength={7}
     keyboardType="number-pad"
-    shape={(typed, before) => shapeDateInput("month", typed, before)}
+    shape={(typed, before) => shapeYearFirst("month", typed, before)}
     {...props}
   />
 );

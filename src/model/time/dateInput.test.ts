@@ -5,6 +5,7 @@ import {
   parseDateTimeInput,
   readDay,
   shapeDateInput,
+  shapeYearFirst,
   zoneHint,
 } from "./dateInput";
 import { setDisplayTimeZone } from "./timeZones";
@@ -81,4 +82,18 @@ test.each([
 
 test("a day takes no time", () => {
   expect(typedInto("241220261600", "day")).toBe("24.12.2026");
+});
+
+test.each([
+  ["iso", "20261225", "2026-12-25"],
+  ["iso", "25122026", "2026-12-25"],
+  ["iso", "25.12.2026", "2026-12-25"],
+  ["iso", "1.2.2027", "2027-02-01"],
+  ["iso", "31022026", "3102-20-26"],
+  ["month", "202611", "2026-11"],
+  ["month", "112026", "2026-11"],
+  ["month", "11.2026", "2026-11"],
+  ["month", "132026", "1320-26"],
+] as const)("with the year first, a %s typed as %s reads %s", (kind, keys, text) => {
+  expect([...keys].reduce((before, key) => shapeYearFirst(kind, before + key, before), "")).toBe(text);
 });

@@ -54,6 +54,19 @@ export function shapeDateInput(kind: keyof typeof GROUPS, typed: string, before:
   }, head);
 }
 
+/**
+ * For fields that take the year first, as the server writes it. A day or month typed the usual way, as everywhere else
+ * in the app, is turned round once it is whole.
+ */
+export function shapeYearFirst(kind: "iso" | "month", typed: string, before: string): string {
+  const text = typed.includes(".") ? typed : shapeDateInput(kind, typed, before);
+  const isMonth = kind === "month";
+  if (isRealDay(isMonth ? `${text}-01` : text)) return text;
+  const usual = text.replace(/-/g, "").replace(/^(\d\d)?(\d\d)(\d{4})$/, isMonth ? "$2.$3" : "$1.$2.$3");
+  const day = parseDateInput(isMonth ? `01.${usual}` : usual);
+  return day?.slice(0, isMonth ? 7 : 10) ?? text;
+}
+
 /** A typed day as YYYY-MM-DD. */
 export function parseDateInput(text: string): string | null {
   const typed = readTyped(text);
