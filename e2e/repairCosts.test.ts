@@ -6,6 +6,7 @@ test("costs entered on a closed request change the month's margin", async ({ pag
   const before = await page.getByText(/^В расчёте/).textContent();
   await page.getByRole("button", { name: /^KV-/ }).first().click();
 
+  await expect(page.getByRole("button", { name: "Показать затраты" })).toBeInViewport();
   await press(page, "Показать затраты");
   await expect(page.getByText(/^Предварительный расчёт/)).toBeVisible();
   await press(page, "Внести затраты и план");

@@ -18,9 +18,8 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { useRule } from "@/ui/useRule";
 import type { RepairCostsRecord } from "../repairCosts";
-import { baselineLines, COST_FIELDS, costBody, costLines, costTexts } from "./costRules";
+import { baselineLines, COST_FIELDS, costBody, costError, costLines, costTexts } from "./costRules";
 
 /** What a repair was planned to cost and did cost the service. Read only when somebody asks for it. */
 export function RepairCosts({ id }: { id: string }) {
@@ -72,7 +71,6 @@ function CostForm({ id, record, close }: FormProps) {
       close();
     },
   });
-  const isWrong = useRule(form, (typed) => !costBody(typed));
   return (
     // The refusal stands in the form, above the button that gets over it.
     <Form of={form} body={costBody} change={{ ...save, error: null }} save="Сохранить затраты" cancel={close}>
@@ -91,17 +89,9 @@ function CostForm({ id, record, close }: FormProps) {
           name={name}
           label={REPAIR_COST_FIELDS[name]}
           keyboardType="decimal-pad"
+          error={(typed) => costError(typed[name])}
         />
       ))}
-      <Lines
-        of={[
-          isWrong && {
-            text: "Введите положительную сумму или ноль, до двух знаков после запятой",
-            kind: "caption",
-            tone: "warn",
-          },
-        ]}
-      />
       <Failure of={[save]} />
       {save.error && (
         <ChangeButton secondary title="Обновить данные" send={() => readNow(queries, costs)} done={close} />

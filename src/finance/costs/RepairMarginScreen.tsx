@@ -113,7 +113,9 @@ function Repairs({ title, of: repairs }: { title: string; of: readonly MarginRep
           <PrimaryButton
             secondary
             title={dots(repair.number, repair.title)}
-            onPress={() => router.push({ pathname: "/request/[id]", params: { id: repair.id } })}
+            onPress={() =>
+              router.push({ pathname: "/request/[id]", params: { id: repair.id, approval: "COSTS" } })
+            }
           />
           <Lines of={marginLines(repair)} />
         </Entry>

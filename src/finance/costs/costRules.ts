@@ -92,6 +92,12 @@ export const rateText = moneyText;
 export const rateBody = ({ hourlyRate }: { hourlyRate: string }) =>
   repairRateSchema.safeParse({ hourlyRate: optionalRepairMoney(hourlyRate) }).data;
 
+/** What stands under a cost whose text is no amount. */
+export const costError = (text: string) =>
+  rateBody({ hourlyRate: text })
+    ? undefined
+    : "Введите положительную сумму или ноль, до двух знаков после запятой";
+
 export type MarginGrouping = "clients" | "workTypes";
 
 /** The repairs of a group, or all: those with a margin, and those that still lack something. */

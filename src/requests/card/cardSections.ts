@@ -72,6 +72,7 @@ const SECTIONS = [
   {
     name: "repairCosts",
     when: ({ request, user }) => !request.contractor && canReadRepairCosts(user.role, user.companyMode),
+    anchor: "COSTS",
   },
   // A link to a fleet's parts means those that wait for its approval.
   { name: "purchases", when: always, anchor: (view) => (isFleet(view) ? undefined : "PARTS") },
