@@ -39,7 +39,8 @@ function Register({ reviews }: { reviews: boolean }) {
   const register = useQuery(dealRegister(place));
   const { month, branch, page } = place;
   return (
-    <Screen refresh={[register]}>
+    // The package's buttons appear above the list: what stands under the finger stays there.
+    <Screen refresh={[register]} maintainVisibleContentPosition={{ minIndexForVisible: 0 }}>
       <MonthPicker
         shown={month}
         show={(next) => move({ ...place, month: next, page: 1 })}

@@ -149,7 +149,7 @@ function TakeParts({
     <PrimaryButton
       secondary
       title={`Взять запчасти (${known.parts.length})`}
-      disabled={take.busy}
+      busy={take.busy}
       onPress={press}
     />
   );
