@@ -74,6 +74,13 @@ test("an engineer refuses a new time, and a colleague gets the request with a wi
   const dispatcher = await colleague("dispatcher@fleet.example.com");
   const title = encodeURIComponent(FIELD_REPAIRS.hub.title);
   const { id } = (await dispatcher(`/requests?search=${title}`, {}, "GET")).items[0];
+  const office = await phoneOf(browser, baseURL, "dispatcher@fleet.example.com");
+  await office.goto(`/request/${id}`);
+  await press(office, "Предложить другое время");
+  const start = office.getByLabel(/^Начало окна/);
+  const proposed = await start.inputValue();
+  await office.getByLabel(/^Конец окна/).fill("01.03.2027 12:00");
+
   await signIn(page, "engineer@fleet.example.com");
   await page.goto(`/request/${id}`);
   await press(page, "Отклонить перенос");
@@ -87,10 +94,13 @@ test("an engineer refuses a new time, and a colleague gets the request with a wi
     page.getByText(/отклонён · В этот день медосмотр · Вариант инженера: 02\.03\.2027/),
   ).toBeVisible();
 
-  const office = await phoneOf(browser, baseURL, "dispatcher@fleet.example.com");
-  await office.goto(`/request/${id}`);
+  await office.clock.fastForward("00:31");
+  await expect(office.getByText(/отклонён · В этот день медосмотр/)).toBeVisible();
+  // The half-typed window has not been mixed with the engineer's.
+  await expect(start).toHaveValue(proposed);
+  await press(office, "Отмена");
   await press(office, "Предложить другое время");
-  await expect(office.getByLabel(/^Начало окна/)).toHaveValue("02.03.2027 08:00");
+  await expect(start).toHaveValue("02.03.2027 08:00");
   await press(office, "Найти окно с действующими допусками");
   await press(office, "Подобрать резервного инженера");
   await press(office, "Тихонов Роман Ильич · 02.03.2027, 08:00");

@@ -3,9 +3,11 @@ import type { PendingVisitReschedule } from "@/model/fleet/fieldVisits";
 import { delayBody, journeyLines, warrantyBody } from "./fieldWorkRules";
 import type { FleetFieldWork, VisitGroup } from "./queries";
 import {
+  agreedWindow,
   endError,
   firstProposal,
   holdsProposal,
+  leftBy,
   offeredTexts,
   optionsQuery,
   proposalBody,
@@ -102,6 +104,7 @@ test("what a proposal sends", () => {
 
   const moved = { ...pending, ...window(10), reason: "Дождь" };
   expect(holdsProposal({ ...agreed, pendingReschedule: moved }, move)).toBe(true);
+  expect(agreedWindow({ ...agreed, pendingReschedule: moved })).toEqual(leftBy(move, agreed));
   expect(holdsProposal({ ...agreed, pendingReschedule: { ...moved, reason: "Снег" } }, move)).toBe(false);
 });
 
@@ -115,8 +118,10 @@ it.each([
 });
 
 test("a move that waits for its answer", () => {
-  expect(visitLines({ ...agreed, pendingReschedule: pending }).slice(0, 2)).toEqual([
-    "20.10.2026, 13:00 — 20.10.2026, 15:00 · Согласовано",
-    "Предложен перенос на 20.10.2026, 17:00 — 20.10.2026, 19:00 · Запчасти · Ждём колодки · Ответ до 20.10.2026, 11:00",
+  expect(visitLines({ ...agreed, pendingReschedule: pending })).toMatchObject([
+    { text: "20.10.2026, 13:00 — 20.10.2026, 15:00 · Согласовано" },
+    {
+      text: "Предложен перенос на 20.10.2026, 17:00 — 20.10.2026, 19:00 · Запчасти · Ждём колодки · Ответ до 20.10.2026, 11:00",
+    },
   ]);
 });

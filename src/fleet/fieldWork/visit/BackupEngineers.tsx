@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 import { useState } from "react";
-import { Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
@@ -11,7 +11,8 @@ import { requestDetail } from "@/requests/queries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useTheme } from "@/ui/theme";
+import { framePaint } from "@/ui/Section";
+import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useFormVersion } from "@/ui/useFormVersion";
 import type { VisitOption } from "./optionQueries";
@@ -62,7 +63,7 @@ function HandOver({
   close,
   option,
 }: SearchProps & { option: Backup }) {
-  const { text } = useTheme();
+  const { colors, text } = useTheme();
   const { startsAt, endsAt, backup } = option;
   const request = requestDetail(id);
   const withRequest = useFormVersion(request, ({ updatedAt, status, assignedTo }) => ({
@@ -88,7 +89,8 @@ function HandOver({
     done: close,
   });
   return (
-    <>
+    // Its button stands right above the one that proposes a window to the present engineer.
+    <View style={[styles.chosen, framePaint(colors, true)]}>
       <Lines of={[dots(backup.fullName, windowText(option))]} />
       <Text style={text.caption}>{`Других заявок на эту дату · ${backup.busyCount}`}</Text>
       {backup.requests.map(({ id: otherId, number, title }) => (
@@ -106,6 +108,10 @@ function HandOver({
         onPress={() => handOver.run({ engineerId: backup.engineerId, startsAt, endsAt })}
       />
       <Failure of={[handOver]} />
-    </>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  chosen: { padding: spacing.lg, gap: spacing.lg, borderWidth: 1, borderRadius: radius.md },
+});

@@ -15,6 +15,7 @@ import {
   agreedWindow,
   holdsProposal,
   isAgreedOn,
+  leftBy,
   type Proposal,
   proposeTitle,
   rejectionText,
@@ -49,8 +50,10 @@ export function VisitForm({ id, work }: Props) {
         ? withShown((previousVersion) =>
             api(path + at("confirm"), { method: "PUT", body: { previousVersion } }),
           )
-        : withOpened((previousVersion) =>
-            api(path, { method: "PUT", body: { ...body, previousVersion: previousVersion ?? null } }),
+        : withOpened(
+            (previousVersion) =>
+              api(path, { method: "PUT", body: { ...body, previousVersion: previousVersion ?? null } }),
+            leftBy(body, work),
           ),
     taken: (body) =>
       becomes(fleetFieldWork(id), (now) =>
@@ -64,10 +67,15 @@ export function VisitForm({ id, work }: Props) {
     step.clear();
     setProposes(opens);
   };
+  const openRejection = () => {
+    step.clear();
+    setRejects(true);
+  };
+  const isAsked = canConfirm && !visitGroup?.canConfirm;
   return (
-    <Section title="Окно выезда">
+    <Section title="Окно выезда" awaits={isAsked}>
       <Lines of={visitLines(work)} />
-      {canConfirm && !visitGroup?.canConfirm && !rejects && (
+      {isAsked && !rejects && (
         <PrimaryButton
           title={pendingReschedule ? "Подтвердить перенос" : "Подтвердить окно"}
           busy={step.busy}
@@ -87,7 +95,7 @@ export function VisitForm({ id, work }: Props) {
         (rejects ? (
           <VisitRejectionForm id={id} proposal={pendingReschedule} close={() => setRejects(false)} />
         ) : (
-          <PrimaryButton secondary title="Отклонить перенос" onPress={() => setRejects(true)} />
+          <PrimaryButton secondary title="Отклонить перенос" onPress={openRejection} />
         ))}
       {canPropose && proposes ? (
         <VisitProposalForm

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import { VISIT_DELAY_CAUSES } from "@/model/fleet/fleetCodes";
@@ -27,7 +28,9 @@ interface Props {
 export function VisitProposalForm({ id, work, propose, withVersion, close }: Props) {
   const { text } = useTheme();
   const { user } = useSession();
-  const form = useForm(firstProposal(work));
+  // What it began with stays: a colleague's newer window would mix with the half that the user has typed.
+  const [first] = useState(() => firstProposal(work));
+  const form = useForm(first);
   return (
     <Form
       of={form}
@@ -57,7 +60,7 @@ export function VisitProposalForm({ id, work, propose, withVersion, close }: Pro
             label="Категория задержки"
             options={VISIT_DELAY_CAUSES.choices}
           />
-          <FormField of={form} name="reason" label="Причина переноса" maxLength={500} />
+          <FormField of={form} name="reason" label="Причина переноса" multiline maxLength={500} />
         </>
       )}
       {user?.role !== "ENGINEER" && (

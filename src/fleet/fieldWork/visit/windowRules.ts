@@ -30,6 +30,9 @@ const isSame = (a: VisitWindow | null, b: VisitWindow) =>
 const reasonText = ({ delayCause, reason }: Pick<PendingVisitReschedule, "delayCause" | "reason">) =>
   dots(delayCause && VISIT_DELAY_CAUSES.labels[delayCause], reason);
 
+/** The times are what everybody looks for. */
+const marked = (mark: string, ...more: string[]): Line => ({ mark, text: dots(mark, ...more) });
+
 /** The window as it stands, the move that waits for an answer, and those agreed on before. */
 export function visitLines({ visit, pendingReschedule, rescheduleHistory = [] }: FleetFieldWork): Line[] {
   const state = visit?.confirmedAt
@@ -38,9 +41,9 @@ export function visitLines({ visit, pendingReschedule, rescheduleHistory = [] }:
       ? "Ждёт диспетчера"
       : "Ждёт инженера";
   return [
-    visit && dots(windowText(visit), state),
+    visit && marked(windowText(visit), state),
     pendingReschedule &&
-      dots(
+      marked(
         `Предложен перенос на ${windowText(pendingReschedule)}`,
         reasonText(pendingReschedule),
         `Ответ до ${formatDateTime(visitRescheduleReplyDue(pendingReschedule))}`,
@@ -70,11 +73,19 @@ export function proposeTitle(work: FleetFieldWork): string {
   return work.visit ? "Предложить другое время" : "Предложить окно";
 }
 
+const spanOf = (window: VisitWindow | null) =>
+  window && [Date.parse(window.startsAt), Date.parse(window.endsAt)];
+
 /** What a proposal is about: once a colleague has changed it, an older one is refused. */
 export const agreedWindow = ({ visit, pendingReschedule }: FleetFieldWork) => [
-  visit && [visit.startsAt, visit.endsAt, visit.confirmedAt],
-  pendingReschedule && [pendingReschedule.startsAt, pendingReschedule.endsAt],
+  spanOf(visit),
+  visit?.confirmedAt,
+  spanOf(pendingReschedule),
 ];
+
+/** The same once the server has taken a proposal. */
+export const leftBy = (proposal: VisitWindow, { visit }: FleetFieldWork) =>
+  visit?.confirmedAt ? [spanOf(visit), visit.confirmedAt, spanOf(proposal)] : [spanOf(proposal), null, null];
 
 type WindowTexts = Typed<"startsAt" | "endsAt">;
 export type ProposalTexts = WindowTexts & Typed<"reason" | "delayCause" | "offered">;
