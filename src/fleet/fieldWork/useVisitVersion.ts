@@ -19,8 +19,11 @@ export function useVisitVersion(
     (work) => ({ version: work.visit?.version, sent: about(work) }),
     isTyped,
   );
-  return async <Answer>(call: (version: string | undefined) => Promise<Answer>): Promise<Answer> => {
-    const answer = await withVersion(call);
+  return async <Answer>(
+    call: (version: string | undefined) => Promise<Answer>,
+    leaves?: unknown,
+  ): Promise<Answer> => {
+    const answer = await withVersion(call, leaves);
     // Until the card shows the answer, it would ask for it once more.
     await readNow(queries, record).catch(() => {});
     return answer;
