@@ -9,11 +9,12 @@ import { Picker } from "@/ui/Picker";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { SideBySide } from "@/ui/SideBySide";
+import { useLargeText } from "@/ui/useLargeText";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { MonthPicker } from "../MonthPicker";
-import { DocumentPackage } from "./DocumentPackage";
+import { DocumentPackage, useDocumentPackage } from "./DocumentPackage";
 import { RegisterRequest } from "./RegisterRequest";
-import { type DealRegisterPage, dealRegister, type RegisterPlace } from "./registerRecords";
+import { type DealRegisterItem, dealRegister, type RegisterPlace } from "./registerRecords";
 
 /** A month's requests with their documents, and how far these have gone towards accounting. */
 export function DealRegisterScreen() {
@@ -36,11 +37,33 @@ function Register({ reviews }: { reviews: boolean }) {
     branch: "",
     page: 1,
   }));
-  const register = useQuery(dealRegister(place));
+  // Another page begins at its top, with an empty package.
+  return <Page key={JSON.stringify(place)} place={place} move={move} reviews={reviews} />;
+}
+
+interface PageProps {
+  place: RegisterPlace;
+  move(place: RegisterPlace): void;
+  reviews: boolean;
+}
+
+function Page({ place, move, reviews }: PageProps) {
   const { month, branch, page } = place;
+  const register = useQuery(dealRegister(place));
+  const isLarge = useLargeText();
+  const [chosen, choose] = useState<readonly string[]>([]);
+  const documents = useDocumentPackage(
+    (register.data?.items ?? []).filter(({ id }) => chosen.includes(id)),
+    place,
+  );
   return (
-    // The package's buttons appear above the list: what stands under the finger stays there.
-    <Screen refresh={[register]} maintainVisibleContentPosition={{ minIndexForVisible: 0 }}>
+    <Screen
+      refresh={[register]}
+      // The package's buttons appear above the list: what stands under the finger stays there.
+      maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
+      // They stay in sight while a long list is gone through, unless large letters need the room.
+      stickyHeaderIndices={documents.isShort && !isLarge ? [2] : []}
+    >
       <MonthPicker
         shown={month}
         show={(next) => move({ ...place, month: next, page: 1 })}
@@ -51,9 +74,11 @@ function Register({ reviews }: { reviews: boolean }) {
         chosen={branch}
         choose={(next) => move({ ...place, branch: next, page: 1 })}
       />
+      <DocumentPackage of={documents} place={place} reviews={reviews} />
       <Loaded of={register} wait="Загрузка…" retry="Повторить загрузку">
-        {/* Another page begins with an empty package. */}
-        {(known) => <Page key={JSON.stringify(place)} known={known} place={place} reviews={reviews} />}
+        {({ items }) => (
+          <Requests of={items} place={place} reviews={reviews} chosen={chosen} choose={choose} />
+        )}
       </Loaded>
       <SideBySide buttons>
         {page > 1 && (
@@ -99,39 +124,34 @@ function Branches({ branches, chosen, choose }: BranchesProps) {
   );
 }
 
-function Page({
-  known: { items },
-  place,
-  reviews,
-}: {
-  known: DealRegisterPage;
+interface RequestsProps {
+  of: readonly DealRegisterItem[];
   place: RegisterPlace;
   reviews: boolean;
-}) {
-  const [chosen, choose] = useState<readonly string[]>([]);
+  /** The requests in the package. */
+  chosen: readonly string[];
+  choose(ids: readonly string[]): void;
+}
+
+function Requests({ of: items, place, reviews, chosen, choose }: RequestsProps) {
   const returning = useOneOpen();
   const comparison = useOneOpen();
   if (items.length === 0) {
     return <Lines of={[{ text: "За выбранный месяц документов и сданных работ нет", kind: "secondary" }]} />;
   }
-  return (
-    <>
-      <DocumentPackage of={items.filter(({ id }) => chosen.includes(id))} place={place} reviews={reviews} />
-      {items.map((item) => {
-        const isChosen = chosen.includes(item.id);
-        return (
-          <RegisterRequest
-            key={item.id}
-            item={item}
-            place={place}
-            reviews={reviews}
-            isChosen={isChosen}
-            toggle={() => choose(isChosen ? chosen.filter((id) => id !== item.id) : [...chosen, item.id])}
-            returning={returning}
-            comparison={comparison}
-          />
-        );
-      })}
-    </>
-  );
+  return items.map((item) => {
+    const isChosen = chosen.includes(item.id);
+    return (
+      <RegisterRequest
+        key={item.id}
+        item={item}
+        place={place}
+        reviews={reviews}
+        isChosen={isChosen}
+        toggle={() => choose(isChosen ? chosen.filter((id) => id !== item.id) : [...chosen, item.id])}
+        returning={returning}
+        comparison={comparison}
+      />
+    );
+  });
 }

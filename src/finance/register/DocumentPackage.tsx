@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { at } from "@/core/at";
 import { openFile } from "@/media/documents";
 import {
@@ -11,26 +12,41 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing, useTheme } from "@/ui/theme";
 import { useHandoff, useReview } from "./registerChanges";
 import type { DealRegisterItem, RegisterPlace } from "./registerRecords";
 import { packageOf } from "./registerRules";
 
+const isTooMany = (documents: readonly unknown[]) => documents.length > HANDOFF_DOCUMENTS_MAX;
+
+/** The documents of the chosen requests, and what is being done with them together. */
+export function useDocumentPackage(chosen: readonly DealRegisterItem[], place: RegisterPlace) {
+  const [marked, setMarked] = useState<number | null>(null);
+  const documents = packageOf(chosen);
+  return {
+    ...documents,
+    chosen,
+    marked,
+    handoff: useHandoff(place, setMarked),
+    review: useReview(place),
+    /** Its few buttons leave room for the list below them. */
+    isShort: chosen.length > 0 && documents.corrections.length === 0,
+  };
+}
+
 interface Props {
-  of: readonly DealRegisterItem[];
+  of: ReturnType<typeof useDocumentPackage>;
   place: RegisterPlace;
   reviews: boolean;
 }
 
-const isTooMany = (documents: readonly unknown[]) => documents.length > HANDOFF_DOCUMENTS_MAX;
-
 /** What can be done with the documents of the chosen requests together. */
-export function DocumentPackage({ of: chosen, place, reviews }: Props) {
-  const { toHandOver, corrections, toAccept } = packageOf(chosen);
-  const [marked, setMarked] = useState<number | null>(null);
-  const handoff = useHandoff(place, setMarked);
-  const review = useReview(place);
+export function DocumentPackage({ of: documents, place, reviews }: Props) {
+  const { chosen, toHandOver, corrections, toAccept, marked, handoff, review } = documents;
+  const { colors } = useTheme();
+  if (chosen.length === 0 && marked === null && !handoff.error && !review.error) return null;
   return (
-    <>
+    <View style={[styles.package, { backgroundColor: colors.void }]}>
       {chosen.length > 0 && (
         <>
           <Archives of={chosen} place={place} hasCorrections={corrections.length > 0} />
@@ -71,11 +87,13 @@ export function DocumentPackage({ of: chosen, place, reviews }: Props) {
           },
         ]}
       />
-    </>
+    </View>
   );
 }
 
-interface ArchivesProps extends Omit<Props, "reviews"> {
+interface ArchivesProps {
+  of: readonly DealRegisterItem[];
+  place: RegisterPlace;
   hasCorrections: boolean;
 }
 
@@ -116,3 +134,7 @@ function Archives({ of: chosen, place: { month, branch }, hasCorrections }: Arch
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  package: { gap: spacing.sm, paddingVertical: spacing.sm },
+});
