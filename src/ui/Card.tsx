@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { endLists } from "./Entry";
+import { useSectionPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
@@ -14,7 +15,10 @@ interface Props {
 export function Card({ frame = "iron", children }: Props) {
   const { colors } = useTheme();
   return (
-    <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors[frame] }]}>
+    <View
+      {...useSectionPlace()}
+      style={[styles.card, { backgroundColor: colors.steel, borderColor: colors[frame] }]}
+    >
       {endLists(children)}
     </View>
   );

@@ -1,4 +1,6 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useContext, useRef, useState } from "react";
+import type { ViewInstance } from "react-native";
+import { Scroller } from "./inSight";
 import { PrimaryButton } from "./PrimaryButton";
 
 interface Props {
@@ -12,14 +14,20 @@ interface Props {
 /** A button whose block exists only while it is open, so that folded content fetches nothing. */
 export function Fold({ title, openTitle, testID, children }: Props) {
   const [open, setOpen] = useState(false);
+  const button = useRef<ViewInstance>(null);
+  const { unfolds } = useContext(Scroller);
   const content = () => (typeof children === "function" ? children(() => setOpen(false)) : children);
   return (
     <>
       <PrimaryButton
+        ref={button}
         secondary
         title={open ? (openTitle ?? title) : title}
         testID={testID}
-        onPress={() => setOpen(!open)}
+        onPress={() => {
+          if (!open) unfolds(button);
+          setOpen(!open);
+        }}
       />
       {open && content()}
     </>

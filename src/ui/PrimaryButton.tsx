@@ -1,5 +1,6 @@
 import { useContext } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
+import type { Place } from "./inSight";
 import { notePress } from "./lastPress";
 import { Beside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
@@ -20,6 +21,7 @@ interface Props {
   /** "link" where the press leads out of the app. */
   role?: "button" | "link";
   testID?: string;
+  ref?: Place;
 }
 
 export function PrimaryButton({
@@ -32,6 +34,7 @@ export function PrimaryButton({
   spoken,
   role = "button",
   testID,
+  ref,
 }: Props) {
   const { colors, text } = useTheme();
   const beside = useContext(Beside);
@@ -49,6 +52,7 @@ export function PrimaryButton({
       };
   return (
     <Pressable
+      ref={ref}
       role={role}
       aria-label={spoken ?? title}
       aria-busy={Boolean(busy)}

@@ -11,13 +11,20 @@ interface ScrollView {
   lift(part: Place): void;
   /** Notes where on the window a section was pressed. */
   pressed(section: Place, y: number): void;
+  /** Notes that a button unfolds what comes below it, which is then brought into sight. */
+  unfolds(button: Place): void;
 }
 
-export const Scroller = createContext<ScrollView>({ show: () => {}, lift: () => {}, pressed: () => {} });
+export const Scroller = createContext<ScrollView>({
+  show: () => {},
+  lift: () => {},
+  pressed: () => {},
+  unfolds: () => {},
+});
 
 /**
- * For the outermost view of a section. When a press in it ends in a form that folds up, so that other sections stand
- * where it was, the section's heading comes back into sight.
+ * For the outermost view of a section or card. What a press in it opens comes into sight. When a press ends in a form
+ * that folds up, so that other sections stand where it was, the section's heading comes back into sight.
  */
 export function useSectionPlace() {
   const ref = useRef<ViewInstance>(null);

@@ -45,3 +45,10 @@ test("what appears without a press, or after the user has scrolled on, moves not
   dragged.scroll.dragged();
   expect(dragged.grown(300)).toBe(0);
 });
+
+test("what a button has unfolded comes into sight, also outside of a section", () => {
+  const { scroll, grown } = pressedAt(300);
+  const button = { measureInWindow: (tell: (...at: number[]) => void) => tell(0, 700, 390, 50) };
+  scroll.unfolds({ current: button } as unknown as Place);
+  expect(grown(200)).toBe(166);
+});

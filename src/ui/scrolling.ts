@@ -17,6 +17,8 @@ export function scrolling(setContentHeight: (least: number) => void) {
   let isShowing = false;
   /** The section that was pressed last: how tall it was, and where what the finger met now stands. */
   let press: { section: Place; height: number; y: number; at: number } | null = null;
+  /** The button that has unfolded what stands below it, and how tall all was before. */
+  let unfolded: { button: Place; height: number; at: number } | null = null;
 
   const by = (delta: number) => {
     if (press) press.y -= delta;
@@ -36,12 +38,11 @@ export function scrolling(setContentHeight: (least: number) => void) {
     }, SETTLE_MS);
   };
 
-  /** Brings into sight what a press has opened, so much taller than before, and keeps there what was pressed. */
-  const reveal = (opened: number) => {
-    if (!press || opened <= 0) return;
-    const { y } = press;
+  /** Brings into sight what has opened below a part, so much taller than before, and keeps that part there. */
+  const reveal = (opened: number, from: number, to: number) => {
+    if (opened <= 0) return;
     view?.measureInWindow((_left, top, _width, shown) => {
-      const delta = Math.min(y + PRESSED + opened - (top + shown), y - PRESSED - top);
+      const delta = Math.min(to + opened - (top + shown), from - top);
       if (delta > 0) by(delta);
     });
   };
@@ -82,18 +83,33 @@ export function scrolling(setContentHeight: (least: number) => void) {
     /** Who scrolls on looks elsewhere by his own will. */
     dragged() {
       press = null;
+      unfolded = null;
+    },
+    unfolds(button: Place) {
+      unfolded = { button, height: contentHeight, at: Date.now() };
     },
     resized(height: number) {
       const hasShrunk = height < contentHeight;
       contentHeight = height;
-      if (!press || (!hasShrunk && Date.now() - press.at > OPENING_MS)) return;
+      if (unfolded && !hasShrunk && isRecent(unfolded)) {
+        const { button, height: before } = unfolded;
+        setTimeout(() => {
+          button.current?.measureInWindow((_x, y, _width, tall) => {
+            reveal(height - before, y - GAP, y + tall + GAP);
+          });
+        }, SETTLE_MS);
+        return;
+      }
+      if (!press || (!hasShrunk && !isRecent(press))) return;
       const { section, height: before, y: pressedAt } = press;
       setTimeout(() => {
         section.current?.measureInWindow((_x, y, _width, left) => {
-          if (!hasShrunk) reveal(left - before);
+          if (!hasShrunk) press && reveal(left - before, press.y - PRESSED, press.y + PRESSED);
           else if (left > 0 && left < before && y + left < pressedAt) show(section);
         });
       }, SETTLE_MS);
     },
   };
 }
+
+const isRecent = ({ at }: { at: number }) => Date.now() - at < OPENING_MS;
