@@ -11,6 +11,8 @@ interface ScrollView {
   lift(part: Place): void;
   /** Notes where on the window a section was pressed. */
   pressed(section: Place, y: number): void;
+  /** Keeps a part at the top of what is seen, whatever still appears above it, until the user takes over. */
+  hold(part: Place): void;
   /** Notes that a button unfolds what comes below it, which is then brought into sight. */
   unfolds(button: Place): void;
 }
@@ -20,6 +22,7 @@ export const Scroller = createContext<ScrollView>({
   lift: () => {},
   pressed: () => {},
   unfolds: () => {},
+  hold: () => {},
 });
 
 /**
@@ -36,6 +39,19 @@ export function useSectionPlace() {
       return false;
     },
   };
+}
+
+/** For the part of a screen that a link has led to. */
+export function useLedTo(): Place {
+  const ref = useRef<ViewInstance>(null);
+  const { hold } = useContext(Scroller);
+  const isHeld = useRef(false);
+  useEffect(() => {
+    // The effect also runs when the user comes back to the screen.
+    if (!isHeld.current) hold(ref);
+    isHeld.current = true;
+  }, [hold]);
+  return ref;
 }
 
 /** For a view that has to be seen once it has something to say. */

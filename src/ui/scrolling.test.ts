@@ -52,3 +52,18 @@ test("what a button has unfolded comes into sight, also outside of a section", (
   scroll.unfolds({ current: button } as unknown as Place);
   expect(grown(200)).toBe(166);
 });
+
+test("what a link has led to stays at the top while sections still appear above it, until the user takes over", () => {
+  const { scroll, grown } = pressedAt(300);
+  let y = 900;
+  const part = { measureInWindow: (tell: (...at: number[]) => void) => tell(0, y, 390, 200) };
+  scroll.hold({ current: part } as unknown as Place);
+  vi.runAllTimers();
+  scroll.moved(800);
+  y = 100 + 250;
+  expect(grown(250)).toBe(1050);
+  scroll.moved(1050);
+  scroll.dragged();
+  y = 100 + 400;
+  expect(grown(400)).toBe(1050);
+});

@@ -6,6 +6,8 @@ export const GAP = 16;
 export const SETTLE_MS = 80;
 /** What appears in a section this soon after a press has been opened by it. */
 const OPENING_MS = 1000;
+/** By then a slow line has brought the sections of a screen. */
+const LOADING_MS = 15_000;
 /** What was pressed reaches no further from the finger. */
 const PRESSED = 52;
 
@@ -19,8 +21,12 @@ export function scrolling(setContentHeight: (least: number) => void) {
   let press: { section: Place; height: number; y: number; at: number } | null = null;
   /** The button that has unfolded what stands below it, and how tall all was before. */
   let unfolded: { button: Place; height: number; at: number } | null = null;
+  /** The part that a link has led to. */
+  let held: { part: Place; at: number } | null = null;
+  let isAligning = false;
 
   const by = (delta: number) => {
+    held = null;
     if (press) press.y -= delta;
     view?.scrollTo({ y: Math.max(0, offset + delta), animated: true });
   };
@@ -47,8 +53,23 @@ export function scrolling(setContentHeight: (least: number) => void) {
     });
   };
 
+  /** Sections above the held part appear one after another, and those below it make room for it at the top. */
+  const align = () => {
+    if (isAligning || !held || Date.now() - held.at > LOADING_MS) return;
+    isAligning = true;
+    setTimeout(() => {
+      isAligning = false;
+      held?.part.current?.measureInWindow((_x, y, _width, height) => {
+        view?.measureInWindow((_left, top) => {
+          if (held && height > 0 && y !== top) view?.scrollTo({ y: offset + y - top, animated: false });
+        });
+      });
+    }, SETTLE_MS);
+  };
+
   const lift = (part: Place) => {
     press = null;
+    held = null;
     setTimeout(() => {
       part.current?.measureInWindow((_x, y) => {
         view?.measureInWindow((_left, top, _width, shown) => {
@@ -65,6 +86,10 @@ export function scrolling(setContentHeight: (least: number) => void) {
     by,
     show,
     lift,
+    hold(part: Place) {
+      held = { part, at: Date.now() };
+      align();
+    },
     attach(instance: ScrollViewInstance | null) {
       view = instance;
       return () => {
@@ -75,6 +100,7 @@ export function scrolling(setContentHeight: (least: number) => void) {
       offset = y;
     },
     pressed(section: Place, y: number) {
+      held = null;
       const at = Date.now();
       section.current?.measureInWindow((_x, _y, _width, height) => {
         press = { section, height, y, at };
@@ -84,13 +110,16 @@ export function scrolling(setContentHeight: (least: number) => void) {
     dragged() {
       press = null;
       unfolded = null;
+      held = null;
     },
     unfolds(button: Place) {
+      held = null;
       unfolded = { button, height: contentHeight, at: Date.now() };
     },
     resized(height: number) {
       const hasShrunk = height < contentHeight;
       contentHeight = height;
+      align();
       if (unfolded && !hasShrunk && isRecent(unfolded)) {
         const { button, height: before } = unfolded;
         setTimeout(() => {

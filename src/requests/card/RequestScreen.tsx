@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
+import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
 import { useSession } from "@/core/session";
@@ -9,6 +10,7 @@ import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { requestOpenError, requestPath } from "@/shell/requestLinks";
 import { ToSignIn } from "@/shell/ToSignIn";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
+import { useLedTo } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
@@ -22,7 +24,6 @@ import { useOwnSteps } from "../steps/ownItems";
 import { cardSections } from "./cardSections";
 import { cardView } from "./cardView";
 import { SECTION_BLOCKS } from "./sectionBlocks";
-import { useScrollToAnchor } from "./useScrollToAnchor";
 
 const PRIORITY_WINDOW_POLL_MS = 30_000;
 /** So many sections fill a phone's screen. They are drawn before the rest, which may take a cheap phone a second. */
@@ -60,18 +61,17 @@ function Card({ record, user, approval, source }: CardProps) {
   const steps = useOwnSteps(record.id);
   const sidePhotos = useQueuedPhotos(record.id, ARRIVAL_SIDES);
   const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
-  const { scroll, onAnchorLayout } = useScrollToAnchor();
   const sections = cardSections(view).slice(0, useOpened() ? undefined : FIRST_SECTIONS);
   return (
     <View style={styles.screen}>
-      <Screen ref={scroll} refresh={[source]}>
+      <Screen refresh={[source]}>
         {sections.map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
           if (!anchor || anchor !== approval) return <Block key={name} {...view} />;
           return (
-            <View key={name} onLayout={onAnchorLayout} style={styles.anchored}>
+            <LedTo key={name}>
               <Block {...view} />
-            </View>
+            </LedTo>
           );
         })}
       </Screen>
@@ -79,6 +79,12 @@ function Card({ record, user, approval, source }: CardProps) {
     </View>
   );
 }
+
+const LedTo = ({ children }: { children: ReactNode }) => (
+  <View ref={useLedTo()} style={styles.anchored}>
+    {children}
+  </View>
+);
 
 const NOT_OPENED = {
   forbidden:
