@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useRef, useState } from "react";
+import { Activity, type ReactNode, useContext, useRef, useState } from "react";
 import type { ViewInstance } from "react-native";
 import { Scroller } from "./inSight";
 import { PrimaryButton } from "./PrimaryButton";
@@ -7,29 +7,38 @@ interface Props {
   title: string;
   /** The button's label while the block is open. */
   openTitle?: string;
+  /** The user has come for what is in it. */
+  startsOpen?: boolean;
+  /** Folding up is its way back: what was typed is dropped. */
+  drops?: boolean;
   testID?: string;
   children: ReactNode | ((close: () => void) => ReactNode);
 }
 
-/** A button whose block exists only while it is open, so that folded content fetches nothing. */
-export function Fold({ title, openTitle, testID, children }: Props) {
-  const [open, setOpen] = useState(false);
+/**
+ * A button whose block exists from its first opening on. Folded up it rests and fetches nothing, but keeps what was
+ * typed: the button is easily hit by mistake. Once the block closes itself, the next opening starts afresh.
+ */
+export function Fold({ title, openTitle, startsOpen = false, drops = false, testID, children }: Props) {
+  const [block, setBlock] = useState<"open" | "folded" | null>(startsOpen ? "open" : null);
   const button = useRef<ViewInstance>(null);
   const { unfolds } = useContext(Scroller);
-  const content = () => (typeof children === "function" ? children(() => setOpen(false)) : children);
+  const isOpen = block === "open";
+  const folded = drops ? null : "folded";
+  const content = () => (typeof children === "function" ? children(() => setBlock(null)) : children);
   return (
     <>
       <PrimaryButton
         ref={button}
         secondary
-        title={open ? (openTitle ?? title) : title}
+        title={isOpen ? (openTitle ?? title) : title}
         testID={testID}
         onPress={() => {
-          if (!open) unfolds(button);
-          setOpen(!open);
+          if (!isOpen) unfolds(button);
+          setBlock(isOpen ? folded : "open");
         }}
       />
-      {open && content()}
+      {block && <Activity mode={isOpen ? "visible" : "hidden"}>{content()}</Activity>}
     </>
   );
 }

@@ -60,6 +60,7 @@ const SECTIONS = [
       !request.source &&
       !request.contractor &&
       canExtractCommercialWarranty(request.type, request.status),
+    anchor: "CLAIM",
   },
   {
     name: "warrantyVisit",
@@ -130,7 +131,11 @@ const SECTIONS = [
     name: "fleetSteps",
     when: ({ user, dashboard }) => user.companyMode === "FLEET_OWNER" && dashboard,
   },
-  { name: "manufacturerClaim", when: ({ request, claims }) => request.type === "WARRANTY" && claims },
+  {
+    name: "manufacturerClaim",
+    when: ({ request, claims }) => request.type === "WARRANTY" && claims,
+    anchor: "CLAIM",
+  },
   { name: "client", when: ({ request }) => !!request.client },
   { name: "site", when: always },
   { name: "assigner", when: ({ assign, request }) => !assign && !!request.assignedBy },

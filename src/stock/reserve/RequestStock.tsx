@@ -23,7 +23,7 @@ export type StockRequest = Pick<RequestDetail, "id" | "number" | "updatedAt" | "
 export function RequestStock({ request }: { request: StockRequest }) {
   return (
     <Section title="Запчасти на своих складах">
-      <Fold title="Найти запчасть" openTitle="Свернуть">
+      <Fold drops title="Найти запчасть" openTitle="Свернуть">
         <RequestStockForm request={request} />
       </Fold>
     </Section>

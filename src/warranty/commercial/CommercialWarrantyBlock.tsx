@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useLocalSearchParams } from "expo-router";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Fold } from "@/ui/Fold";
@@ -19,8 +20,13 @@ interface Props {
 
 /** The warranty part of a commercial repair, from the engineer's mark to the settlement with the maker. */
 export function CommercialWarrantyBlock(props: Props) {
+  // The list of claims leads here.
+  const { approval } = useLocalSearchParams<{ approval?: string }>();
   return (
-    <Fold title={props.writable ? "Выделить гарантийные работы из заявки" : "Гарантийная часть заявки"}>
+    <Fold
+      title={props.writable ? "Выделить гарантийные работы из заявки" : "Гарантийная часть заявки"}
+      startsOpen={approval === "CLAIM"}
+    >
       <WarrantyPart {...props} />
     </Fold>
   );

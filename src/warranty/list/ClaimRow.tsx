@@ -8,6 +8,7 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { claimCard } from "../claimCard";
 import { claimFulfilmentDraft } from "../claimTexts";
 import { claimLines, claimState } from "./claimListRules";
 
@@ -27,7 +28,7 @@ export function ClaimRow({ claim, ofReturns }: Props) {
       <Tap
         role="link"
         aria-label={`Рекламация ${number}`}
-        onPress={() => router.push({ pathname: "/request/[id]", params: { id: requestId } })}
+        onPress={() => router.push(claimCard(requestId))}
         style={styles.lines}
       >
         <View style={styles.head}>

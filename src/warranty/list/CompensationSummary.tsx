@@ -13,6 +13,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
 import { spacing, useTheme } from "@/ui/theme";
+import { claimCard } from "../claimCard";
 import { claimCompensationTotalsText } from "../claimTexts";
 import { compensationRowText, compensationRowTitle } from "./claimListRules";
 
@@ -85,7 +86,7 @@ function Maker({ maker: { name, totals, rows }, shown, toggle, showMore }: Maker
         <Tap
           key={row.id}
           role="link"
-          onPress={() => router.push({ pathname: "/request/[id]", params: { id: row.requestId } })}
+          onPress={() => router.push(claimCard(row.requestId))}
           style={styles.lines}
         >
           <Lines of={[compensationRowTitle(row), { text: compensationRowText(row), kind: "caption" }]} />
