@@ -17,6 +17,9 @@ async function mark(page: Page) {
   await check(page, "Ремонт гидравлики").click();
   await check(page, "Фото 1").click();
   await page.getByLabel("Что выявили и какую работу отметили").fill(FOUND);
+  // In a glove he hits the upper button by mistake, and once more.
+  await press(page, "Отметить работы для рекламации");
+  await press(page, "Отметить работы для рекламации");
   await press(page, "Сохранить отметку");
 }
 
@@ -32,7 +35,7 @@ test("works marked without a network become a claim, which the factory decides r
   await page.waitForLoadState("networkidle");
   await network.cut();
   await mark(page);
-  await shown(page, QUEUED);
+  await expect(page.getByText(QUEUED)).toBeInViewport();
 
   // The copy for the next start is written two seconds after a change at the latest.
   await page.waitForTimeout(2500);
@@ -94,6 +97,10 @@ test("works marked without a network become a claim, which the factory decides r
   await shown(office, "Отклонена · Расходный материал");
   await shown(office, "Акт при отправке · не оформлен");
   await shown(office, "Ремонт гидравлики · Строка вошла в коммерческий акт");
+  await office.goto("/claims");
+  await office.getByRole("radio", { name: "Все", exact: true }).click();
+  await office.getByRole("link", { name: `Рекламация ${claim.number}` }).click();
+  await expect(office.getByText("Сверьте коммерческий акт перед расчётами")).toBeInViewport();
   await office.getByLabel("Комментарий к сверке").fill("Работа в акте, цилиндр за завод");
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty/act-review", lostAnswer: true });
   await press(office, "Подтвердить сверку");

@@ -1,4 +1,5 @@
-import { StyleSheet, Text } from "react-native";
+import type { ReactNode } from "react";
+import { StyleSheet, Text, View } from "react-native";
 import { Tap } from "./Tap";
 import { TAP_SIZE, useTheme } from "./theme";
 
@@ -7,10 +8,12 @@ interface Props {
   checked: boolean;
   disabled?: boolean;
   onPress(): void;
+  /** A picture of it, above the label. It ticks too. */
+  children?: ReactNode;
 }
 
 /** One of several things to tick, as a line of text. */
-export function Check({ label, checked, disabled = false, onPress }: Props) {
+export function Check({ label, checked, disabled = false, onPress, children }: Props) {
   const { colors, text } = useTheme();
   return (
     <Tap
@@ -19,11 +22,13 @@ export function Check({ label, checked, disabled = false, onPress }: Props) {
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
-      style={styles.check}
     >
-      <Text
-        style={[text.body, disabled && { color: colors.smoke }]}
-      >{`${checked ? "☑" : "☐"} ${label}`}</Text>
+      {children}
+      <View style={styles.check}>
+        <Text
+          style={[text.body, disabled && { color: colors.smoke }]}
+        >{`${checked ? "☑" : "☐"} ${label}`}</Text>
+      </View>
     </Tap>
   );
 }

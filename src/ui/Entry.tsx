@@ -5,8 +5,10 @@ import {
   type ReactElement,
   type ReactNode,
   useContext,
+  useRef,
 } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet, View, type ViewInstance } from "react-native";
+import { Around } from "./inSight";
 import { spacing, useTheme } from "./theme";
 
 const IsLast = createContext(false);
@@ -15,9 +17,10 @@ const IsLast = createContext(false);
 export function Entry({ children, testID }: { children: ReactNode; testID?: string }) {
   const { colors } = useTheme();
   const isLast = useContext(IsLast);
+  const place = useRef<ViewInstance>(null);
   return (
-    <View testID={testID} style={styles.entry}>
-      {children}
+    <View ref={place} testID={testID} style={[styles.entry, !isLast && styles.followed]}>
+      <Around value={place}>{children}</Around>
       {!isLast && <View style={[styles.line, { borderBottomColor: colors.iron }]} />}
     </View>
   );
@@ -53,10 +56,12 @@ const hasKey = (node: ReactNode): node is ReactElement => isValidElement(node) &
 
 const styles = StyleSheet.create({
   entry: { gap: spacing.lg },
+  // The next one stands farther off than the parts of this one do from each other.
+  followed: { paddingBottom: spacing.sm },
   line: {
     position: "absolute",
     right: 0,
-    bottom: -spacing.lg / 2,
+    bottom: (spacing.sm - spacing.lg) / 2,
     left: 0,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },

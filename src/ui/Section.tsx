@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { endLists } from "./Entry";
-import { useSectionPlace } from "./inSight";
+import { Around, useSectionPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
@@ -18,15 +18,16 @@ interface Props {
 /** A card, mostly with a title. It spaces what it holds (see `Screen`). */
 export function Section({ title, awaits, ofCards, children }: Props) {
   const { colors, text } = useTheme();
+  const place = useSectionPlace();
   return (
-    <View {...useSectionPlace()} style={styles.section}>
+    <View {...place} style={styles.section}>
       {!!title && (
         <Text role="heading" style={[text.label, styles.title]}>
           {title}
         </Text>
       )}
       <View style={[styles.content, !ofCards && [styles.card, framePaint(colors, awaits)]]}>
-        {endLists(children)}
+        <Around value={place.ref}>{endLists(children)}</Around>
       </View>
     </View>
   );

@@ -25,6 +25,18 @@ export const Scroller = createContext<ScrollView>({
   hold: () => {},
 });
 
+/** The section, or the record of a list, that a part stands in. */
+export const Around = createContext<Place | null>(null);
+
+/** For a deed whose news stands above its button: brings what is around it into sight from the top. */
+export function useShowAround() {
+  const { show } = useContext(Scroller);
+  const around = useContext(Around);
+  return () => {
+    if (around) show(around);
+  };
+}
+
 /**
  * For the outermost view of a section or card. What a press in it opens comes into sight. When a press ends in a form
  * that folds up, so that other sections stand where it was, the section's heading comes back into sight.

@@ -3,6 +3,7 @@ import { readNow } from "@/core/readNow";
 import { useSession } from "@/core/session";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
+import { Section } from "@/ui/Section";
 import { FieldMarkForm } from "./FieldMarkForm";
 import { commercialWarrantyField } from "./queries";
 
@@ -22,12 +23,14 @@ export function CommercialWarrantyField({ id, number }: Props) {
       <Loaded of={field} wait="Загрузка…" missing={({ message }) => message} retry="Повторить">
         {(data) =>
           user && (
-            <FieldMarkForm
-              request={{ id, number }}
-              userId={user.id}
-              data={data}
-              refresh={() => readNow(queries, marked)}
-            />
+            <Section title="Работы для рекламации">
+              <FieldMarkForm
+                request={{ id, number }}
+                userId={user.id}
+                data={data}
+                refresh={() => readNow(queries, marked)}
+              />
+            </Section>
           )
         }
       </Loaded>

@@ -22,8 +22,8 @@ import { Check } from "@/ui/Check";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
+import { useShowAround } from "@/ui/inSight";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -74,6 +74,7 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
   });
   const isTooShort = useRule(form, ({ description }) => description.trim().length < DESCRIPTION_MIN);
 
+  const showAround = useShowAround();
   const keep = useKeepStep();
   const save = useChange({
     async send() {
@@ -93,7 +94,10 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
       });
     },
     refused: "here",
-    done: () => setOwn((now) => (now === own ? now && { ...now, replaces: markedAt } : now)),
+    done: () => {
+      setOwn((now) => (now === own ? now && { ...now, replaces: markedAt } : now));
+      showAround();
+    },
   });
 
   const restore = async (refused: CommercialWarrantyMark) => {
@@ -104,7 +108,7 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
   };
 
   return (
-    <Section title="Работы для рекламации">
+    <>
       {queued && (
         <Text role="alert" style={[text.secondary, queued.status === "failed" ? tone.crit : tone.warn]}>
           {queued.status === "failed" ? queued.error : "Отметка в очереди. Уйдёт после загрузки фото."}
@@ -161,6 +165,6 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
         }
         onPress={() => save.run()}
       />
-    </Section>
+    </>
   );
 }

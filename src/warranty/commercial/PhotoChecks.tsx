@@ -31,19 +31,19 @@ export function PhotoChecks({ photos, chosen, isFull = false, toggle }: Props) {
       {photos.map(({ key, photoId, uri }, index) => {
         const isChosen = chosen.includes(key);
         return (
-          <View key={key}>
+          <Check
+            key={key}
+            label={`Фото ${index + 1}`}
+            checked={isChosen}
+            disabled={isFull && !isChosen}
+            onPress={() => toggle(key)}
+          >
             {photoId ? (
               <AuthImage url={`/api/v1${at("photos", photoId)}`} style={look} />
             ) : (
               uri && <LocalImage uri={uri} style={look} />
             )}
-            <Check
-              label={`Фото ${index + 1}`}
-              checked={isChosen}
-              disabled={isFull && !isChosen}
-              onPress={() => toggle(key)}
-            />
-          </View>
+          </Check>
         );
       })}
     </View>

@@ -9,6 +9,7 @@ import { Fold } from "@/ui/Fold";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { useShowAround } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
@@ -49,6 +50,7 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
     }),
     isTyped,
   );
+  const showAround = useShowAround();
   const send = useChange({
     send: (step: MatchStep) =>
       withVersion(
@@ -63,6 +65,7 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
       taken(commercialMatch(id), (now, before) => shows(now.review, before?.review, step) || undefined),
     refresh: [["commercial-warranty"]],
     refused: "here",
+    done: showAround,
   });
   return (
     <Section title="Проверка машины">
