@@ -8,6 +8,7 @@ import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Entry } from "@/ui/Entry";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
@@ -42,9 +43,11 @@ export function FiledClaim({ claim, mayWrite }: Props) {
   const part = partState(claim);
   return (
     <Section title={assessment ? "Рекламация" : "Рекламация производителю"}>
-      <Row label="Номер" value={number} />
-      <Row label={assessment ? "Получатель" : "Производитель"} value={manufacturer.name} />
-      <Row label="Статус" value={CLAIM_STATUS_LABELS[status]} />
+      <Group gap="sm">
+        <Row label="Номер" value={number} />
+        <Row label={assessment ? "Получатель" : "Производитель"} value={manufacturer.name} />
+        <Row label="Статус" value={CLAIM_STATUS_LABELS[status]} />
+      </Group>
       <Lines of={[step && { text: step, tone: overdue ? "crit" : undefined }, latestDecision(claim)]} />
       <Compensations claim={claim} mayWrite={mayWrite} />
       <Lines

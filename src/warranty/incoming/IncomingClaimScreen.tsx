@@ -66,9 +66,10 @@ function Summary({ claim }: Props) {
   return (
     <>
       <Section title={number}>
-        <Row label="Статус" value={incomingStatus(status)} />
-        {deadlineAt && <Row label="Ответ до" value={formatDate(deadlineAt)} />}
-        <ClaimRecipientDetails claim={claim} />
+        <ClaimRecipientDetails claim={claim}>
+          <Row label="Статус" value={incomingStatus(status)} />
+          {deadlineAt && <Row label="Ответ до" value={formatDate(deadlineAt)} />}
+        </ClaimRecipientDetails>
         <Lines of={[questionLine(claim)]} />
         {mayAsk && !asking && (
           <PrimaryButton secondary title="Запросить данные" onPress={() => setAsking(true)} />

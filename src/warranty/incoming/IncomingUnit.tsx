@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useCan, useSession } from "@/core/session";
 import { ReplacementSearch } from "@/equipment/list/ReplacementSearch";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
@@ -26,9 +27,11 @@ export function IncomingUnit({ claim }: { claim: ManufacturerClaim }) {
   const awaited = decides && !shipment?.receivedAt ? shipment : null;
   return (
     <Section title="Возврат детали">
-      {unitRows(shipment).map((row) => (
-        <Row key={row.label} {...row} />
-      ))}
+      <Group gap="sm">
+        {unitRows(shipment).map((row) => (
+          <Row key={row.label} {...row} />
+        ))}
+      </Group>
       {shipment && (
         <>
           <ClaimPhotos base={photoBase} photos={shipment.photoIds} />

@@ -1,4 +1,5 @@
 import type { ClaimShipment } from "@/model/warranty/claimRecords";
+import { Group } from "@/ui/Group";
 import { Row } from "@/ui/Row";
 import { ClaimPhotos } from "../claim/ClaimPhotos";
 
@@ -14,10 +15,12 @@ export function ClaimShipmentInspection({ shipment: { inspection, receivedNote }
   const { mismatch, serial, condition, photoIds = [] } = inspection;
   return (
     <>
-      <Row label="Приёмка" value={mismatch ? "Серийный номер требует сверки" : "Осмотр на заводе"} />
-      <Row label="Номер при получении" value={serial || "Не указан"} />
-      <Row label="Состояние" value={condition} />
-      {!!receivedNote && <Row label="Комментарий завода" value={receivedNote} />}
+      <Group gap="sm">
+        <Row label="Приёмка" value={mismatch ? "Серийный номер требует сверки" : "Осмотр на заводе"} />
+        <Row label="Номер при получении" value={serial || "Не указан"} />
+        <Row label="Состояние" value={condition} />
+        {!!receivedNote && <Row label="Комментарий завода" value={receivedNote} />}
+      </Group>
       <ClaimPhotos base={photoBase} photos={photoIds} />
     </>
   );
