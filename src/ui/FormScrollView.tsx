@@ -14,6 +14,12 @@ import { GAP, SETTLE_MS, scrolling } from "./scrolling";
 export const scrollDelta = (inputBottom: number, keyboardTop: number) =>
   Math.max(0, inputBottom - (keyboardTop - GAP));
 
+/**
+ * Sections appear above what the user reads once their data have come: it stays under his finger, as a browser keeps it
+ * by itself. Who is at the top stays there and sees what is new.
+ */
+const STEADY = { minIndexForVisible: 0, autoscrollToTopThreshold: 1 };
+
 interface Props extends Omit<ScrollViewProps, "ref"> {
   ref?: Ref<ScrollViewInstance>;
 }
@@ -54,6 +60,7 @@ export function FormScrollView({ ref, horizontal, ...props }: Props) {
         horizontal={horizontal}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
+        maintainVisibleContentPosition={horizontal ? undefined : STEADY}
         {...props}
         contentContainerStyle={[props.contentContainerStyle, { minHeight: contentHeight }]}
         onScroll={(event) => {

@@ -59,9 +59,7 @@ function Page({ place, move, reviews }: PageProps) {
   return (
     <Screen
       refresh={[register]}
-      // The package's buttons appear above the list: what stands under the finger stays there.
-      maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
-      // They stay in sight while a long list is gone through, unless large letters need the room.
+      // The package's buttons stay in sight while a long list is gone through, unless large letters need the room.
       stickyHeaderIndices={documents.isShort && !isLarge ? [2] : []}
     >
       <MonthPicker
