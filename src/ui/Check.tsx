@@ -25,12 +25,17 @@ export function Check({ label, checked, disabled = false, onPress, children }: P
     >
       {children}
       <View style={styles.check}>
-        <Text
-          style={[text.body, disabled && { color: colors.smoke }]}
-        >{`${checked ? "☑" : "☐"} ${label}`}</Text>
+        <Text style={[text.body, disabled && { color: colors.smoke }]}>
+          <Text style={styles.box}>{checked ? "☑" : "☐"}</Text>
+          {` ${label}`}
+        </Text>
       </View>
     </Tap>
   );
 }
 
-const styles = StyleSheet.create({ check: { minHeight: TAP_SIZE, justifyContent: "center" } });
+const styles = StyleSheet.create({
+  check: { minHeight: TAP_SIZE, justifyContent: "center" },
+  // The sign is smaller than a letter, and read in the sun.
+  box: { fontSize: 22 },
+});

@@ -25,11 +25,14 @@ interface Props {
 export function PhotoChecks({ photos, chosen, isFull = false, toggle }: Props) {
   const { colors } = useTheme();
   if (photos.length === 0) return null;
-  const look = [styles.photo, { backgroundColor: colors.iron }];
   return (
     <View style={styles.photos}>
       {photos.map(({ key, photoId, uri }, index) => {
         const isChosen = chosen.includes(key);
+        const look = [
+          styles.photo,
+          { backgroundColor: colors.iron, borderColor: isChosen ? colors.blaze : colors.iron },
+        ];
         return (
           <Check
             key={key}
@@ -52,5 +55,5 @@ export function PhotoChecks({ photos, chosen, isFull = false, toggle }: Props) {
 
 const styles = StyleSheet.create({
   photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.md },
-  photo: { width: 120, height: 90, borderRadius: radius.md },
+  photo: { width: 120, height: 90, borderWidth: 3, borderRadius: radius.md },
 });
