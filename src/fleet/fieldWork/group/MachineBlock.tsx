@@ -6,6 +6,7 @@ import { Failure } from "@/ui/Failure";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { isReason } from "../fieldWorkRules";
@@ -39,21 +40,23 @@ export function MachineBlock({ id, reason }: Props) {
   });
   return (
     <>
-      {!isOpen && (
-        <PrimaryButton
-          secondary
-          title={reason ? "Изменить препятствие" : "Отметить препятствие по этой машине"}
-          onPress={() => setOpen(true)}
-        />
-      )}
-      {reason && (
-        <PrimaryButton
-          secondary
-          title="Снять препятствие"
-          busy={block.busy}
-          onPress={() => block.run(null)}
-        />
-      )}
+      <SideBySide buttons>
+        {!isOpen && (
+          <PrimaryButton
+            secondary
+            title={reason ? "Изменить препятствие" : "Отметить препятствие по этой машине"}
+            onPress={() => setOpen(true)}
+          />
+        )}
+        {reason && (
+          <PrimaryButton
+            secondary
+            title="Снять препятствие"
+            busy={block.busy}
+            onPress={() => block.run(null)}
+          />
+        )}
+      </SideBySide>
       {isOpen ? <BlockForm reason={reason} change={block} /> : <Failure of={[block]} isDone={!reason} />}
     </>
   );
