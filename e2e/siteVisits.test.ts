@@ -73,6 +73,14 @@ test("an obstacle on the site is removed", async ({ page, browser, baseURL, netw
   expect((await demo.log()).filter(({ what }) => what.includes("/site-"))).toHaveLength(4);
 });
 
+/** A dispatcher names the tools for the machine whose request is open on this phone. */
+async function prepare(page: Page, tools: string): Promise<void> {
+  const dispatcher = await colleague(DISPATCHER);
+  const path = `/fleet/field-work/${new URL(page.url()).pathname.split("/").pop()}/visit-group/preparation`;
+  const { rows } = await dispatcher(path, {}, "GET");
+  await dispatcher(path, { tools, prepared: false, previousVersion: rows[0].version }, "PUT");
+}
+
 test("three requests share one visit", async ({ page, browser, baseURL }) => {
   const title = "Стук в заднем мосту";
   await page.clock.install();
@@ -103,7 +111,12 @@ test("three requests share one visit", async ({ page, browser, baseURL }) => {
   await press(engineer, "Подтвердить общий выезд");
   await expect(engineer.getByText("01.03.2027, 09:00 — 01.03.2027, 10:30 · Согласовано")).toBeVisible();
   await press(engineer, "Открыть подготовку выезда");
-  await engineer.getByLabel("Инструмент и оснащение").first().fill("Съёмник подшипников");
+  const tools = engineer.getByLabel("Инструмент и оснащение").first();
+  await tools.fill("Съёмник подшипников");
+  await prepare(engineer, "Домкрат");
+  await press(engineer, "Отметить готовность");
+  await expect(engineer.getByText("Инструмент · Домкрат")).toBeVisible();
+  await tools.fill("Съёмник подшипников, домкрат");
   await lose("PUT", "/fleet/field-work/*/visit-group/preparation");
   await press(engineer, "Отметить готовность");
   await expect(engineer.getByText(/^Подготовлено /)).toHaveCount(1);
@@ -115,7 +128,7 @@ test("three requests share one visit", async ({ page, browser, baseURL }) => {
   await expect(page.getByText(/ · Препятствие · Машина в рейсе до обеда$/)).toBeVisible();
   await press(page, "Снять препятствие");
   await expect(page.getByText(/ · Препятствие · /)).toHaveCount(0);
-  expect((await demo.log()).filter(({ what }) => what.includes("/visit-group"))).toHaveLength(5);
+  expect((await demo.log()).filter(({ what }) => what.includes("/visit-group"))).toHaveLength(6);
 });
 
 test("a standing machine gets a substitute", async ({ page, browser, baseURL, network }) => {

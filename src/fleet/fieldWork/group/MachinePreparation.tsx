@@ -18,7 +18,7 @@ import {
   groupPath,
   type groupPreparation,
 } from "./groupQueries";
-import { isWaiting, machineLines } from "./groupRules";
+import { isWaiting, machineLines, toolsLine } from "./groupRules";
 
 interface Props {
   row: GroupPreparationRow;
@@ -75,6 +75,8 @@ function PreparationForm({ row, list }: Props) {
   };
   return (
     <>
+      {/* A colleague's text, which the next press would replace, has no other place on the screen. */}
+      {save.error && isTyped && <Lines of={[toolsLine(row)]} />}
       <FormField of={form} name="tools" label="Инструмент и оснащение" multiline maxLength={500} />
       <PrimaryButton
         secondary

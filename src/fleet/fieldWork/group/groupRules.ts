@@ -32,6 +32,11 @@ export function groupBody(typed: Typed<"startsAt" | "minutes">, requestIds: stri
   return startsAt && isLength && isChosen ? { startsAt, requestIds, minutesPerRequest: minutes } : null;
 }
 
+export const toolsLine = ({ tools }: GroupPreparationRow): Line => ({
+  text: `Инструмент · ${tools || "не указан"}`,
+  kind: "caption",
+});
+
 export const machineLines = (row: GroupPreparationRow): Line[] => [
   { text: dots(row.number, row.work), to: requestPath(row.requestId) },
   dots(formatDateTime(row.startsAt), row.equipment),
@@ -41,7 +46,7 @@ export const machineLines = (row: GroupPreparationRow): Line[] => [
     kind: "caption" as const,
     tone: state === "WAIT" ? ("warn" as const) : undefined,
   })),
-  !row.canPrepare && { text: `Инструмент · ${row.tools || "не указан"}`, kind: "caption" },
+  !row.canPrepare && toolsLine(row),
 ];
 
 export const isWaiting = ({ checks }: GroupPreparationRow) => checks.some(({ state }) => state === "WAIT");
