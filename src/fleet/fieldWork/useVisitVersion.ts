@@ -1,7 +1,6 @@
-import { useQueryClient } from "@tanstack/react-query";
-import { readNow } from "@/core/readNow";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { type FleetFieldWork, fleetFieldWork } from "./queries";
+import { useShownAfter } from "./useShownAfter";
 
 /**
  * The version of a request's visit to send with an answer about it. Every answer about the window, the site, the
@@ -12,20 +11,12 @@ export function useVisitVersion(
   about: (work: FleetFieldWork) => unknown,
   isTyped?: boolean,
 ) {
-  const queries = useQueryClient();
-  const record = fleetFieldWork(requestId);
+  const shownAfter = useShownAfter(requestId);
   const withVersion = useFormVersion(
-    record,
+    fleetFieldWork(requestId),
     (work) => ({ version: work.visit?.version, sent: about(work) }),
     isTyped,
   );
-  return async <Answer>(
-    call: (version: string | undefined) => Promise<Answer>,
-    leaves?: unknown,
-  ): Promise<Answer> => {
-    const answer = await withVersion(call, leaves);
-    // Until the card shows the answer, it would ask for it once more.
-    await readNow(queries, record).catch(() => {});
-    return answer;
-  };
+  return <Answer>(call: (version: string | undefined) => Promise<Answer>, leaves?: unknown) =>
+    shownAfter(withVersion(call, leaves));
 }
