@@ -12,7 +12,8 @@ export function DateField<Name extends string>({ withTime, ...props }: Props<Nam
     <FormField
       placeholder={withTime ? "ДД.ММ.ГГГГ ЧЧ:ММ" : "ДД.ММ.ГГГГ"}
       keyboardType="number-pad"
-      maxLength={withTime ? 16 : 10}
+      // A moment copied from a screen has a comma more.
+      maxLength={withTime ? 17 : 10}
       shape={(typed, before) => shapeDateInput(withTime ? "moment" : "day", typed, before)}
       {...props}
     />

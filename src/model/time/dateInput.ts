@@ -34,9 +34,10 @@ const GROUPS = {
 
 /**
  * Puts a date into shape while it is typed, for keyboards that have digits alone: separators come with the digit
- * after them and go with it. Separators that were typed stay where they are.
+ * after them and go with it. Separators that were typed stay where they are, but for commas.
  */
-export function shapeDateInput(kind: keyof typeof GROUPS, typed: string, before: string): string {
+export function shapeDateInput(kind: keyof typeof GROUPS, input: string, before: string): string {
+  const typed = withoutCommas(kind, input);
   if (before.startsWith(typed)) return typed.replace(/\D+$/, "");
   const digits = (text: string) => text.replace(/\D/g, "");
   // Only a separator was deleted: it comes back, and the next press deletes the digit before it.
@@ -52,6 +53,15 @@ export function shapeDateInput(kind: keyof typeof GROUPS, typed: string, before:
     rest = rest.slice(size);
     return text + (index > 0 ? separator : "") + group;
   }, head);
+}
+
+/** The app itself writes "24.12.2026, 16:00", and some number keyboards have a comma in place of the dot. */
+function withoutCommas(kind: keyof typeof GROUPS, typed: string): string {
+  let place = 0;
+  return typed.replace(/\D+/g, (separator) => {
+    place += 1;
+    return /,|\s\s/.test(separator) ? (GROUPS[kind][place]?.before ?? "") : separator;
+  });
 }
 
 /**

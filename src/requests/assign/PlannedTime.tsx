@@ -23,7 +23,7 @@ export function PlannedTime({ of: form, prefilled, timeZone, visit }: Props) {
       hint="Без времени — до 18:00 этого дня"
       error={unreadable ? "Формат: 31.12.2027 или 31.12.2027 10:00" : undefined}
       keyboardType="number-pad"
-      maxLength={16}
+      maxLength={17}
       readOnly={visit !== null && visitState(visit) !== "AGREED"}
       value={text}
       onChangeText={(typed) =>
