@@ -22,8 +22,6 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await factory.getByLabel("Модель").fill("ЭГ-500");
   await demo.fault({ method: "POST", path: "/service-campaigns", lostAnswer: true });
   await button(factory, "Опубликовать").click();
-  await expect(factory.getByText("Нет связи с сервером")).toBeVisible();
-  await button(factory, "Опубликовать").click();
   await expect(factory.getByText("Шланги поворота")).toHaveCount(1);
 
   await page.clock.install();
@@ -92,6 +90,8 @@ test("a refused result stays until it is written anew", async ({ page }) => {
   await button(page, "Записать результат проверки").click();
   await expect(page.getByLabel("Комментарий")).toHaveValue("Затянули заново");
   await page.getByRole("radio", { name: "Исправлено" }).click();
+  // What the server has taken shows, however long the list takes.
+  await demo.fault({ method: "GET", path: "/service-campaigns", delayMs: 30_000 });
   await button(page, "Сохранить результат").click();
   await expect(page.getByText("Исправлено", { exact: true })).toBeVisible();
   await expect(page.getByText(/^Результат не отправлен · /)).toHaveCount(0);

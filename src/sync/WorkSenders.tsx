@@ -26,7 +26,9 @@ function Sender({ of: queue }: { of: WorkQueue }) {
     const follow = () => {
       const before = waiting;
       waiting = countWaiting();
-      if (changes && waiting < before) void readAgain(queries, changes);
+      if (!changes || waiting >= before) return;
+      queue.showTaken?.(queries);
+      void readAgain(queries, changes);
     };
     return changes && queue.subscribe(follow);
   }, [queue, queries]);

@@ -1,10 +1,10 @@
-import type { QueryKey } from "@tanstack/react-query";
+import type { QueryClient, QueryKey } from "@tanstack/react-query";
 import type { Outbox } from "@/core/outbox";
 import type { Role } from "@/model/company/companies";
 import type { RequestListItem } from "@/model/requests/requestList";
 import type { Line } from "@/ui/Lines";
 import type { WaitsFor } from "./queueRules";
-import { outboxWays, type RefusedItem } from "./refusedItem";
+import { outboxWays, type RefusedItem, type WayOut } from "./refusedItem";
 
 /** The requests that the user's list shows, as far as a text about his work needs them. */
 export type Listed = readonly Pick<RequestListItem, "id" | "number">[] | undefined;
@@ -39,11 +39,21 @@ export interface WorkQueue {
   onlyFor?: Role;
   /** The server's data that change when something has gone. */
   changes?: QueryKey;
+  /** Shows there what the server has just taken: on a weak line it may be long until they are read again. */
+  showTaken?(queries: QueryClient): void;
 }
 
 type Words = Pick<
   WorkQueue,
-  "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused" | "sendEvery" | "onlyFor" | "changes"
+  | "words"
+  | "before"
+  | "isOnHome"
+  | "atSignOut"
+  | "countsRefused"
+  | "sendEvery"
+  | "onlyFor"
+  | "changes"
+  | "showTaken"
 >;
 
 /** What a refused item is, and what its user wrote there. */
@@ -51,6 +61,8 @@ interface Described {
   key: string;
   title: string;
   details: string[];
+  /** The screen that shows what the server has instead. */
+  shownAt?: WayOut;
 }
 
 /** An outbox as such a queue. */
@@ -72,10 +84,10 @@ export function outboxWork<Item extends { userId: string }>(
         .refused()
         .filter(({ userId }) => userId === user)
         .map((item) => {
-          const { key, title, details } = describe(item);
+          const { key, title, details, shownAt } = describe(item);
           const written = details.map((text): Line => ({ text, kind: "secondary" }));
           const lines = [{ text: title, tone: "crit" } as const, item.refusal, ...written];
-          return { key, lines, ways: outboxWays(outbox, [item]) };
+          return { key, lines, ways: [...(shownAt ? [shownAt] : []), ...outboxWays(outbox, [item])] };
         }),
   };
 }

@@ -70,7 +70,11 @@ function RepairPicker({ campaignId, equipmentId, action, close }: PickerProps) {
         body,
         idempotencyKey: key,
       }),
-    taken: () => becomes(serviceCampaigns(), (all) => !!machineIn(all, campaignId, equipmentId)?.repair),
+    taken: (body) =>
+      becomes(serviceCampaigns(), (all) => {
+        const repair = machineIn(all, campaignId, equipmentId)?.repair;
+        return !!repair && (body.action === "CREATE" || body.requestId === repair.id);
+      }),
     refresh: [serviceCampaigns().queryKey, ["requests"]],
     refused: "here",
     done: close,

@@ -1,4 +1,4 @@
-import { Text } from "react-native";
+import { ScrollView, StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { CampaignInspectionPlan } from "@/model/fleet/campaignBodies";
@@ -90,9 +90,11 @@ function PlanEditor({ campaign, form, close }: EditorProps) {
       )}
       <Group>
         <Text style={text.secondary}>Машины для осмотра</Text>
-        {machines.map((machine) => (
-          <MachineRow key={machine.id} machine={machine} form={form} />
-        ))}
+        <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.machines}>
+          {machines.map((machine) => (
+            <MachineRow key={machine.id} machine={machine} form={form} />
+          ))}
+        </ScrollView>
       </Group>
       <FormChoice
         of={form}
@@ -119,11 +121,15 @@ function MachineRow({ machine: { id, number, model }, form }: { machine: Campaig
       role="checkbox"
       aria-checked={isTicked}
       onPress={() => form.fill({ ids: toggled(form.get().ids, id) })}
-      style={ROW}
+      style={styles.machine}
     >
       <Text style={text.body}>{`${isTicked ? "☑" : "☐"} ${dots(number, model)}`}</Text>
     </Tap>
   );
 }
 
-const ROW = { minHeight: TAP_SIZE, justifyContent: "center" } as const;
+const styles = StyleSheet.create({
+  // A branch may have hundreds: who inspects them, and the button, stay within reach. Half a row tells of more.
+  machines: { maxHeight: 5.5 * TAP_SIZE },
+  machine: { minHeight: TAP_SIZE, justifyContent: "center" },
+});

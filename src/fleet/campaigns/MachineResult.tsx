@@ -1,10 +1,10 @@
 import { StyleSheet } from "react-native";
 import { AuthImage } from "@/media/AuthImage";
 import type { CampaignMachine } from "@/model/fleet/campaigns";
-import { Card } from "@/ui/Card";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
 import { radius } from "@/ui/theme";
 import { CampaignRepair } from "./CampaignRepair";
 import { ConfirmFix } from "./ConfirmFix";
@@ -30,7 +30,7 @@ export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite,
   const editor = useOpenForm(forms, `${campaignId}/${id}`);
   const isWaiting = !!operation && !error;
   return (
-    <Card>
+    <Section>
       <LinkLines {...machineLink(machine)} />
       <CampaignRepair campaignId={campaignId} machine={machine} mayWrite={mayWrite} />
       <Lines of={[result?.measurement && `Замер · ${result.measurement}`]} />
@@ -72,7 +72,7 @@ export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite,
             onPress={() => editor.open(resultForm(machine, operation))}
           />
         ))}
-    </Card>
+    </Section>
   );
 }
 

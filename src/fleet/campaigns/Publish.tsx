@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears } from "@/core/taken";
 import type { ServiceCampaignInput } from "@/model/fleet/campaignBodies";
 import { dayError } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -20,6 +21,12 @@ export function Publish({ close }: { close(): void }) {
   const publish = useChange({
     send: (body: ServiceCampaignInput, { key }) =>
       api(at("service-campaigns"), { method: "POST", body, idempotencyKey: key }),
+    taken: ({ title, instructions }) =>
+      appears(
+        serviceCampaigns(),
+        (all) => all,
+        (one) => one.title === title.trim() && one.instructions === instructions.trim(),
+      ),
     refresh: [serviceCampaigns().queryKey],
     refused: "here",
     done: close,

@@ -11,7 +11,7 @@ import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
 import { queueInspection } from "./inspectionOutbox";
-import { outcomeOptions, type ResultForm } from "./resultForm";
+import { expectedRevision, outcomeOptions, type ResultForm } from "./resultForm";
 
 interface Props {
   campaignId: string;
@@ -23,18 +23,22 @@ interface Props {
 
 /** Writes down what the check of a machine has shown. It waits on the phone until the server has it. */
 export function ResultEditor({ campaignId, machine, userId, form, close }: Props) {
-  const { texts, photos, expectedRevision } = form;
+  const { texts, photos } = form;
   const { picked } = useSyncExternalStore(photos.subscribe, photos.get);
   const [photo] = picked;
   const save = useChange({
-    send: async ({ outcome, ...typed }: Typed<"outcome" | "measurement" | "note">) => {
+    send: async ({ outcome, ...typed }: Typed<"outcome" | "note" | "measurement">) => {
       if (!userId) throw new AppError("UNAUTHENTICATED", "Войдите в аккаунт");
       await queueInspection({
         userId,
         campaignId,
         equipmentId: machine.id,
         machine: dots(machine.number, machine.model),
-        input: { outcome: outcome as CampaignOutcome, ...typed, expectedRevision },
+        input: {
+          outcome: outcome as CampaignOutcome,
+          ...typed,
+          expectedRevision: expectedRevision(form, machine),
+        },
         photo,
       });
     },

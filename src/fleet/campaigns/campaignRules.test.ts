@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import type { CampaignMachine, ServiceCampaign } from "@/model/fleet/campaigns";
 import { newUuid } from "@/model/server/ids";
-import { type CampaignView, machineBranches, shownCampaigns } from "./campaignRules";
+import { type CampaignView, machineBranches, machineIn, shownCampaigns, withResult } from "./campaignRules";
 import { NEW_PLAN, planBody, planChoices, toggled } from "./inspectionPlan";
 import { bulletinBody, NEW_BULLETIN } from "./publishForm";
-import { allowedOutcomes, resultForm } from "./resultForm";
+import { allowedOutcomes, expectedRevision, resultForm } from "./resultForm";
 
 const machine = (number: string, more: Partial<CampaignMachine> = {}): CampaignMachine => ({
   id: number,
@@ -60,9 +60,20 @@ test("a machine under repair is fixed only once the repair is closed", () => {
   expect(allowedOutcomes({ ...open, repair: repair("CLOSED") })).toEqual(["NEEDS_REPAIR", "FIXED"]);
   const form = resultForm(open);
   expect(form.texts.get()).toEqual({ outcome: "NEEDS_REPAIR", measurement: "2 мм", note: "" });
-  expect(form.expectedRevision).toBe("7");
+  expect(expectedRevision(form, open)).toBe("7");
   const input = { outcome: "OK", note: "Чисто", submissionId: "" } as const;
   expect(resultForm(machine("2"), { input }).texts.get()).toMatchObject({ outcome: "OK", note: "Чисто" });
+});
+
+test("what the server has taken shows at once, and is replaced once its revision is read", () => {
+  const input = { outcome: "OK", note: " Чисто", measurement: "" } as const;
+  const sent = machineIn(withResult([campaign([machine("1")])], "c", "1", input), "c", "1")!;
+  expect(sent).toMatchObject({ result: { outcome: "OK" }, stage: "DONE" });
+  const form = resultForm(sent);
+  const read = machine("1", { result: { outcome: "OK", note: "Чисто" }, resultRevision: "8" });
+  expect(expectedRevision(form, read)).toBe("8");
+  const colleagues = { ...read, result: { outcome: "NEEDS_REPAIR" } } as const;
+  expect(expectedRevision(form, colleagues)).toBe("NEW");
 });
 
 const [planned, unplanned, south, anna, boris] = Array.from({ length: 5 }, newUuid) as [

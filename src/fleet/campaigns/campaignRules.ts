@@ -80,5 +80,22 @@ export function shownCampaigns(
     .filter(({ machines }) => machines?.length !== 0);
 }
 
+/** The campaigns once the server has taken the result of a machine's check. Its revision is not known yet. */
+export function withResult(
+  campaigns: readonly ServiceCampaign[],
+  campaignId: string,
+  equipmentId: string,
+  { outcome, note, measurement }: NonNullable<CampaignMachine["result"]>,
+): ServiceCampaign[] {
+  const result = { outcome, note, measurement };
+  const checked = (machine: CampaignMachine) =>
+    machine.id === equipmentId
+      ? { ...machine, result, stage: campaignStage(outcome, machine.repair?.status) }
+      : machine;
+  return campaigns.map((campaign) =>
+    campaign.id === campaignId ? { ...campaign, machines: campaign.machines?.map(checked) } : campaign,
+  );
+}
+
 export const machineIn = (campaigns: readonly ServiceCampaign[], campaignId: string, equipmentId: string) =>
   campaigns.find(({ id }) => id === campaignId)?.machines?.find(({ id }) => id === equipmentId);

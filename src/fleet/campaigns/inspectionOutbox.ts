@@ -10,6 +10,8 @@ import { newUuid } from "@/model/server/ids";
 import { dots } from "@/model/text/texts";
 import { keepCopy, partsOf, removeCopies } from "@/sync/keptPhotos";
 import { outboxWork } from "@/sync/workQueue";
+import { serviceCampaigns } from "./campaignQueries";
+import { withResult } from "./campaignRules";
 
 const MAX_WAITING = 100;
 
@@ -45,7 +47,7 @@ const isRefused = (item: QueuedInspection): item is Refused<QueuedInspection> =>
 
 const twoLists = {
   read(stored: unknown) {
-    const { items, failures } = stored as Stored;
+    const { items = [], failures = [] } = stored as Partial<Stored>;
     return [...failures.map(({ error, ...item }) => ({ ...item, refusal: error })), ...items];
   },
   write: (all: readonly QueuedInspection[]): Stored => ({
@@ -57,13 +59,16 @@ const twoLists = {
 /** Gives the outbox of such results, and the function that keeps one there. */
 export function inspectionQueue(surroundings = thisPhone) {
   const { api, files } = surroundings;
+  const taken: QueuedInspection[] = [];
 
-  async function send({ userId: user, campaignId, equipmentId, input, photo }: QueuedInspection) {
+  async function send(item: QueuedInspection) {
+    const { userId: user, campaignId, equipmentId, input, photo } = item;
     const [file] = await partsOf(files, [photo ?? null]);
     const parts = file && { photo: { ...file, name: "inspection.jpg" } };
     const content = parts ? { form: await formOf(input, parts, files.appendFile) } : { body: input };
     const path = at("service-campaigns", campaignId, "machines", equipmentId, "result");
-    return api(path, { method: "PUT", ...content, idempotencyKey: input.submissionId, user });
+    await api(path, { method: "PUT", ...content, idempotencyKey: input.submissionId, user });
+    taken.push(item);
   }
 
   const outbox = userOutbox<QueuedInspection>(
@@ -100,9 +105,12 @@ export function inspectionQueue(surroundings = thisPhone) {
     void outbox.flush();
   }
 
-  return { outbox, queueInspection };
+  /** What the server has taken since the last call. */
+  const newlyTaken = () => taken.splice(0);
+
+  return { outbox, queueInspection, newlyTaken };
 }
-export const { outbox: inspectionOutbox, queueInspection } = inspectionQueue();
+export const { outbox: inspectionOutbox, queueInspection, newlyTaken } = inspectionQueue();
 
 /** The user's result for a machine that the server has not taken, and the way to discard a refused one. */
 export function useInspectionOperation(campaignId: string, equipmentId: string, userId = "") {
@@ -121,9 +129,17 @@ export const inspectionsWork = outboxWork(inspectionOutbox, {
   atSignOut: "результатов проверки",
   sendEvery: 30_000,
   changes: ["service-campaigns"],
+  showTaken(queries) {
+    const { queryKey } = serviceCampaigns();
+    // What was asked for before would undo it, and count as fresh.
+    void queries.cancelQueries({ queryKey });
+    for (const { campaignId, equipmentId, input } of newlyTaken())
+      queries.setQueryData(queryKey, (all) => all && withResult(all, campaignId, equipmentId, input));
+  },
   describe: ({ machine, input: { submissionId, outcome, measurement, note } }) => ({
     key: submissionId,
     title: `Результат проверки · ${machine}`,
     details: [dots(CAMPAIGN_OUTCOME_LABELS[outcome], measurement), note ?? ""],
+    shownAt: { text: "Сервисные кампании", to: "/service-campaigns" },
   }),
 });

@@ -10,13 +10,23 @@ import type { QueuedInspection } from "./inspectionOutbox";
 
 /** The result of a machine's check while it is written. */
 export interface ResultForm {
-  texts: FormStore<"outcome" | "measurement" | "note">;
+  texts: FormStore<"outcome" | "note" | "measurement">;
   photos: Store<{ picked: readonly PickedPhoto[] }>;
-  /** The stored result that its author has seen. */
-  expectedRevision: string;
+  /** The machine with the stored result that its author has seen. */
+  seen: CampaignMachine;
 }
 
 export const revisionOf = ({ resultRevision }: CampaignMachine) => resultRevision ?? "NEW";
+
+/**
+ * The stored result that a new one replaces: the one its author has seen. His own last result gets its revision only
+ * when the list is read again, which may be while he writes.
+ */
+export function expectedRevision({ seen }: ResultForm, now: CampaignMachine): string {
+  const written = ({ result }: CampaignMachine) =>
+    result && [result.outcome, result.note?.trim() || "", result.measurement?.trim() || ""].join("\n");
+  return revisionOf(written(now) === written(seen) ? now : seen);
+}
 
 /** A machine under repair is mended once the repair is closed, and not before. */
 export function allowedOutcomes({ repair }: CampaignMachine): CampaignOutcome[] {
@@ -37,8 +47,8 @@ export function resultForm(
   const allowed = allowedOutcomes(machine);
   const outcome = allowed.find((code) => code === known?.outcome) ?? allowed[0] ?? "";
   return {
-    texts: formStore({ outcome, measurement: known?.measurement ?? "", note: known?.note ?? "" }),
+    texts: formStore({ outcome, note: known?.note ?? "", measurement: known?.measurement ?? "" }),
     photos: formStore({ picked: unsent?.photo ? [unsent.photo] : [] }),
-    expectedRevision: revisionOf(machine),
+    seen: machine,
   };
 }
