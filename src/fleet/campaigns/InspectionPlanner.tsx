@@ -5,6 +5,7 @@ import type { CampaignInspectionPlan } from "@/model/fleet/campaignBodies";
 import type { CampaignMachine, ServiceCampaign } from "@/model/fleet/campaigns";
 import { dots } from "@/model/text/texts";
 import { dayError } from "@/model/time/dateInput";
+import { Check } from "@/ui/Check";
 import { Choice } from "@/ui/Choice";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
@@ -12,7 +13,6 @@ import { FormChoice } from "@/ui/FormChoice";
 import { type FormStore, formStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Tap } from "@/ui/Tap";
 import { TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
@@ -114,22 +114,16 @@ function PlanEditor({ campaign, form, close }: EditorProps) {
 
 /** There may be hundreds: only the one that is tapped is drawn anew. */
 function MachineRow({ machine: { id, number, model }, form }: { machine: CampaignMachine; form: PlanForm }) {
-  const { text } = useTheme();
-  const isTicked = useRule(form, ({ ids }) => ids.includes(id));
   return (
-    <Tap
-      role="checkbox"
-      aria-checked={isTicked}
+    <Check
+      label={dots(number, model)}
+      checked={useRule(form, ({ ids }) => ids.includes(id))}
       onPress={() => form.fill({ ids: toggled(form.get().ids, id) })}
-      style={styles.machine}
-    >
-      <Text style={text.body}>{`${isTicked ? "☑" : "☐"} ${dots(number, model)}`}</Text>
-    </Tap>
+    />
   );
 }
 
 const styles = StyleSheet.create({
   // A branch may have hundreds: who inspects them, and the button, stay within reach. Half a row tells of more.
   machines: { maxHeight: 5.5 * TAP_SIZE },
-  machine: { minHeight: TAP_SIZE, justifyContent: "center" },
 });
