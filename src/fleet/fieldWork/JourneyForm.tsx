@@ -81,7 +81,7 @@ function DelayForm({ id, journey, close }: DelayProps) {
         label={`Новое время прибытия${zoneHint()}`}
         error={({ expected }) => dateTimeError(expected)}
       />
-      <FormField of={form} name="reason" label="Причина задержки" maxLength={300} />
+      <FormField of={form} name="reason" label="Причина задержки" multiline maxLength={300} />
     </Form>
   );
 }
