@@ -8,8 +8,7 @@ import { Failure } from "@/ui/Failure";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { serviceCampaigns } from "./campaignQueries";
-import { machineIn } from "./campaignRules";
-import { revisionOf } from "./resultForm";
+import { machineIn, revisionOf } from "./campaignRules";
 
 interface Props {
   campaignId: string;

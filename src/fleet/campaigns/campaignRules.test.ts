@@ -66,14 +66,17 @@ test("a machine under repair is fixed only once the repair is closed", () => {
 });
 
 test("what the server has taken shows at once, and is replaced once its revision is read", () => {
-  const input = { outcome: "OK", note: " Чисто", measurement: "" } as const;
-  const sent = machineIn(withResult([campaign([machine("1")])], "c", "1", input), "c", "1")!;
+  const input = { outcome: "OK", note: " Чисто", measurement: "", expectedRevision: "NEW" } as const;
+  const after = (one: CampaignMachine) =>
+    machineIn(withResult([campaign([one])], "c", "1", input), "c", "1")!;
+  const sent = after(machine("1"));
   expect(sent).toMatchObject({ result: { outcome: "OK" }, stage: "DONE" });
   const form = resultForm(sent);
   const read = machine("1", { result: { outcome: "OK", note: "Чисто" }, resultRevision: "8" });
   expect(expectedRevision(form, read)).toBe("8");
   const colleagues = { ...read, result: { outcome: "NEEDS_REPAIR" } } as const;
   expect(expectedRevision(form, colleagues)).toBe("NEW");
+  expect(after(colleagues)).toEqual(colleagues);
 });
 
 const [planned, unplanned, south, anna, boris] = Array.from({ length: 5 }, newUuid) as [

@@ -1,3 +1,4 @@
+import type { ServiceCampaignResult } from "@/model/fleet/campaignBodies";
 import {
   type CampaignFilter,
   type CampaignMachine,
@@ -80,16 +81,22 @@ export function shownCampaigns(
     .filter(({ machines }) => machines?.length !== 0);
 }
 
-/** The campaigns once the server has taken the result of a machine's check. Its revision is not known yet. */
+/** Names the stored result of a machine for who replaces it. */
+export const revisionOf = ({ resultRevision }: CampaignMachine) => resultRevision ?? "NEW";
+
+/**
+ * The campaigns once the server has taken the result of a machine's check. Its revision is not known yet. A list that
+ * was read since shows it already, or what a colleague has found after that.
+ */
 export function withResult(
   campaigns: readonly ServiceCampaign[],
   campaignId: string,
   equipmentId: string,
-  { outcome, note, measurement }: NonNullable<CampaignMachine["result"]>,
+  { outcome, note, measurement, expectedRevision }: ServiceCampaignResult,
 ): ServiceCampaign[] {
   const result = { outcome, note, measurement };
   const checked = (machine: CampaignMachine) =>
-    machine.id === equipmentId
+    machine.id === equipmentId && revisionOf(machine) === expectedRevision
       ? { ...machine, result, stage: campaignStage(outcome, machine.repair?.status) }
       : machine;
   return campaigns.map((campaign) =>

@@ -6,6 +6,7 @@ import {
   type CampaignOutcome,
 } from "@/model/fleet/campaigns";
 import { type FormStore, formStore, type Store } from "@/ui/formStore";
+import { revisionOf } from "./campaignRules";
 import type { QueuedInspection } from "./inspectionOutbox";
 
 /** The result of a machine's check while it is written. */
@@ -15,8 +16,6 @@ export interface ResultForm {
   /** The machine with the stored result that its author has seen. */
   seen: CampaignMachine;
 }
-
-export const revisionOf = ({ resultRevision }: CampaignMachine) => resultRevision ?? "NEW";
 
 /**
  * The stored result that a new one replaces: the one its author has seen. His own last result gets its revision only
