@@ -52,14 +52,17 @@ function Campaigns({ isFleet }: { isFleet: boolean }) {
   const [view, setView] = useState(ALL);
   const [results] = useState<OpenForms<ResultForm>>(() => new Map());
   const [plans, setPlans] = useState<OpenForms<PlanForm>>(() => new Map());
+  const filters = JSON.stringify(view);
   const choose = (change: Partial<CampaignView>) => {
-    setView({ ...view, ...change });
+    const next = { ...view, ...change };
+    // A tap on the filter that holds already takes no plan away.
+    if (JSON.stringify(next) === filters) return;
+    setView(next);
     setPlans(new Map());
   };
   const all = campaigns.data ?? [];
   const shown = shownCampaigns(all, view);
   const branches = machineBranches(all.flatMap(({ machines = [] }) => machines));
-  const filters = JSON.stringify(view);
 
   return (
     <List<Row>
