@@ -1,4 +1,5 @@
 import { StyleSheet } from "react-native";
+import { ask } from "@/device/dialogs";
 import { AuthImage } from "@/media/AuthImage";
 import type { CampaignMachine } from "@/model/fleet/campaigns";
 import { Lines } from "@/ui/Lines";
@@ -13,6 +14,14 @@ import { useInspectionOperation } from "./inspectionOutbox";
 import { type OpenForms, useOpenForm } from "./openForms";
 import { ResultEditor } from "./ResultEditor";
 import { type ResultForm, resultForm } from "./resultForm";
+
+const BEFORE_DELETING = {
+  title: "Удалить результат?",
+  text: "Он есть только на этом телефоне.",
+  yes: "Удалить",
+  no: "Оставить",
+  destructive: true,
+};
 
 interface Props {
   campaignId: string;
@@ -29,6 +38,9 @@ export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite,
   const { operation, error, discard } = useInspectionOperation(campaignId, id, userId);
   const editor = useOpenForm(forms, `${campaignId}/${id}`);
   const isWaiting = !!operation && !error;
+  const discardIfSure = async () => {
+    if (await ask(BEFORE_DELETING)) discard();
+  };
   return (
     <Section>
       <LinkLines {...machineLink(machine)} />
@@ -50,7 +62,7 @@ export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite,
         ]}
       />
       {error && !editor.form && (
-        <PrimaryButton secondary title="Удалить неотправленный результат" onPress={discard} />
+        <PrimaryButton secondary title="Удалить неотправленный результат" onPress={discardIfSure} />
       )}
       <Lines of={[result?.note]} />
       {mayWrite && repair && <ConfirmFix campaignId={campaignId} machine={machine} isQuiet={!!editor.form} />}
