@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { Tap } from "./Tap";
-import { TAP_SIZE, useTheme } from "./theme";
+import { spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
   label: string;
@@ -15,6 +15,7 @@ interface Props {
 /** One of several things to tick, as a line of text. */
 export function Check({ label, checked, disabled = false, onPress, children }: Props) {
   const { colors, text } = useTheme();
+  const color = disabled && { color: colors.smoke };
   return (
     <Tap
       role="checkbox"
@@ -25,17 +26,16 @@ export function Check({ label, checked, disabled = false, onPress, children }: P
     >
       {children}
       <View style={styles.check}>
-        <Text style={[text.body, disabled && { color: colors.smoke }]}>
-          <Text style={styles.box}>{checked ? "☑" : "☐"}</Text>
-          {` ${label}`}
-        </Text>
+        <Text style={[text.body, styles.box, color]}>{checked ? "☑" : "☐"}</Text>
+        <Text style={[text.body, styles.label, color]}>{label}</Text>
       </View>
     </Tap>
   );
 }
 
 const styles = StyleSheet.create({
-  check: { minHeight: TAP_SIZE, justifyContent: "center" },
+  check: { minHeight: TAP_SIZE, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   // The sign is smaller than a letter, and read in the sun.
   box: { fontSize: 22 },
+  label: { flex: 1 },
 });
