@@ -1,4 +1,5 @@
 import { Group } from "./Group";
+import { OptionRow } from "./OptionRow";
 import { PrimaryButton } from "./PrimaryButton";
 import type { useOneOpen } from "./useOneOpen";
 
@@ -29,9 +30,9 @@ export function Picker<V extends string | null>({
       {pickers.isOpen(name) && (
         <Group gap="sm">
           {options.map(({ value, label }) => (
-            <PrimaryButton
+            <OptionRow
               key={value ?? ""}
-              secondary={value !== chosen}
+              selected={chosen === undefined ? undefined : value === chosen}
               title={label}
               onPress={() => {
                 choose(value);
