@@ -6,6 +6,7 @@ import { becomes } from "@/core/taken";
 import type { FleetFollowUpInput } from "@/model/fleet/dispatchBodies";
 import { FLEET_DELAY_REASONS } from "@/model/fleet/fleetCodes";
 import { dots } from "@/model/text/texts";
+import { shapeYearFirst } from "@/model/time/dateInput";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Store } from "@/ui/formStore";
@@ -77,6 +78,7 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
           hint="Формат ГГГГ-ММ-ДД ЧЧ:ММ"
           maxLength={16}
           autoCorrect={false}
+          shape={(typed, before) => shapeYearFirst("isoMoment", typed, before)}
         />
         {moved && <MoveReason form={form} />}
       </Form>

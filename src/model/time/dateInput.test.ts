@@ -83,6 +83,10 @@ test.each([
   expect(shapeDateInput("moment", typed, before)).toBe(text);
 });
 
+test("a whole moment put in at once is turned round", () => {
+  expect(shapeYearFirst("isoMoment", "1.2.2027 16:00", "")).toBe("2027-02-01 16:00");
+});
+
 test("a day takes no time", () => {
   expect(typedInto("241220261600", "day")).toBe("24.12.2026");
 });
@@ -93,6 +97,10 @@ test.each([
   ["iso", "25.12.2026", "2026-12-25"],
   ["iso", "1.2.2027", "2027-02-01"],
   ["iso", "31022026", "3102-20-26"],
+  ["isoMoment", "25.12.2026 9:30", "2026-12-25 09:30"],
+  ["isoMoment", "25.12.2026, 16:00", "2026-12-25 16:00"],
+  ["isoMoment", "251220261600", "2026-12-25 16:00"],
+  ["isoMoment", "2026-12-25 16:00", "2026-12-25 16:00"],
   ["month", "202611", "2026-11"],
   ["month", "112026", "2026-11"],
   ["month", "11.2026", "2026-11"],

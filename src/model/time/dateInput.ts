@@ -18,18 +18,24 @@ const DAY_GROUPS = [
   { size: 2, before: "." },
   { size: 4, before: "." },
 ];
+const ISO_GROUPS = [
+  { size: 4, before: "" },
+  { size: 2, before: "-" },
+  { size: 2, before: "-" },
+];
+const TIME_GROUPS = [
+  { size: 2, before: " " },
+  { size: 2, before: ":" },
+];
 const GROUPS = {
   day: DAY_GROUPS,
-  moment: [...DAY_GROUPS, { size: 2, before: " " }, { size: 2, before: ":" }],
+  moment: [...DAY_GROUPS, ...TIME_GROUPS],
   month: [
     { size: 4, before: "" },
     { size: 2, before: "-" },
   ],
-  iso: [
-    { size: 4, before: "" },
-    { size: 2, before: "-" },
-    { size: 2, before: "-" },
-  ],
+  iso: ISO_GROUPS,
+  isoMoment: [...ISO_GROUPS, ...TIME_GROUPS],
 };
 
 /**
@@ -68,13 +74,15 @@ function withoutCommas(kind: keyof typeof GROUPS, typed: string): string {
  * For fields that take the year first, as the server writes it. A day or month typed the usual way, as everywhere else
  * in the app, is turned round once it is whole.
  */
-export function shapeYearFirst(kind: "iso" | "month", typed: string, before: string): string {
+export function shapeYearFirst(kind: "iso" | "isoMoment" | "month", typed: string, before: string): string {
   const text = typed.includes(".") ? typed : shapeDateInput(kind, typed, before);
+  const [, day = text, time = ""] = (kind === "isoMoment" && /^([^ ,]+),?( .*)$/.exec(text)) || [];
   const isMonth = kind === "month";
-  if (isRealDay(isMonth ? `${text}-01` : text)) return text;
-  const usual = text.replace(/-/g, "").replace(/^(\d\d)?(\d\d)(\d{4})$/, isMonth ? "$2.$3" : "$1.$2.$3");
-  const day = parseDateInput(isMonth ? `01.${usual}` : usual);
-  return day?.slice(0, isMonth ? 7 : 10) ?? text;
+  const isRead = isRealDay(isMonth ? `${day}-01` : day);
+  const usual = day.replace(/-/g, "").replace(/^(\d\d)?(\d\d)(\d{4})$/, isMonth ? "$2.$3" : "$1.$2.$3");
+  const read = isRead ? day : parseDateInput(isMonth ? `01.${usual}` : usual)?.slice(0, isMonth ? 7 : 10);
+  const isLonger = typed.length > before.length;
+  return read ? read + (isLonger ? time.replace(/^ (\d:\d\d)$/, " 0$1") : time) : text;
 }
 
 /** A typed day as YYYY-MM-DD. */
