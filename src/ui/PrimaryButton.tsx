@@ -1,6 +1,6 @@
-import { useContext } from "react";
+import { useContext, useEffect } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
-import type { Place } from "./inSight";
+import { type Place, Scroller } from "./inSight";
 import { notePress } from "./lastPress";
 import { Beside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
@@ -74,7 +74,7 @@ export function PrimaryButton({
       ]}
     >
       {busy ? (
-        <ActivityIndicator color={look.spinner} />
+        <Waiting color={look.spinner} />
       ) : (
         <Text
           style={[
@@ -89,6 +89,13 @@ export function PrimaryButton({
       )}
     </Pressable>
   );
+}
+
+/** Once it gives way to the title, what the button has brought is there. */
+function Waiting({ color }: { color: string }) {
+  const { answered } = useContext(Scroller);
+  useEffect(() => answered, [answered]);
+  return <ActivityIndicator color={color} />;
 }
 
 /** So many letters stand on two lines at most in half the width of a phone. */

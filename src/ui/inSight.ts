@@ -13,6 +13,8 @@ interface ScrollView {
   pressed(section: Place, y: number): void;
   /** Keeps a part at the top of what is seen, whatever still appears above it, until the user takes over. */
   hold(part: Place): void;
+  /** Notes that the button pressed last has stopped waiting for its answer. */
+  answered(): void;
   /** Notes that a button unfolds what comes below it, which is then brought into sight. */
   unfolds(button: Place): void;
 }
@@ -21,6 +23,7 @@ export const Scroller = createContext<ScrollView>({
   show: () => {},
   lift: () => {},
   pressed: () => {},
+  answered: () => {},
   unfolds: () => {},
   hold: () => {},
 });

@@ -37,10 +37,14 @@ test.each([
   expect(pressedAt(y).grown(by)).toBe(moved);
 });
 
-test("what appears without a press, or after the user has scrolled on, moves nothing", () => {
+test("what appears long after a press without being its answer, or after the user has scrolled on, moves nothing", () => {
   const late = pressedAt(700);
   vi.advanceTimersByTime(5000);
   expect(late.grown(300)).toBe(0);
+  const answered = pressedAt(700);
+  vi.advanceTimersByTime(5000);
+  answered.scroll.answered();
+  expect(answered.grown(300)).toBe(252);
   const dragged = pressedAt(700);
   dragged.scroll.dragged();
   expect(dragged.grown(300)).toBe(0);

@@ -106,6 +106,10 @@ export function scrolling(setContentHeight: (least: number) => void) {
         press = { section, height, y, at };
       });
     },
+    /** The answer to a press opens what it brings, however slow the line is. */
+    answered() {
+      if (press) press.at = Date.now();
+    },
     /** Who scrolls on looks elsewhere by his own will. */
     dragged() {
       press = null;
