@@ -17,7 +17,8 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await page.getByRole("button", { name: /^Приёмка работ · / }).click();
   const card = page
     .locator("div")
-    .filter({ hasText: TITLE })
+    // The covered home names the repair as well, but doesn't link to it.
+    .filter({ has: page.getByRole("link", { name: TITLE }) })
     .filter({ has: button(page, "Вернуть") });
   await button(card.last(), "Вернуть").click();
   await page.getByLabel("Что не так с работами").fill("Давление под нагрузкой ниже нормы");
