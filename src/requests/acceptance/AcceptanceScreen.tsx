@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQueries, useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import { Loaded } from "@/ui/Loaded";
@@ -31,9 +31,7 @@ export function AcceptanceScreen() {
                 {`Показаны ${ACCEPTANCE_PAGE_SIZE} самых старых из ${total}.`}
               </Text>
             )}
-            {items.map(({ id }) => (
-              <Work key={id} id={id} />
-            ))}
+            <Works ids={items.map(({ id }) => id)} />
           </>
         )}
       </Loaded>
@@ -41,7 +39,10 @@ export function AcceptanceScreen() {
   );
 }
 
-function Work({ id }: { id: string }) {
-  const { data: request } = useQuery(requestDetail(id));
-  return request ? <AcceptanceCard request={request} /> : null;
+function Works({ ids }: { ids: readonly string[] }) {
+  const works = useQueries({ queries: ids.map((id) => requestDetail(id)) });
+  const next = works.findIndex(({ isLoading }) => isLoading);
+  // They come in their order: one that came in above would push another repair's "Принять" under the finger.
+  const known = next < 0 ? works : works.slice(0, next);
+  return known.map(({ data }) => data && <AcceptanceCard key={data.id} request={data} />);
 }
