@@ -1,5 +1,17 @@
 import type { Page } from "@playwright/test";
-import { answer, colleague, demo, expect, handIn, phoneOf, reopen, shown, signIn, test } from "./road";
+import {
+  answer,
+  colleague,
+  demo,
+  expect,
+  findRequest,
+  handIn,
+  phoneOf,
+  reopen,
+  shown,
+  signIn,
+  test,
+} from "./road";
 
 test.describe.configure({ timeout: 240_000 });
 
@@ -107,7 +119,7 @@ test("a request goes to the contractor of one agreement, whom nobody else can ou
 }) => {
   await page.clock.install();
   await signIn(page, "dispatcher@fleet.example.com");
-  await page.getByText(WANTED).first().click();
+  await findRequest(page, WANTED);
   await button(page, "Отправить подрядчику").click();
   await page.getByRole("radio", { name: /^ИП Ершов/ }).click();
   await demo.fault({ method: "POST", path: "/agreements/*/send", lostAnswer: true });

@@ -1,15 +1,11 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, signIn, test } from "./road";
+import { answer, demo, expect, findRequest, signIn, test } from "./road";
 
 const TITLE = "Не держит давление гидросистема";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 
-async function openRequest(page: Page, title = TITLE) {
-  await page.getByLabel("Найти заявку").click();
-  await page.getByLabel("Что найти").fill(title);
-  await page.getByText(title).filter({ visible: true }).click();
-}
+const openRequest = (page: Page, title = TITLE) => findRequest(page, title);
 
 test("three ways to repair are offered, one is sent back, compared and approved within the limit", async ({
   page,

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { sampleId } from "../demo/sampleId";
-import { answer, colleague, demo, expect, phoneOf, signIn, test } from "./road";
+import { answer, colleague, demo, expect, findRequest, phoneOf, signIn, test } from "./road";
 
 const TITLE = "Трещина в раме кузова";
 /** The client that the service knows the fleet as. */
@@ -15,9 +15,7 @@ test("a request is published, offered for and awarded, and each step is done onc
 }) => {
   test.setTimeout(180_000);
   await signIn(page, "dispatcher@fleet.example.com");
-  await page.getByLabel("Найти заявку").click();
-  await page.getByLabel("Что найти").fill(TITLE);
-  await page.getByText(TITLE).filter({ visible: true }).first().click();
+  await findRequest(page, TITLE);
   await button(page, "Передать на биржу").click();
   await page.getByLabel("Ориентир по цене, ₽ (необязательно)").fill("60 000");
   await page.getByLabel("Город").fill("Красноярск");

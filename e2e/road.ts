@@ -113,6 +113,13 @@ export const answer = (page: Page, name = "OK") =>
 export const shown = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
 
+/** Opens a request wherever it stands: of a long list only the rows near the screen exist. */
+export async function findRequest(page: Page, title: string): Promise<void> {
+  await page.getByLabel("Найти заявку").click();
+  await page.getByLabel("Что найти").fill(title);
+  await page.getByText(title).filter({ visible: true }).first().click();
+}
+
 /** Opens the page anew. What was read less than half a minute ago would not be read again. */
 export async function reopen(page: Page): Promise<void> {
   await page.clock.fastForward("00:31");

@@ -1,6 +1,6 @@
 import { VISITED_REPAIRS } from "../demo/subsystems/visitSample";
 import { WARRANTY_REPAIRS } from "../demo/subsystems/warrantySample";
-import { colleague, demo, expect, press, signIn, test } from "./road";
+import { colleague, demo, expect, findRequest, press, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -20,9 +20,7 @@ test("a service's visit is agreed on, gets a crew from outside, and moves with e
   const later = () => page.clock.fastForward("00:31");
   await page.clock.install();
   await signIn(page, "dispatcher@service.example.com");
-  await page.getByLabel("Найти заявку").click();
-  await page.getByLabel("Что найти").fill(VISITED_REPAIRS.valve.title);
-  await page.getByText(VISITED_REPAIRS.valve.title).filter({ visible: true }).click();
+  await findRequest(page, VISITED_REPAIRS.valve.title);
 
   await press(page, "Предложить выезд парку");
   await expect(page.getByText("Укажите время выезда и объём работ.")).toBeVisible();
