@@ -1,8 +1,8 @@
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, findRequest, signIn, test } from "./road";
 
 test("a fleet takes the offer that its contractor advises, and pays", async ({ page }) => {
   await signIn(page, "manager@fleet.example.com");
-  await page.getByText("Не держит давление гидросистема").first().click();
+  await findRequest(page, "Не держит давление гидросистема");
   await expect(page.getByText("ИП Ершов П. С. · советует подрядчик")).toBeVisible();
   const press = (name: string, place = 0) =>
     page.getByRole("button", { name, exact: true }).nth(place).click();

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, press, reopen, signIn, test } from "./road";
+import { demo, expect, findRequest, press, reopen, signIn, test } from "./road";
 
 const REPEATED = "Снова отстаёт правая гусеница";
 
@@ -31,7 +31,7 @@ test("a repair that did not hold goes from the service's answer to the last work
   const customer = await (await browser.newContext({ baseURL })).newPage();
   await customer.clock.install();
   await signIn(customer, "dispatcher@fleet.example.com");
-  await customer.getByText(REPEATED).first().click();
+  await findRequest(customer, REPEATED);
   await press(customer, "Заменить файл");
   const chooser = customer.waitForEvent("filechooser");
   await press(customer, "Приложить фото, видео или PDF");
