@@ -167,6 +167,7 @@ export async function clearOfflineCache(): Promise<void> {
   timer = null;
   latest = null;
   ahead = null;
+  restored = new WeakMap();
   clears++;
   await afterFileWork(() => removeFile(file()));
   await removeDownloads([UPDATE_PREFIX, MADE_VIDEO]).catch(() => {});
@@ -187,6 +188,19 @@ export const offlineCopy: Persister = {
   },
   removeClient: clearOfflineCache,
 };
+
+let restored = new WeakMap<QueryClient, Promise<void>>();
+
+/** Puts what the user's copy holds into the cache, once. */
+export function restoreOfflineCopy(queryClient: QueryClient, userId: string): Promise<void> {
+  const done =
+    restored.get(queryClient) ??
+    persistQueryClientRestore({ queryClient, persister: offlineCopy, buster: userId, maxAge: MAX_AGE }).catch(
+      () => {},
+    );
+  restored.set(queryClient, done);
+  return done;
+}
 
 /** Keeps the user's copy up to date, after putting what it holds into the cache. Gives the function that ends it. */
 export function keepOfflineCopy(queryClient: QueryClient, userId: string): () => void {
@@ -210,12 +224,10 @@ export function keepOfflineCopy(queryClient: QueryClient, userId: string): () =>
     if (isRead) setTimeout(save);
   };
   const unsubscribe = queryClient.getQueryCache().subscribe(changed);
-  persistQueryClientRestore({ ...attached, maxAge: MAX_AGE })
-    .catch(() => {})
-    .then(() => {
-      isRead = true;
-      if (waiting) save();
-    });
+  void restoreOfflineCopy(queryClient, userId).then(() => {
+    isRead = true;
+    if (waiting) save();
+  });
   return () => {
     ended = true;
     unsubscribe();

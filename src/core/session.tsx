@@ -1,7 +1,6 @@
-import { useQueryClient } from "@tanstack/react-query";
-import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from "react";
+import { createContext, type ReactNode, useContext, useEffect, useSyncExternalStore } from "react";
 import { can, type Permission } from "@/model/account/rights";
-import { SessionService, type SessionState } from "./sessionService";
+import type { SessionService, SessionState } from "./sessionService";
 
 type Session = SessionState &
   Pick<
@@ -11,9 +10,12 @@ type Session = SessionState &
 
 const SessionContext = createContext<Session | null>(null);
 
-export function SessionProvider({ children }: { children: ReactNode }) {
-  const queries = useQueryClient();
-  const [service] = useState(() => new SessionService(queries));
+interface Props {
+  service: SessionService;
+  children: ReactNode;
+}
+
+export function SessionProvider({ service, children }: Props) {
   useEffect(() => service.start(), [service]);
   // Read here once: hundreds of elements on a screen ask for the user.
   const state = useSyncExternalStore(service.subscribe, service.current, service.current);

@@ -56,6 +56,31 @@ test("without a network the saved user is there at once and stays", async () => 
   expect(session.current()).toMatchObject({ user: anna, ready: true, accountEpoch: 0 });
 });
 
+test.each([
+  ["with the lists that the phone keeps", 0, ["KV-1"]],
+  ["and no longer waits for lists that the phone is slow to read", 5000, undefined],
+])("the saved user is shown %s", async (_, readMs, lists) => {
+  answers = {};
+  const { disk } = await import("@/device/disk");
+  const { documentFile } = await import("@/device/files");
+  const query = {
+    queryKey: ["requests"],
+    queryHash: '["requests"]',
+    state: { status: "success", data: ["KV-1"] },
+  };
+  const copy = { buster: "1", timestamp: Date.now(), clientState: { mutations: [], queries: [query] } };
+  await disk.writeText(documentFile("query-cache.json"), JSON.stringify(copy));
+  const read = disk.readText;
+  vi.spyOn(disk, "readText").mockImplementation(async (uri) => {
+    if (readMs) await new Promise((resolve) => setTimeout(resolve, readMs));
+    return read(uri);
+  });
+  const session = await startWith(anna);
+  await vi.advanceTimersByTimeAsync(readMs / 2);
+  expect(session.current()).toMatchObject({ user: anna, ready: true });
+  expect(queries.getQueryData(["requests"])).toEqual(lists);
+});
+
 test("the company's new time zone reaches open screens, and the next start", async () => {
   const session = await startWith(anna);
   session.changeTimeZone("Asia/Omsk");

@@ -5,7 +5,7 @@ import { api, setSessionLostHandler } from "./api";
 import { at } from "./at";
 import { statusOf } from "./errors";
 import { startNotificationChecks, stopNotificationChecks } from "./notifyCheck";
-import { clearOfflineCache } from "./offlineCopy";
+import { clearOfflineCache, restoreOfflineCopy } from "./offlineCopy";
 import { registerForPush, unregisterFromPush } from "./push";
 import {
   accountChanged,
@@ -39,13 +39,16 @@ export interface SessionState {
 }
 
 const LONGEST_TIMER_MS = 2_147_483_647;
+/** A copy that takes longer to read comes after the first screen. */
+const COPY_MS = 1000;
+const after = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const loadProfile = () => api<SessionUser>(at("auth", "me"));
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
 export class SessionService {
   private state: SessionState = { user: null, ready: false, accountEpoch: 0, timeZoneEpoch: 0 };
   private readonly listeners = new Set<() => void>();
-  private stopped = false;
+  private stopped = true;
   /** A background restore runs. Every other way in or out clears it, which makes that restore stale. */
   private restoring = false;
   private coverTimer: ReturnType<typeof setTimeout> | undefined;
@@ -59,11 +62,16 @@ export class SessionService {
     return () => this.listeners.delete(listener);
   };
 
-  /** Restores the last sign-in. Gives the function that ends the service. */
+  /** Comes when the phone has told who was signed in last, if anybody. The server may still have to be asked. */
+  recalled = Promise.resolve();
+
+  /** Restores the last sign-in, unless that is under way. Gives the function that ends the service. */
   start(): () => void {
-    this.stopped = false;
-    setSessionLostHandler(this.lose);
-    this.restore();
+    if (this.stopped) {
+      this.stopped = false;
+      setSessionLostHandler(this.lose);
+      this.recalled = this.recall();
+    }
     return () => {
       this.stopped = true;
       clearTimeout(this.coverTimer);
@@ -145,15 +153,24 @@ export class SessionService {
     saveSessionUser(user && profileForDisk(user)).catch(() => {});
   }
 
-  private async restore(): Promise<void> {
+  private async recall(): Promise<void> {
     const [token, saved] = await Promise.all([
       readRefreshToken().catch(() => null),
       readSessionUser().catch(() => null),
     ]);
     if (this.stopped) return;
     const plan = startPlan(token !== null, saved);
-    if (plan.kind === "show") await this.restoreBehind(plan.user);
-    else await this.restoreFirst(token !== null);
+    if (plan.kind === "wait") {
+      void this.restoreFirst(token !== null);
+      return;
+    }
+    const turn = currentTurn();
+    // His lists come with him, so that the first screen is drawn once, and whole.
+    await Promise.race([restoreOfflineCopy(this.queries, plan.user.id), after(COPY_MS)]);
+    if (this.stopped || turn !== currentTurn()) return;
+    this.restoring = true;
+    this.show(plan.user, { ready: true });
+    void this.restoreBehind(plan.user);
   }
 
   /** Nothing can be shown yet: the server decides who is signed in. */
@@ -172,8 +189,6 @@ export class SessionService {
 
   private async restoreBehind(saved: SessionUser): Promise<void> {
     const turn = currentTurn();
-    this.restoring = true;
-    this.show(saved, { ready: true });
     const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
     const next = afterRestore(await restoreSession());
     if (stale()) return;

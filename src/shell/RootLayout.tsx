@@ -1,10 +1,9 @@
-import { type QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { QueryClientProvider } from "@tanstack/react-query";
 import type { ErrorBoundaryProps } from "expo-router";
 import * as SplashScreen from "expo-splash-screen";
 import { useEffect, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { readOfflineCopyAhead } from "@/core/offlineCopy";
-import { createQueryClient } from "@/core/queryClient";
+import { currentRun, endRun } from "@/core/run";
 import { SessionProvider } from "@/core/session";
 import { useKalvorFonts } from "@/device/fonts";
 import { LostPhoto } from "@/requests/photos/LostPhoto";
@@ -20,7 +19,7 @@ import { ThemedStack } from "./ThemedStack";
 import { UpdateCheck } from "./update/UpdateCheck";
 
 SplashScreen.preventAutoHideAsync().catch(() => {});
-readOfflineCopyAhead();
+currentRun();
 // Nearly every start leads to the home tab.
 import("@/routes/(tabs)/_layout").catch(() => {});
 import("@/routes/(tabs)/index").catch(() => {});
@@ -28,18 +27,26 @@ import("@/routes/(tabs)/index").catch(() => {});
 /** The root of every screen: the long-lived services, outermost first, then the runners, then the stack. */
 export function RootLayout() {
   const { ready } = useKalvorFonts();
-  const [queries] = useState<QueryClient>(createQueryClient);
+  const [{ queries, session }] = useState(currentRun);
+  const [isRecalled, setRecalled] = useState(false);
+  const isReady = ready && isRecalled;
 
   useEffect(() => {
-    if (ready) SplashScreen.hideAsync().catch(() => {});
-  }, [ready]);
+    session.recalled.then(() => setRecalled(true));
+    return endRun;
+  }, [session]);
 
-  if (!ready) return null;
+  useEffect(() => {
+    if (isReady) SplashScreen.hideAsync().catch(() => {});
+  }, [isReady]);
+
+  // Drawn before that, the whole tree would be drawn twice.
+  if (!isReady) return null;
   return (
     <SafeAreaProvider>
       <ThemeProvider>
         <QueryClientProvider client={queries}>
-          <SessionProvider>
+          <SessionProvider service={session}>
             <UploadProvider>
               <ActionProvider>
                 <OfflineCache />

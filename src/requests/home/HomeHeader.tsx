@@ -37,35 +37,36 @@ interface Props {
 
 export function HomeHeader({ unseen, children }: Props) {
   const { user } = useSession();
+  // Called for the blocks that he has: the others' code is not even loaded.
   const blocks = {
-    tips: user && <EngineerTips userId={user.id} />,
-    demoNote: <DemoNote />,
-    demoCompanyNote: <DemoCompanyNote />,
-    refused: <RefusedWork />,
-    outbox: <OutboxBanner />,
-    bankSync: <BankSync />,
-    notifyStale: <NotifyStaleBanner />,
-    update: <UpdateBanner />,
-    welcome: <Welcome />,
-    figures: <Figures />,
-    search: <SearchEntry />,
-    unseen,
-    warrantyInbox: <WarrantyInbox />,
-    overdueVisits: <OverdueVisitReplies />,
-    repeatRepairs: <RepeatRepairReport />,
-    nominalTrial: <NominalTrial />,
-    onboarding: <OnboardingCard />,
-    ownVisits: <FollowUpVisits />,
-    outdatedStaff: <OutdatedStaffBanner />,
-    acceptance: <AcceptanceLink />,
-    intakes: <IntakesButton />,
+    tips: () => user && <EngineerTips userId={user.id} />,
+    demoNote: () => <DemoNote />,
+    demoCompanyNote: () => <DemoCompanyNote />,
+    refused: () => <RefusedWork />,
+    outbox: () => <OutboxBanner />,
+    bankSync: () => <BankSync />,
+    notifyStale: () => <NotifyStaleBanner />,
+    update: () => <UpdateBanner />,
+    welcome: () => <Welcome />,
+    figures: () => <Figures />,
+    search: () => <SearchEntry />,
+    unseen: () => unseen,
+    warrantyInbox: () => <WarrantyInbox />,
+    overdueVisits: () => <OverdueVisitReplies />,
+    repeatRepairs: () => <RepeatRepairReport />,
+    nominalTrial: () => <NominalTrial />,
+    onboarding: () => <OnboardingCard />,
+    ownVisits: () => <FollowUpVisits />,
+    outdatedStaff: () => <OutdatedStaffBanner />,
+    acceptance: () => <AcceptanceLink />,
+    intakes: () => <IntakesButton />,
   };
   return (
     <>
       {homeRuns(user).map(({ buttons, entries }) => {
         const shown = entries.map((entry) =>
           "block" in entry ? (
-            <Fragment key={entry.block}>{blocks[entry.block]}</Fragment>
+            <Fragment key={entry.block}>{blocks[entry.block]()}</Fragment>
           ) : (
             <PrimaryButton
               key={entry.title}
