@@ -16,14 +16,21 @@ interface Props<V> {
   testID?: string;
 }
 
-/** One of a few options: side by side when they are short, else below each other. */
+/**
+ * One of a few options: side by side when they are short, each as wide as its label where equal widths don't do, else
+ * below each other.
+ */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
   const { label, value, options, onChange, snug, marked, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
   const longest = Math.max(...options.map((option) => option.label.length));
-  const fits = options.length * (longest * LETTER * fontScale + 2 * spacing.xs) <= width - MARGINS;
-  const isRow = snug || (fits && !marked);
+  const letters = options.map((option) => option.label).join("").length;
+  const fits = (shown: number, margin: number) =>
+    shown * LETTER * fontScale + options.length * 2 * margin <= width - MARGINS;
+  const isEven = !snug && !marked && fits(options.length * longest, spacing.xs);
+  const isUneven = snug || (!marked && !isEven && fits(letters, spacing.sm));
+  const isRow = isEven || isUneven;
   return (
     <View style={styles.choice}>
       {!!label && <Text style={text.secondary}>{label}</Text>}
@@ -46,7 +53,7 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
               style={[
                 styles.segment,
                 isRow && styles.inRow,
-                snug && styles.snug,
+                isUneven && styles.snug,
                 marked && styles.marked,
                 selected && { backgroundColor: colors.plate },
               ]}
