@@ -2,6 +2,7 @@ import { useState } from "react";
 import { Pressable, StyleSheet, Text, TextInput, View } from "react-native";
 import { offeredTags, ownTag, withTag } from "./tagRules";
 import { inputStyle, radius, spacing, TAP_SIZE, useTheme } from "./theme";
+import { useLargeText } from "./useLargeText";
 
 interface Props {
   label: string;
@@ -16,6 +17,7 @@ interface Props {
 /** A list of short texts, typed or picked from a dictionary. */
 export function TagField({ label, values, onChange, suggestions, max, placeholder }: Props) {
   const { colors, text } = useTheme();
+  const isLarge = useLargeText();
   const [typed, setTyped] = useState("");
   const [before, setBefore] = useState(values);
   // What is typed belongs to the values from its first letter: a form may be sent before it is added.
@@ -64,7 +66,7 @@ export function TagField({ label, values, onChange, suggestions, max, placeholde
       )}
       {tags.length < max && (
         <>
-          <View style={styles.entry}>
+          <View style={[styles.entry, !isLarge && styles.row]}>
             <TextInput
               accessibilityLabel={label}
               value={typed}
@@ -74,7 +76,7 @@ export function TagField({ label, values, onChange, suggestions, max, placeholde
               returnKeyType="done"
               blurOnSubmit={false}
               onSubmitEditing={() => add(typed)}
-              style={[inputStyle(colors), styles.input]}
+              style={[inputStyle(colors), !isLarge && styles.input]}
             />
             <Pressable
               role="button"
@@ -127,10 +129,11 @@ const chip = {
 const styles = StyleSheet.create({
   field: { gap: spacing.xs },
   chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
-  tag: { ...chip, flexDirection: "row", alignItems: "center", gap: spacing.sm, minHeight: 36 },
+  tag: { ...chip, flexDirection: "row", alignItems: "center", gap: spacing.sm, minHeight: TAP_SIZE },
   shrink: { flexShrink: 1 },
-  entry: { flexDirection: "row", gap: spacing.sm },
+  entry: { gap: spacing.sm },
+  row: { flexDirection: "row" },
   input: { flex: 1 },
-  add: { ...chip, minHeight: TAP_SIZE, justifyContent: "center" },
-  offered: { ...chip, minHeight: TAP_SIZE - 8, justifyContent: "center" },
+  add: { ...chip, minHeight: TAP_SIZE, alignItems: "center", justifyContent: "center" },
+  offered: { ...chip, minHeight: TAP_SIZE, justifyContent: "center" },
 });
