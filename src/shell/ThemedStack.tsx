@@ -1,7 +1,7 @@
 import { Stack } from "expo-router";
 import { StatusBar } from "expo-status-bar";
 import { type ReactNode, useEffect } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
 import { userIsBusy } from "@/device/rests";
@@ -17,6 +17,7 @@ import { useTabsBelow } from "./useTabsBelow";
 export function ThemedStack() {
   const { colors, scheme } = useTheme();
   const { timeZoneEpoch } = useSession();
+  const { fontScale } = useWindowDimensions();
   return (
     <>
       <StatusBar style={scheme === "light" ? "dark" : "light"} />
@@ -36,7 +37,7 @@ export function ThemedStack() {
         screenOptions={{
           headerStyle: { backgroundColor: colors.steel },
           headerTintColor: colors.paper,
-          headerTitleStyle: { fontFamily: FONT.display, fontSize: 20 },
+          headerTitleStyle: { fontFamily: FONT.display, fontSize: 20 * Math.min(1, TITLE_GROWS / fontScale) },
           headerShadowVisible: false,
           headerRight: SearchButton,
           contentStyle: { backgroundColor: colors.void },
@@ -59,6 +60,9 @@ export function ThemedStack() {
     </>
   );
 }
+
+/** A title has one line beside the search: it grows up to here, or its end would be cut off. */
+const TITLE_GROWS = 1.15;
 
 /** Two taps at almost the same moment open one screen: it is the same when all its parameters are. */
 const sameScreen = (name: string, params: object) => `${name} ${JSON.stringify(params)}`;
