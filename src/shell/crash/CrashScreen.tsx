@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { ScrollView, StyleSheet, Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { initialWindowMetrics } from "react-native-safe-area-context";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -8,6 +8,8 @@ import { clearOfflineCache } from "@/core/offlineCopy";
 import { LIMITS } from "@/model/server/limits";
 import { ErrorText } from "@/ui/ErrorText";
 import { Field } from "@/ui/Field";
+import { FormScrollView } from "@/ui/FormScrollView";
+import { useKeyboardHeight } from "@/ui/keyboard";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { DarkTheme, spacing, useTheme } from "@/ui/theme";
 import { crashReports, recordCrash } from "./crashReports";
@@ -32,6 +34,7 @@ export function CrashScreen(props: Props) {
 
 function Crash({ error, retry }: Props) {
   const { colors, text, tone } = useTheme();
+  const keyboard = useKeyboardHeight();
   // Anything can be thrown, also a plain text.
   const unavailable = (error as { code?: unknown }).code === "SERVICE_UNAVAILABLE";
   // What the last restart brought back may be what fails: the next one begins without the data that the phone keeps.
@@ -47,10 +50,9 @@ function Crash({ error, retry }: Props) {
     void crashReports.flush();
   }, [error, unavailable]);
   return (
-    <ScrollView
+    <FormScrollView
       style={{ backgroundColor: colors.void }}
-      contentContainerStyle={styles.screen}
-      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[styles.screen, { paddingBottom: spacing.xl + keyboard }]}
     >
       <Text role="heading" style={text.title}>
         {unavailable ? "Сервер временно недоступен" : "Сбой экрана"}
@@ -62,7 +64,7 @@ function Crash({ error, retry }: Props) {
       </Text>
       <PrimaryButton title="Перезапустить экран" onPress={restart} />
       <CrashNote error={error} />
-    </ScrollView>
+    </FormScrollView>
   );
 }
 
