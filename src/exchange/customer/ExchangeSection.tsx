@@ -10,6 +10,7 @@ import { requestDetail } from "@/requests/queries";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { exchangeKeys } from "../queries";
 import { ListingView } from "./ListingView";
@@ -46,27 +47,29 @@ function PublishPrompt({ request: { id, listing } }: { request: RequestDetail })
       <Text style={text.secondary}>
         Не успеваете своими силами — передайте заявку сервисным центрам, инженерам и другим заводам платформы.
       </Text>
-      <PrimaryButton
-        secondary
-        title="Передать на биржу"
-        onPress={() => router.push(`/request/${id}/publish`)}
-      />
-      {listing?.reserveReady && (
-        <ChangeButton
-          secondary
-          title="Запросить условия у запасного"
-          send={() => api(at("requests", id, "listing", "reserve"), { method: "POST" })}
-          taken={() => becomes(requestDetail(id), (seen) => seen.listing?.status === "OPEN")}
-          refresh={[["requests"], exchangeKeys.all]}
-        />
-      )}
-      {user?.companyMode === "FLEET_OWNER" && (
+      <SideBySide buttons>
         <PrimaryButton
           secondary
-          title="Отправить подрядчику"
-          onPress={() => router.push(`/request/${id}/send`)}
+          title="Передать на биржу"
+          onPress={() => router.push(`/request/${id}/publish`)}
         />
-      )}
+        {listing?.reserveReady && (
+          <ChangeButton
+            secondary
+            title="Запросить условия у запасного"
+            send={() => api(at("requests", id, "listing", "reserve"), { method: "POST" })}
+            taken={() => becomes(requestDetail(id), (seen) => seen.listing?.status === "OPEN")}
+            refresh={[["requests"], exchangeKeys.all]}
+          />
+        )}
+        {user?.companyMode === "FLEET_OWNER" && (
+          <PrimaryButton
+            secondary
+            title="Отправить подрядчику"
+            onPress={() => router.push(`/request/${id}/send`)}
+          />
+        )}
+      </SideBySide>
     </>
   );
 }

@@ -35,8 +35,8 @@ export function ListingCard({ listing, now, onPress }: Props) {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.sm, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
-  foot: { flexDirection: "row", alignItems: "baseline", gap: spacing.md },
-  offers: { flex: 1, textAlign: "right" },
+  foot: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: spacing.md },
+  offers: { flexGrow: 1, textAlign: "right" },
 });
 
 const makePaint = themed((colors) => ({

@@ -7,6 +7,7 @@ import { canRenewCredential } from "@/model/staff/credentials";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 import { CREDENTIAL_KEYS, companyCredentials, engineerProfile } from "./credentialQueries";
 import type { Credential } from "./credentialRecords";
@@ -73,7 +74,7 @@ function CredentialRenewal({ item }: { item: Credential }) {
       },
     });
   return (
-    <>
+    <SideBySide buttons>
       {document && (
         <PrimaryButton
           secondary
@@ -88,6 +89,6 @@ function CredentialRenewal({ item }: { item: Credential }) {
           onPress={openForm}
         />
       )}
-    </>
+    </SideBySide>
   );
 }
