@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 
 export interface QuoteRowTexts {
   title: string;
@@ -15,11 +16,12 @@ export interface QuoteRowTexts {
 export function QuoteRow({ row, onPress }: { row: QuoteRowTexts; onPress(): void }) {
   const { colors, text, tone } = useTheme();
   const painted = makePaint(colors);
+  const isLarge = useLargeText();
   return (
     <Tap onPress={onPress} style={[styles.card, row.isMarked ? painted.marked : painted.card]}>
-      <View style={styles.top}>
-        <Text style={[text.body, styles.title]}>{row.title}</Text>
-        <Text style={[text.secondary, styles.state, tone[row.tone]]}>{row.state}</Text>
+      <View style={!isLarge && styles.top}>
+        <Text style={[text.body, !isLarge && styles.title]}>{row.title}</Text>
+        <Text style={[text.secondary, !isLarge && styles.state, tone[row.tone]]}>{row.state}</Text>
       </View>
       <Text style={text.caption}>{row.facts}</Text>
     </Tap>

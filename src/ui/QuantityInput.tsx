@@ -1,7 +1,9 @@
+import type { ReactNode } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { numberError } from "@/model/text/decimals";
 import type { FormStore } from "./formStore";
-import { inputStyle, useTheme } from "./theme";
+import { inputStyle, spacing, useTheme } from "./theme";
+import { useLargeText } from "./useLargeText";
 import { useRule } from "./useRule";
 
 interface Props {
@@ -13,9 +15,11 @@ interface Props {
   placeholder?: string;
   /** What is wrong with the typed text; without it, only that it is no number. */
   error?(typed: string): string | undefined;
+  /** What is counted. */
+  children: ReactNode;
 }
 
-/** A quantity typed at the end of a part's line. */
+/** A part, and its quantity to type at the end of the line; below it with large letters, so that no word breaks. */
 export function QuantityInput({
   of: form,
   name,
@@ -23,28 +27,39 @@ export function QuantityInput({
   preset = "",
   placeholder,
   error = numberError,
+  children,
 }: Props) {
   const { colors, text, tone } = useTheme();
   const typed = useRule(form, (texts) => texts[name] ?? preset);
   const wrong = error(typed);
+  const isLarge = useLargeText();
   return (
-    <View style={styles.quantity}>
-      <TextInput
-        accessibilityLabel={label}
-        placeholder={placeholder}
-        placeholderTextColor={colors.placeholder}
-        keyboardType="decimal-pad"
-        value={typed}
-        onChangeText={(changed) => form.fill({ [name]: changed })}
-        style={[inputStyle(colors), styles.input, !!wrong && { borderColor: colors.crit }]}
-      />
-      {!!wrong && (
-        <Text aria-live="polite" style={[text.caption, tone.crit, styles.input]}>
-          {wrong}
-        </Text>
-      )}
+    <View style={isLarge ? styles.column : styles.row}>
+      <View style={!isLarge && styles.words}>{children}</View>
+      <View style={!isLarge && styles.quantity}>
+        <TextInput
+          accessibilityLabel={label}
+          placeholder={placeholder}
+          placeholderTextColor={colors.placeholder}
+          keyboardType="decimal-pad"
+          value={typed}
+          onChangeText={(changed) => form.fill({ [name]: changed })}
+          style={[inputStyle(colors), styles.input, !!wrong && { borderColor: colors.crit }]}
+        />
+        {!!wrong && (
+          <Text aria-live="polite" style={[text.caption, tone.crit, styles.input]}>
+            {wrong}
+          </Text>
+        )}
+      </View>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ quantity: { width: 96 }, input: { textAlign: "right" } });
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
+  column: { gap: spacing.sm },
+  words: { flex: 1 },
+  quantity: { width: 96 },
+  input: { textAlign: "right" },
+});

@@ -21,12 +21,15 @@ interface Props {
 /** Equal columns. With large letters they stand below each other, so that no word breaks. */
 export function SideBySide({ buttons, children }: Props) {
   const isLarge = useLargeText();
+  const count = Children.toArray(children).length;
   // An empty view would still take up a place in its holder.
-  if (Children.toArray(children).length === 0) return null;
+  if (count === 0) return null;
   if (isLarge || buttons) {
+    // A button alone looks like any other.
+    const isColumn = isLarge || count === 1;
     return (
-      <Beside value={isLarge ? null : "row"}>
-        <View style={isLarge ? styles.column : styles.wrap}>{children}</View>
+      <Beside value={isColumn ? null : "row"}>
+        <View style={isColumn ? styles.column : styles.wrap}>{children}</View>
       </Beside>
     );
   }

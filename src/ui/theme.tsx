@@ -102,6 +102,8 @@ interface Theme {
   /** For the colour of a text: `style={[text.secondary, tone.warn]}`. */
   tone: Tones;
   priorityColor: Record<Priority, string>;
+  /** Letters are so much larger than usual that what stands side by side needs the whole width. */
+  isLarge: boolean;
   setPreference(preference: ThemePreference): void;
 }
 
@@ -132,6 +134,7 @@ const looksIn = (scheme: Scheme, fontScale = 1) => {
     text: textFor(colors, fontScale),
     tone: makeTones(colors),
     priorityColor: makePriorityColor(colors),
+    isLarge: fontScale > 1.3,
   };
 };
 

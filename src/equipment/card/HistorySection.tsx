@@ -110,6 +110,13 @@ function HistoryHead({ row, isOpenable: opens }: { row: EquipmentHistoryRow; isO
 
 const styles = StyleSheet.create({
   head: { minHeight: TAP_SIZE, gap: spacing.xs },
-  top: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacing.sm },
+  // A long status stands below the number where large letters leave it no room beside.
+  top: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    justifyContent: "space-between",
+    gap: spacing.sm,
+  },
   frame: { paddingHorizontal: spacing.xs, borderWidth: 1, borderRadius: radius.sm },
 });

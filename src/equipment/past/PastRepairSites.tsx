@@ -22,7 +22,7 @@ export function PastRepairSites({ of: form, offered, failed, error }: Props) {
   const inForce = useRule(form, ({ siteId }) => siteInForce(siteId, offered ?? []));
   return (
     <Group gap="sm">
-      <Text style={text.caption}>Объект</Text>
+      <Text style={text.secondary}>Объект</Text>
       {!offered && failed && <ErrorText text="Не удалось загрузить. Проверьте связь" />}
       {offered?.length === 0 && (
         <Text style={[text.secondary, { color: colors.warn }]}>

@@ -1,10 +1,10 @@
 import type { ComponentProps } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import { QuantityInput } from "@/ui/QuantityInput";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { countError } from "./receiptRules";
 
-interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error"> {
+interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error" | "children"> {
   text: string;
 }
 
@@ -12,14 +12,8 @@ interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error"> {
 export function CountedLine({ text: words, ...input }: Props) {
   const { text } = useTheme();
   return (
-    <View style={styles.line}>
-      <Text style={[text.body, styles.words]}>{words}</Text>
-      <QuantityInput {...input} error={countError} />
-    </View>
+    <QuantityInput {...input} error={countError}>
+      <Text style={text.body}>{words}</Text>
+    </QuantityInput>
   );
 }
-
-const styles = StyleSheet.create({
-  line: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  words: { flex: 1 },
-});

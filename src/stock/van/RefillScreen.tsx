@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { taken } from "@/core/taken";
@@ -109,19 +109,12 @@ function Refill({ of: refill }: { of: StockRefill }) {
       {endLists(
         refill.lines.map((line) => (
           <Entry key={line.part.id}>
-            <View style={styles.line}>
-              <View style={styles.words}>
-                <Asked line={line} source={sourceId === null ? undefined : source.data} typed={form} />
-              </View>
-              {write && (
-                <QuantityInput
-                  of={form}
-                  name={line.part.id}
-                  label={`Сколько отправить: ${line.part.name}`}
-                  preset={String(line.quantity)}
-                />
-              )}
-            </View>
+            <Asked
+              line={line}
+              source={sourceId === null ? undefined : source.data}
+              typed={form}
+              isFilled={write}
+            />
           </Entry>
         )),
       )}
@@ -134,11 +127,25 @@ interface AskedProps {
   line: StockRefill["lines"][number];
   source: readonly StockRow[] | undefined;
   typed: FormStore;
+  /** The user says how much to send. */
+  isFilled: boolean;
 }
 
-function Asked({ line, source, typed }: AskedProps) {
+function Asked({ line, source, typed, isFilled }: AskedProps) {
+  const { part, quantity } = line;
   const short = useRule(typed, (quantities) => isShort(line, quantities, source));
-  return <Lines of={askedLines(line, source, short)} />;
+  const words = <Lines of={askedLines(line, source, short)} />;
+  if (!isFilled) return words;
+  return (
+    <QuantityInput
+      of={typed}
+      name={part.id}
+      label={`Сколько отправить: ${part.name}`}
+      preset={String(quantity)}
+    >
+      {words}
+    </QuantityInput>
+  );
 }
 
 interface AnswerProps {
@@ -224,6 +231,4 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
 
 const styles = StyleSheet.create({
   caption: { paddingTop: spacing.sm },
-  line: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  words: { flex: 1, gap: spacing.xs },
 });

@@ -5,6 +5,7 @@ import { dots } from "@/model/text/texts";
 import type { FormStore } from "@/ui/formStore";
 import { QuantityInput } from "@/ui/QuantityInput";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { leftText } from "./vanRules";
 
 interface Props {
@@ -19,23 +20,31 @@ interface Props {
 export function VanRow({ row, named, form }: Props) {
   const { colors, text, tone } = useTheme();
   const { part, warehouse, available, reserved } = row;
+  const isLarge = useLargeText();
+  const words = (
+    <View style={styles.words}>
+      <Text style={text.body}>{part.name}</Text>
+      <Text style={text.caption}>{dots(part.article, named && warehouse.name)}</Text>
+    </View>
+  );
   return (
     <View style={[styles.card, makePaint(colors).card]}>
-      <View style={styles.words}>
-        <Text style={text.body}>{part.name}</Text>
-        <Text style={text.caption}>{dots(part.article, named && warehouse.name)}</Text>
-      </View>
       {form ? (
         <QuantityInput
           of={form}
           name={part.id}
           label={`Сколько привезти: ${part.name}`}
           placeholder={part.unit}
-        />
+        >
+          {words}
+        </QuantityInput>
       ) : (
-        <View style={styles.left}>
-          <Text style={[text.body, available <= 0 && tone.crit]}>{leftText(row)}</Text>
-          {reserved > 0 && <Text style={text.caption}>{`ещё ${formatNumber(reserved)} под заявки`}</Text>}
+        <View style={!isLarge && styles.row}>
+          <View style={!isLarge && styles.beside}>{words}</View>
+          <View style={!isLarge && styles.left}>
+            <Text style={[text.body, available <= 0 && tone.crit]}>{leftText(row)}</Text>
+            {reserved > 0 && <Text style={text.caption}>{`ещё ${formatNumber(reserved)} под заявки`}</Text>}
+          </View>
         </View>
       )}
     </View>
@@ -43,15 +52,10 @@ export function VanRow({ row, named, form }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: "row",
-    alignItems: "center",
-    gap: spacing.md,
-    padding: spacing.md,
-    borderWidth: 1,
-    borderRadius: radius.md,
-  },
-  words: { flex: 1, gap: spacing.xs },
+  card: { padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
+  words: { gap: spacing.xs },
+  beside: { flex: 1 },
   left: { alignItems: "flex-end", maxWidth: "45%" },
 });
 
