@@ -1,4 +1,4 @@
-import { StyleSheet, Switch, Text, View } from "react-native";
+import { Pressable, StyleSheet, Switch, Text, View } from "react-native";
 import { spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -16,10 +16,17 @@ export function SwitchRow({ label, hint, value, disabled, onChange, testID }: Pr
   const { colors, text } = useTheme();
   return (
     <View style={styles.row}>
-      <View style={styles.label}>
+      {/* The switch alone is small for a glove. To a screen reader it is the one control. */}
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        disabled={disabled}
+        onPress={() => onChange(!value)}
+        style={styles.label}
+      >
         <Text style={text.body}>{label}</Text>
         {!!hint && <Text style={text.caption}>{hint}</Text>}
-      </View>
+      </Pressable>
       <Switch
         accessibilityLabel={label}
         testID={testID}
@@ -38,5 +45,5 @@ const THUMB = { thumbColor: "#FFFFFF", activeThumbColor: "#FFFFFF" };
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", gap: spacing.md, minHeight: TAP_SIZE },
-  label: { flex: 1 },
+  label: { flex: 1, minHeight: TAP_SIZE, justifyContent: "center" },
 });
