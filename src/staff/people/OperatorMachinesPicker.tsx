@@ -1,12 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { StyleSheet, Text, TextInput, View } from "react-native";
+import { ScrollView, StyleSheet, Text, TextInput, View } from "react-native";
 import { Group } from "@/ui/Group";
 import { useSearchPlace } from "@/ui/inSight";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { Spinner } from "@/ui/Spinner";
-import { inputStyle, spacing, useTheme } from "@/ui/theme";
+import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { machineSubtitle, machinesNamed, SEARCH_ABOVE, toggled } from "./machineChoice";
 import { operatorMachines } from "./peopleQueries";
 
@@ -57,18 +57,20 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
           items.length === 0 ? (
             <Text style={text.secondary}>Машин нет — добавьте их в новой заявке или в вебе</Text>
           ) : (
-            <Group gap="sm">
-              {machinesNamed(items, search).map((machine) => (
-                <OptionRow
-                  key={machine.id}
-                  title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
-                  subtitle={machineSubtitle(machine, userId)}
-                  many
-                  selected={value.includes(machine.id)}
-                  onPress={() => onChange(toggled(value, machine.id))}
-                />
-              ))}
-            </Group>
+            <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.machines}>
+              <Group gap="sm">
+                {machinesNamed(items, search).map((machine) => (
+                  <OptionRow
+                    key={machine.id}
+                    title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
+                    subtitle={machineSubtitle(machine, userId)}
+                    many
+                    selected={value.includes(machine.id)}
+                    onPress={() => onChange(toggled(value, machine.id))}
+                  />
+                ))}
+              </Group>
+            </ScrollView>
           )
         }
       </Loaded>
@@ -78,4 +80,6 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
 
 const styles = StyleSheet.create({
   heading: { paddingTop: spacing.sm },
+  // A fleet may have a hundred: the button below them stays within reach. Half a row tells of more.
+  machines: { maxHeight: 7.5 * TAP_SIZE },
 });
