@@ -62,10 +62,10 @@ function Revisions({ request }: { request: RequestDetail }) {
   });
   const revisions = list.data ?? [];
   const side = mayAct ? dealSide(request) : null;
-  const mayPropose =
-    side === "contractor" && !!list.data && !draft && !revisions.some(({ status }) => status === "PENDING");
+  const isPending = revisions.some(({ status }) => status === "PENDING");
+  const mayPropose = side === "contractor" && !!list.data && !draft && !isPending;
   return (
-    <Section title="Редакции акта">
+    <Section title="Редакции акта" awaits={side === "customer" && isPending}>
       <ChangeButton
         secondary
         title="Исходный PDF"

@@ -62,7 +62,9 @@ function Decision({ revision: { id, changedSources = [] }, act, form }: Decision
     act.run({ name: "decide", id, body: { approve, note: approve ? "" : form.get().note } });
   return (
     <>
+      {/* While a refusal is typed, nothing calls for the opposite. */}
       <PrimaryButton
+        secondary={hasNote}
         title="Подтвердить редакцию"
         disabled={changedSources.length > 0 || act.busy}
         onPress={() => decide(true)}
