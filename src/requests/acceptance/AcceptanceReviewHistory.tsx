@@ -8,7 +8,7 @@ import { becomes } from "@/core/taken";
 import { AuthImage } from "@/media/AuthImage";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
@@ -224,12 +224,14 @@ function ControlSteps({ steps }: { steps: readonly AcceptanceLine[] }) {
       <Text role="heading" style={text.heading}>
         Контрольные шаги ремонта
       </Text>
-      {steps.map(({ key, label, value, outsideTolerance, evidencePhotoUrl }) => (
-        <Entry key={key}>
-          <Lines of={[{ text: dots(label, value), tone: outsideTolerance ? "warn" : undefined }]} />
-          {evidencePhotoUrl && <Photo path={evidencePhotoUrl} label={`Фото · ${label}`} />}
-        </Entry>
-      ))}
+      {endLists(
+        steps.map(({ key, label, value, outsideTolerance, evidencePhotoUrl }) => (
+          <Entry key={key}>
+            <Lines of={[{ text: dots(label, value), tone: outsideTolerance ? "warn" : undefined }]} />
+            {evidencePhotoUrl && <Photo path={evidencePhotoUrl} label={`Фото · ${label}`} />}
+          </Entry>
+        )),
+      )}
     </>
   );
 }
