@@ -16,21 +16,13 @@ interface Props<V> {
   testID?: string;
 }
 
-/**
- * One of a few options: side by side when they are short, each as wide as its label where equal widths don't do, else
- * below each other.
- */
+/** One of a few options: in one row when they are short, else in as many columns as have room. */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
   const { label, value, options, onChange, snug, marked, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
-  const longest = Math.max(...options.map((option) => option.label.length));
-  const letters = options.map((option) => option.label).join("").length;
-  const fits = (shown: number, margin: number) =>
-    shown * LETTER * fontScale + options.length * 2 * margin <= width - MARGINS;
-  const isEven = !snug && !marked && fits(options.length * longest, spacing.xs);
-  const isUneven = snug || (!marked && !isEven && fits(letters, spacing.sm));
-  const isRow = isEven || isUneven;
+  const labels = options.map((option) => option.label);
+  const share = snug ? "auto" : marked ? null : shareOf(labels, LETTER * fontScale, width - MARGINS);
   return (
     <View style={styles.choice}>
       {!!label && <Text style={text.secondary}>{label}</Text>}
@@ -38,7 +30,7 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
         role="radiogroup"
         aria-label={label}
         testID={testID}
-        style={[styles.frame, isRow && styles.row, { borderColor: colors.iron }]}
+        style={[styles.frame, share && [styles.row, !snug && styles.wrap], { borderColor: colors.iron }]}
       >
         {options.map((option) => {
           const selected = option.value === value;
@@ -52,8 +44,7 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
               onPress={() => onChange(option.value)}
               style={[
                 styles.segment,
-                isRow && styles.inRow,
-                isUneven && styles.snug,
+                share && [styles.inRow, { flexBasis: share }],
                 marked && styles.marked,
                 selected && { backgroundColor: colors.plate },
               ]}
@@ -70,6 +61,17 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
   );
 }
 
+/** What an option takes of its row: as much as its label where equal widths don't do; null where it fills the row. */
+function shareOf(labels: readonly string[], letter: number, room: number): "auto" | `${number}%` | null {
+  const longest = Math.max(...labels.map(({ length }) => length)) * letter + 2 * spacing.xs;
+  const rows = Math.ceil(labels.length / Math.max(1, Math.floor(room / longest)));
+  const together = labels.join("").length * letter + labels.length * 2 * spacing.sm;
+  if (rows > 1 && together <= room) return "auto";
+  const columns = Math.ceil(labels.length / rows);
+  // They grow by the rest: whole shares might not fit when rounded.
+  return columns > 1 ? `${Math.floor(100 / columns) - 1}%` : null;
+}
+
 /** The usual width of a letter of an option, and what screen and section keep free on both sides. */
 const LETTER = 8.5;
 const MARGINS = 4 * spacing.lg + 8;
@@ -78,6 +80,7 @@ const styles = StyleSheet.create({
   choice: { gap: spacing.xs },
   frame: { borderWidth: 1, borderRadius: radius.md, padding: 2 },
   row: { flexDirection: "row" },
+  wrap: { flexWrap: "wrap" },
   segment: {
     minHeight: TAP_SIZE,
     justifyContent: "center",
@@ -85,7 +88,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.sm,
   },
   inRow: { flex: 1 },
-  snug: { flexBasis: "auto" },
   marked: { alignItems: "flex-start", paddingHorizontal: spacing.md },
   option: { fontFamily: FONT.body, fontSize: 15, textAlign: "center" },
 });
