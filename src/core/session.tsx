@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useSyncExternalStore } from "react";
+import { createContext, type ReactNode, useContext, useSyncExternalStore } from "react";
 import { can, type Permission } from "@/model/account/rights";
 import type { SessionService, SessionState } from "./sessionService";
 
@@ -16,7 +16,6 @@ interface Props {
 }
 
 export function SessionProvider({ service, children }: Props) {
-  useEffect(() => service.start(), [service]);
   // Read here once: hundreds of elements on a screen ask for the user.
   const state = useSyncExternalStore(service.subscribe, service.current, service.current);
   const { signIn, verifyCode, resendCode, signInDemo, signOut, reloadBranch, changeTimeZone } = service;

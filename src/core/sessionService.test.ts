@@ -81,6 +81,20 @@ test.each([
   expect(queries.getQueryData(["requests"])).toEqual(lists);
 });
 
+test("a sign-in that a call finds ended while the lists are read shows nobody", async () => {
+  answers = { "/auth/refresh": 401, "/notifications": 401 };
+  const { disk } = await import("@/device/disk");
+  vi.spyOn(disk, "readText").mockImplementation(() => new Promise(() => {}));
+  const session = await startWith(anna);
+  const shown = vi.fn();
+  session.subscribe(() => shown(session.current().user));
+  const { api } = await import("./api");
+  await expect(api("/notifications")).rejects.toMatchObject({ status: 401 });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(session.current()).toMatchObject({ user: null, ready: true });
+  expect(shown).not.toHaveBeenCalledWith(anna);
+});
+
 test("the company's new time zone reaches open screens, and the next start", async () => {
   const session = await startWith(anna);
   session.changeTimeZone("Asia/Omsk");

@@ -164,13 +164,15 @@ export class SessionService {
       void this.restoreFirst(token !== null);
       return;
     }
+    this.restoring = true;
     const turn = currentTurn();
+    const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
+    const restored = restoreSession();
     // His lists come with him, so that the first screen is drawn once, and whole.
     await Promise.race([restoreOfflineCopy(this.queries, plan.user.id), after(COPY_MS)]);
-    if (this.stopped || turn !== currentTurn()) return;
-    this.restoring = true;
+    if (stale()) return;
     this.show(plan.user, { ready: true });
-    void this.restoreBehind(plan.user);
+    void this.restoreBehind(plan.user, restored, stale);
   }
 
   /** Nothing can be shown yet: the server decides who is signed in. */
@@ -187,10 +189,12 @@ export class SessionService {
     this.set({ ready: true });
   }
 
-  private async restoreBehind(saved: SessionUser): Promise<void> {
-    const turn = currentTurn();
-    const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
-    const next = afterRestore(await restoreSession());
+  private async restoreBehind(
+    saved: SessionUser,
+    restored: ReturnType<typeof restoreSession>,
+    stale: () => boolean,
+  ): Promise<void> {
+    const next = afterRestore(await restored);
     if (stale()) return;
     if (next === "sign-out") return this.lose();
     if (next === "load-profile") {

@@ -32,8 +32,13 @@ export function RootLayout() {
   const isReady = ready && isRecalled;
 
   useEffect(() => {
+    // Ended here and not inside the tree, which is never mounted when its first draw fails.
+    const end = session.start();
     session.recalled.then(() => setRecalled(true));
-    return endRun;
+    return () => {
+      end();
+      endRun();
+    };
   }, [session]);
 
   useEffect(() => {
