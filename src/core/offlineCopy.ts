@@ -183,6 +183,8 @@ export const offlineCopy: Persister = {
     const reading = ahead ?? stored();
     ahead = null;
     const copy = await reading;
+    // It is shown at once and read anew, however short a time the app was closed.
+    for (const { state } of copy?.clientState.queries ?? []) state.isInvalidated = true;
     // Cleared meanwhile, it belongs to another account or to a role that the user no longer has.
     return begun === clears ? copy : undefined;
   },
