@@ -7,6 +7,7 @@ import { FormField } from "@/ui/FormField";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { Growing } from "@/ui/Growing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
@@ -99,21 +100,23 @@ export function QuoteFormView({
       {!requestId && (
         <PurchaseCandidates rows={rows} add={addCandidate} isFull={keys.length >= MAX_QUOTE_LINES} />
       )}
-      {keys.map((key, index) => (
-        <QuoteLineFields
-          key={key}
-          row={rows.row(key)}
-          number={index + 1}
-          remove={keys.length > 1 ? () => rows.remove(key) : undefined}
-          errors={lineErrors(errors, sent.keys.indexOf(key))}
-          market={market}
-          own={own}
-          picked={picked}
-          pick={(id) => setChosen([...new Set([...picked, id])])}
-        />
-      ))}
-      <Refusal of="lines" />
-      <PrimaryButton secondary title="Добавить позицию" onPress={() => rows.add(emptyQuoteLine())} />
+      <Growing>
+        {keys.map((key, index) => (
+          <QuoteLineFields
+            key={key}
+            row={rows.row(key)}
+            number={index + 1}
+            remove={keys.length > 1 ? () => rows.remove(key) : undefined}
+            errors={lineErrors(errors, sent.keys.indexOf(key))}
+            market={market}
+            own={own}
+            picked={picked}
+            pick={(id) => setChosen([...new Set([...picked, id])])}
+          />
+        ))}
+        <Refusal of="lines" />
+        <PrimaryButton secondary title="Добавить позицию" onPress={() => rows.add(emptyQuoteLine())} />
+      </Growing>
       <DateField
         of={form}
         name="neededBy"

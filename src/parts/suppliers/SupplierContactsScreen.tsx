@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
+import { Growing } from "@/ui/Growing";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
@@ -38,10 +39,15 @@ export function SupplierContactsScreen() {
           all.map((contact) => <SupplierCard key={contact.id} contact={contact} mayRemove={mayChange} />)
         }
       </Loaded>
-      {mayChange && !isAdding && (
-        <PrimaryButton title="Добавить поставщика" onPress={() => setAdding(true)} />
+      {mayChange && (
+        <Growing>
+          {isAdding ? (
+            <SupplierForm form={form} close={() => setAdding(false)} />
+          ) : (
+            <PrimaryButton title="Добавить поставщика" onPress={() => setAdding(true)} />
+          )}
+        </Growing>
       )}
-      {mayChange && isAdding && <SupplierForm form={form} close={() => setAdding(false)} />}
     </Screen>
   );
 }

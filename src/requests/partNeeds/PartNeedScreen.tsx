@@ -18,6 +18,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { Growing } from "@/ui/Growing";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
@@ -90,19 +91,21 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
           со склада, закажет или запросит цены у поставщиков.
         </Text>
       </Group>
-      {keys.map((key, index) => (
-        <RowFrame
-          key={key}
-          title={`Позиция ${index + 1}`}
-          spoken={`Убрать позицию ${index + 1}`}
-          remove={keys.length > 1 ? () => rows.remove(key) : undefined}
-        >
-          <PartFields of={rows.row(key)} />
-        </RowFrame>
-      ))}
-      {keys.length < MAX_ROWS && (
-        <PrimaryButton secondary title="Добавить позицию" onPress={() => rows.add(emptyPartNeedRow())} />
-      )}
+      <Growing>
+        {keys.map((key, index) => (
+          <RowFrame
+            key={key}
+            title={`Позиция ${index + 1}`}
+            spoken={`Убрать позицию ${index + 1}`}
+            remove={keys.length > 1 ? () => rows.remove(key) : undefined}
+          >
+            <PartFields of={rows.row(key)} />
+          </RowFrame>
+        ))}
+        {keys.length < MAX_ROWS && (
+          <PrimaryButton secondary title="Добавить позицию" onPress={() => rows.add(emptyPartNeedRow())} />
+        )}
+      </Growing>
       <FormField
         of={form}
         name="comment"
