@@ -32,7 +32,7 @@ const styles = StyleSheet.create({
   card: { gap: spacing.sm, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
   top: { flexDirection: "row", gap: spacing.md },
   title: { flex: 1 },
-  state: { maxWidth: "45%", textAlign: "right" },
+  state: { maxWidth: "60%", textAlign: "right" },
 });
 
 const makePaint = themed((colors) => ({

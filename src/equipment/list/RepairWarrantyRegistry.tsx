@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { View } from "react-native";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Choice } from "@/ui/Choice";
@@ -12,7 +11,6 @@ import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
-import { spacing } from "@/ui/theme";
 import { OpenAct } from "../card/OpenAct";
 import { RepeatUnderWarranty } from "../card/RepeatUnderWarranty";
 import { type RepairWarrantyEntry, repairWarranties } from "./listQueries";
@@ -45,7 +43,6 @@ function Registry({ search, branchName, days, onDays }: RegistryProps) {
   return (
     <Section title="Реестр гарантий">
       <Choice label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
-      <View style={{ height: spacing.md }} />
       <Pages key={JSON.stringify(filters)} filters={filters} />
     </Section>
   );

@@ -8,6 +8,7 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
+import { useLargeText } from "@/ui/useLargeText";
 import { type MaintenancePlanRow, planLines } from "./planRules";
 
 /** The machines to create requests for; a single one is asked about first. */
@@ -27,6 +28,7 @@ interface Props {
 export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
   const { colors, text } = useTheme();
   const painted = makePaint(colors);
+  const isLarge = useLargeText();
   const { equipment, site, openMaintenance, maintenance } = row;
   const isFree = mayCreate && !openMaintenance;
   const isSelectable = isFree && !!site;
@@ -58,8 +60,8 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
           isSelected && painted.selected,
         ]}
       >
-        <View style={styles.head}>
-          <Text style={[text.body, styles.name]}>
+        <View style={!isLarge && styles.head}>
+          <Text style={[text.body, !isLarge && styles.name]}>
             {dots(equipment.inventoryNumber, `${equipment.manufacturer} ${equipment.model}`)}
           </Text>
           <Text style={text.mono}>{formatIsoDate(row.dueDate)}</Text>

@@ -8,6 +8,7 @@ import { Group } from "@/ui/Group";
 import { type Line, Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { ownPriceHintText, priceHintText, priceHistoryText } from "../priceTexts";
 import type { KnownPrices } from "./useKnownPrices";
 
@@ -19,6 +20,7 @@ interface Props {
 /** What was asked for, and what it costs elsewhere. */
 export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
   const { text } = useTheme();
+  const isLarge = useLargeText();
   return (
     <Section title="Позиции">
       {lines.map((line) => {
@@ -27,8 +29,8 @@ export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
         return (
           <Entry key={id}>
             <Group>
-              <View style={styles.line}>
-                <Text style={[text.body, styles.words]}>
+              <View style={!isLarge && styles.line}>
+                <Text style={[text.body, !isLarge && styles.words]}>
                   {dots(name, article, workRequest && `для ремонта ${workRequest.number}`)}
                 </Text>
                 <Text style={text.body}>{`${formatNumber(quantity)} ${unit}`}</Text>

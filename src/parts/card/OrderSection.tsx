@@ -37,8 +37,8 @@ export function OrderSection({ quote, order, editable }: Props) {
       {steps.takeToRequest && <TakeToRequest {...of} />}
       <Lines of={cameLines(order)} />
       {steps.receive && <OrderReceipt {...of} place={place} />}
+      {steps.closeShort && <CloseShort {...of} />}
       <SideBySide buttons>
-        {steps.closeShort && <CloseShort {...of} />}
         {steps.cancel && <CancelOrder {...of} />}
         {steps.repeat && <RepeatOrder {...of} />}
       </SideBySide>

@@ -10,6 +10,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { partsShop } from "../queries";
@@ -29,26 +30,28 @@ export function PartsShop() {
       {isEditing ? (
         <BrandsForm brands={brands} close={() => setEditing(false)} />
       ) : (
-        <PrimaryButton
-          secondary={!!status}
-          title={status ? "Изменить марки" : "Стать магазином запчастей"}
-          onPress={() => setEditing(true)}
-        />
-      )}
-      {status && !isEditing && (
-        <ChangeButton<unknown>
-          secondary
-          title="Снять отметку"
-          ask={() => ({
-            title: "Снять отметку?",
-            text: "Запросы цен как магазину больше приходить не будут.",
-            yes: "Снять",
-            destructive: true,
-          })}
-          send={() => api(at("parts-shop"), { method: "DELETE" })}
-          refresh={TOUCHED}
-          refused={["Не сохранено", "Повторите"]}
-        />
+        <SideBySide buttons>
+          <PrimaryButton
+            secondary={!!status}
+            title={status ? "Изменить марки" : "Стать магазином запчастей"}
+            onPress={() => setEditing(true)}
+          />
+          {status && (
+            <ChangeButton<unknown>
+              secondary
+              title="Снять отметку"
+              ask={() => ({
+                title: "Снять отметку?",
+                text: "Запросы цен как магазину больше приходить не будут.",
+                yes: "Снять",
+                destructive: true,
+              })}
+              send={() => api(at("parts-shop"), { method: "DELETE" })}
+              refresh={TOUCHED}
+              refused={["Не сохранено", "Повторите"]}
+            />
+          )}
+        </SideBySide>
       )}
     </Section>
   );

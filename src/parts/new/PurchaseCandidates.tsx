@@ -4,8 +4,9 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { Fold } from "@/ui/Fold";
 import type { FormRows } from "@/ui/formRows";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { OptionRow } from "@/ui/OptionRow";
 import { Spinner } from "@/ui/Spinner";
 import { useRule } from "@/ui/useRule";
 import { purchaseCandidates } from "../queries";
@@ -37,22 +38,23 @@ function Candidates({ rows, add, isFull }: Props) {
       failed={({ message }) => message}
       empty="В открытых ремонтах нет запланированных позиций с артикулами"
     >
-      {(all) =>
-        all.map((part) => (
-          <PrimaryButton
-            key={part.id}
-            secondary
-            title={dots(
-              part.requestNumber,
-              part.article,
-              part.name,
-              `${formatNumber(part.quantity)} ${part.unit}`,
-            )}
-            disabled={isFull || added.includes(part.id)}
-            onPress={() => add(part)}
-          />
-        ))
-      }
+      {(all) => (
+        <Group gap="sm">
+          {all.map((part) => (
+            <OptionRow
+              key={part.id}
+              title={dots(
+                part.requestNumber,
+                part.article,
+                part.name,
+                `${formatNumber(part.quantity)} ${part.unit}`,
+              )}
+              disabled={isFull || added.includes(part.id)}
+              onPress={() => add(part)}
+            />
+          ))}
+        </Group>
+      )}
     </Loaded>
   );
 }

@@ -57,6 +57,7 @@ export function ForecastTransfer({ start, close }: { start: TransferStart; close
           {() =>
             targets.length > 0 ? (
               <FormChoice
+                marked
                 of={form}
                 name="toId"
                 label="Куда"
@@ -67,7 +68,7 @@ export function ForecastTransfer({ start, close }: { start: TransferStart; close
             )
           }
         </Loaded>
-        {movable.length > 0 && <FormChoice of={form} name="lotId" label="Партия" options={movable} />}
+        {movable.length > 0 && <FormChoice marked of={form} name="lotId" label="Партия" options={movable} />}
         {lots.isError && (
           <PrimaryButton
             secondary

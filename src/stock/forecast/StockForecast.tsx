@@ -12,6 +12,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { SideBySide } from "@/ui/SideBySide";
 import { spacing } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { stockForecast } from "../queries";
@@ -123,8 +124,12 @@ function Repair({ repair, unit, short, move, isOpen, toggle }: RepairProps) {
     <Entry>
       <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(`/request/${id}`)} />
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
-      {move && <PrimaryButton secondary title="Запросить цены" onPress={() => askForPrices(repair, short)} />}
-      {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
+      <SideBySide buttons>
+        {move && (
+          <PrimaryButton secondary title="Запросить цены" onPress={() => askForPrices(repair, short)} />
+        )}
+        {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
+      </SideBySide>
       {isOpen &&
         endLists(
           options.map((option, index) => (

@@ -23,6 +23,7 @@ function PlanForm({ lot, task, owners, close }: Props & { close(): void }) {
   return (
     <Form {...useLotForm(lot, close)} of={form} body={planBody} save="Сохранить срок">
       <FormChoice
+        marked
         of={form}
         name="ownerId"
         label="Ответственный"

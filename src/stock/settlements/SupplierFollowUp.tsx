@@ -124,6 +124,7 @@ function Assignee({ of: form }: { of: FormStore<keyof FollowUpTexts> }) {
     <Loaded of={staff} wait={<Spinner />} failed={({ message }) => message}>
       {(people) => (
         <FormChoice
+          marked
           of={form}
           name="assigneeId"
           label="Ответственный за поручение"

@@ -3,6 +3,7 @@ import { Text } from "react-native";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { ReturnDocument } from "../returns/ReturnDocument";
 import { SettlementForm } from "./SettlementForm";
@@ -58,11 +59,13 @@ export function SupplierSettlement({ path, shipment, canEdit }: Props) {
         </>
       )}
       {step && <SettlementForm path={path} shipment={shipment} action={step} close={() => setStep(null)} />}
-      {canEdit &&
-        !step &&
-        settlementSteps(settlement).map(({ action, title }) => (
-          <PrimaryButton key={action} secondary title={title} onPress={() => setStep(action)} />
-        ))}
+      {canEdit && !step && (
+        <SideBySide buttons>
+          {settlementSteps(settlement).map(({ action, title }) => (
+            <PrimaryButton key={action} secondary title={title} onPress={() => setStep(action)} />
+          ))}
+        </SideBySide>
+      )}
     </>
   );
 }
