@@ -94,6 +94,7 @@ function RepairPicker({ campaignId, equipmentId, action, close }: PickerProps) {
       >
         {(options) => (
           <Choice<string>
+            marked
             label={isLink ? "Ремонт этой машины" : "Объект ремонта"}
             value={chosen}
             options={options}

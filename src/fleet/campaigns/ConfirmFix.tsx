@@ -46,6 +46,7 @@ export function ConfirmFix({ campaignId, machine, isQuiet }: Props) {
     <>
       {isOffered && (
         <PrimaryButton
+          secondary={isQuiet}
           title="Подтвердить устранение дефекта"
           busy={confirm.busy}
           onPress={() => confirm.run(revision)}

@@ -81,13 +81,15 @@ function Order({ id, draft, receiver, isNewSite, setNewSite }: OrderProps) {
 }
 
 function Ordered({
-  order: { id, number, listing },
+  order: { id, number, listing, canPublish },
 }: {
   order: NonNullable<ClaimServiceOrderState["order"]>;
 }) {
   return (
     <>
       <PrimaryButton
+        // To hand it over is what comes next.
+        secondary={canPublish}
         title={`Открыть заявку ${number}`}
         onPress={() => router.push({ pathname: "/request/[id]", params: { id } })}
       />

@@ -12,7 +12,7 @@ import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
-import { spacing, useTheme } from "@/ui/theme";
+import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { claimCard } from "../claimCard";
 import { claimCompensationTotalsText } from "../claimTexts";
 import { compensationRowText, compensationRowTitle } from "./claimListRules";
@@ -101,4 +101,6 @@ function Maker({ maker: { name, totals, rows }, shown, toggle, showMore }: Maker
   );
 }
 
-const styles = StyleSheet.create({ lines: { gap: spacing.xs } });
+const styles = StyleSheet.create({
+  lines: { gap: spacing.xs, minHeight: TAP_SIZE, justifyContent: "center" },
+});
