@@ -85,12 +85,14 @@ export function ClaimSection({ request: { claim } }: CardView) {
   const { failedUnit, failureCause, failedPartNumber, failedPartSerial, failedPartBatch, verdict } = claim;
   return (
     <Section title="Рекламация">
-      <Row label="Узел" value={failedUnit} />
-      {failureCause && <Row label="Причина" value={FAILURE_CAUSE_LABELS[failureCause]} />}
-      {failedPartNumber && <Row label="Номер детали" value={failedPartNumber} />}
-      {failedPartSerial && <Row label="Серийный номер" value={failedPartSerial} />}
-      {failedPartBatch && <Row label="Партия" value={failedPartBatch} />}
-      <Row label="Решение" value={verdict ? CLAIM_VERDICT_LABELS[verdict] : "ещё нет"} />
+      <Group gap="sm">
+        <Row label="Узел" value={failedUnit} />
+        {failureCause && <Row label="Причина" value={FAILURE_CAUSE_LABELS[failureCause]} />}
+        {failedPartNumber && <Row label="Номер детали" value={failedPartNumber} />}
+        {failedPartSerial && <Row label="Серийный номер" value={failedPartSerial} />}
+        {failedPartBatch && <Row label="Партия" value={failedPartBatch} />}
+        <Row label="Решение" value={verdict ? CLAIM_VERDICT_LABELS[verdict] : "ещё нет"} />
+      </Group>
     </Section>
   );
 }
