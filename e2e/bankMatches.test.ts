@@ -20,13 +20,13 @@ test("the platform's owner reconciles a day with the bank, and ties payments to 
   await press(/Завод «Горан»/);
   await expect(page.getByText(/Остаток после привязки 0.₽ · переплата 500.₽/)).toBeVisible();
   await press("Привязать к счёту");
-  await expect(page.getByText(/п\/п № 77/)).toHaveCount(0);
+  await expect(page.getByText(/п\/п №\s77/)).toHaveCount(0);
 
   await press("Подобрать счёт");
   await press(/ИНН плательщика, сумма остатка/);
   await demo.fault({ method: "POST", path: "/platform/payments/bank-payments/*/match", lostAnswer: true });
   await press("Привязать к счёту");
-  await expect(page.getByText(/п\/п № 418/)).toHaveCount(0);
+  await expect(page.getByText(/п\/п №\s418/)).toHaveCount(0);
   await expect(page.getByText("Возвращается плательщику")).toBeVisible();
   await expect(page.getByRole("button", { name: "Подобрать счёт" })).toHaveCount(0);
 });
@@ -47,6 +47,6 @@ test("a payment that somebody else has tied meanwhile does not pass for tied to 
   await other(`/platform/payments/bank-payments/${payment.id}/match`, body);
 
   await page.getByRole("button", { name: "Привязать к счёту" }).click();
-  await expect(page.getByText(/п\/п № 418/)).toHaveCount(0);
+  await expect(page.getByText(/п\/п №\s418/)).toHaveCount(0);
   await expect(page.getByText("Платёж уже привязан")).toBeVisible();
 });

@@ -99,7 +99,7 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
     lostAnswer: true,
   });
   await press(page, "Сохранить возмещение");
-  await shown(page, /получено 30\s000 ₽ · осталось 0 ₽/);
+  await shown(page, /получено 30\s000\s₽ · осталось 0\s₽/);
   await page.getByRole("radio", { name: /Выписка банка/ }).click();
   await press(page, "Подтвердить поступление");
   await shown(page, /ПП-204 · Подтверждено получателем/);

@@ -38,7 +38,7 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await expect(seller.getByText("Введите число без пробелов")).toBeVisible();
   await expect(seller.getByRole("button", { name: "Отправить предложение" })).toBeDisabled();
   await press(seller, "Подставить из прайса");
-  await expect(seller.getByText(/^Итого 4.300 ₽ с НДС · с ценой 1 из 1$/)).toBeVisible();
+  await expect(seller.getByText(/^Итого 4.300.₽ с НДС · с ценой 1 из 1$/)).toBeVisible();
   await demo.fault({ method: "PUT", path: "/parts-market/*/offer", lostAnswer: true });
   await press(seller, "Отправить предложение");
   await answer(seller);

@@ -1,6 +1,7 @@
 import { type Href, router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { openLink } from "@/device/links";
+import { unbroken } from "@/model/text/texts";
 import type { Palette } from "./palettes";
 import { Tap } from "./Tap";
 import { spacing, TAP_SIZE, useTheme } from "./theme";
@@ -56,7 +57,7 @@ function OneLine({ text: content, kind = "body", tone, mark = "", to, press, tes
   const line = (
     <Text testID={action ? undefined : testID} style={[text[kind], color && { color }]}>
       {!!mark && <Text style={text.mark}>{mark}</Text>}
-      {content.slice(mark.length)}
+      {unbroken(content.slice(mark.length))}
     </Text>
   );
   if (!action) return line;

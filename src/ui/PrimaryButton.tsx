@@ -84,7 +84,7 @@ export function PrimaryButton({
             isHalf && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
           ]}
         >
-          {withCount(title)}
+          {withNumber(title)}
         </Text>
       )}
     </Pressable>
@@ -104,8 +104,8 @@ const SHORT = 20;
 /** At this share of their size most short titles fit into half the width without a break. */
 const HALF_SIZE = 0.9;
 
-/** A count at the end never stands alone on the second line. */
-const withCount = (title: string) => title.replace(/ · (?=\d+$)/, "\u00A0·\u00A0");
+/** A number at the end never stands alone on the second line. */
+const withNumber = (title: string) => title.replace(/ (· )?(?=\d+$)/, (gap) => gap.replaceAll(" ", "\u00A0"));
 
 const styles = StyleSheet.create({
   button: {

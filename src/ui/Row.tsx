@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
+import { unbroken } from "@/model/text/texts";
 import type { Palette } from "./palettes";
 import { spacing, useTheme } from "./theme";
 import { useLargeText } from "./useLargeText";
@@ -10,7 +11,9 @@ export function Row({ label, value, tone }: { label: string; value: string; tone
   return (
     <View style={!isLarge && styles.row}>
       <Text style={[text.caption, !isLarge && styles.label]}>{label}</Text>
-      <Text style={[text.body, !isLarge && styles.value, tone && { color: colors[tone] }]}>{value}</Text>
+      <Text style={[text.body, !isLarge && styles.value, tone && { color: colors[tone] }]}>
+        {unbroken(value)}
+      </Text>
     </View>
   );
 }

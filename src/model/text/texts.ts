@@ -18,3 +18,6 @@ export function shortName(fullName: string | null | undefined): string {
 export function dots(...parts: (string | 0 | false | null | undefined)[]): string {
   return parts.filter(Boolean).join(" · ");
 }
+
+/** With "₽" and "№" on the same line as their number. */
+export const unbroken = (text: string) => text.replaceAll(" ₽", "\u00A0₽").replaceAll("№ ", "№\u00A0");
