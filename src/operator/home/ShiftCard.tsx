@@ -52,7 +52,12 @@ export function ShiftCard({ shift }: { shift: CurrentShift }) {
         ) : (
           <PrimaryButton secondary title="Простой" onPress={() => router.push("/operator/shift-downtime")} />
         )}
-        <PrimaryButton title="Закончить смену" onPress={() => router.push("/operator/shift-end")} />
+        <PrimaryButton
+          // While the machine stands, work goes on first.
+          secondary={!!downtime}
+          title="Закончить смену"
+          onPress={() => router.push("/operator/shift-end")}
+        />
       </Section>
     </View>
   );
