@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
-import { Entry } from "@/ui/Entry";
+import { Entry, endLists } from "@/ui/Entry";
+import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -25,6 +26,8 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
   const query = fleetWarrantyVisits(user?.fleetBranchName, equipmentId);
   const visits = useQuery({ ...query, enabled });
   if (!enabled) return null;
+  // On the fleet's home only what waits for an answer takes room from the sections below.
+  const isAmongOthers = !standalone && !equipmentId;
   const texts = standalone && {
     wait: "Загрузка…",
     failed: "Не удалось загрузить гарантийные выезды.",
@@ -35,16 +38,27 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
     <Loaded of={visits} empty={null} {...texts}>
       {(all) => (
         <Section title="Гарантийные выезды сервисов">
-          {fleetGroups(all).map((group) => [
-            <Text key={group.title} role="heading" style={text.heading}>
-              {`${group.title} · ${group.visits.length}`}
-            </Text>,
-            ...group.visits.map((visit) => (
+          {fleetGroups(all).map((group) => {
+            const title = `${group.title} · ${group.visits.length}`;
+            const cards = group.visits.map((visit) => (
               <Entry key={visit.requestId}>
                 <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />
               </Entry>
-            )),
-          ])}
+            ));
+            if (isAmongOthers && !group.awaitsFleet) {
+              return (
+                <Fold key={group.title} title={title}>
+                  {endLists(cards)}
+                </Fold>
+              );
+            }
+            return [
+              <Text key={group.title} role="heading" style={text.heading}>
+                {title}
+              </Text>,
+              ...cards,
+            ];
+          })}
         </Section>
       )}
     </Loaded>

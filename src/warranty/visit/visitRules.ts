@@ -117,8 +117,8 @@ export function reportLines({ report, reportPublished, returnNote }: WarrantyVis
 export function fleetGroups(visits: readonly WarrantyVisit[]) {
   const awaitsFleet = ({ awaiting }: WarrantyVisit) => awaiting.includes("FLEET");
   const groups = [
-    { title: "Ждут ответа парка", visits: visits.filter(awaitsFleet) },
-    { title: "Ход выездов", visits: visits.filter((visit) => !awaitsFleet(visit)) },
+    { title: "Ждут ответа парка", awaitsFleet: true, visits: visits.filter(awaitsFleet) },
+    { title: "Ход выездов", awaitsFleet: false, visits: visits.filter((visit) => !awaitsFleet(visit)) },
   ];
   return groups.filter((group) => group.visits.length > 0);
 }
