@@ -41,6 +41,14 @@ test("an event gets a next step, the mechanic does it, and the request tells bot
   await expect(page.getByText(/^Шаг выполнен · /)).toHaveCount(1);
 });
 
+test("the machines that stand are one press away, however much waits above them", async ({ page }) => {
+  await openFleet(page, "dispatcher@fleet.example.com");
+  const stopped = /^Стоят и в ремонте · \d+$/;
+  await button(page, stopped).click();
+  await expect(page.getByRole("heading", { name: stopped })).toBeInViewport();
+  await expect(button(page, stopped)).toHaveCount(0);
+});
+
 test("a job without a date is planned from the calendar, also when a colleague has changed it", async ({
   page,
 }) => {
@@ -77,7 +85,7 @@ test("a shift is handed over once, and its recipient confirms it", async ({ page
   await demo.fault({ method: "POST", path: "/fleet/handovers", lostAnswer: true });
   await button(page, "Передать смену").click();
   await expect(button(page, "Открыть передачу")).toHaveCount(1);
-  await expect(page.getByLabel("Комментарий к передаче")).toHaveValue("");
+  await expect(page.getByLabel("Комментарий к передаче")).toHaveCount(0);
 
   const recipient = await (await browser.newContext({ baseURL })).newPage();
   await openFleet(recipient, "north@fleet.example.com");

@@ -29,6 +29,8 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
   const { recipients, branchName } = list;
   const nameOf = (chosen: string) => recipients.find(({ id }) => id === chosen)?.fullName;
   const recipient = useRule(form, ({ recipientId }) => nameOf(recipientId));
+  // The shift is handed over once in many hours: until somebody is chosen, the form takes no room.
+  const isBegun = useRule(form, ({ recipientId, note }) => recipientId !== "" || note !== "");
   const [ids] = useState(() => new Map<string, string>());
   const send = useChange({
     send: (body: Omit<FleetHandoverInput, "id">, { key }) => {
@@ -53,15 +55,7 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
     },
   });
   return (
-    <Form
-      of={form}
-      body={({ recipientId, note, minutes }) => {
-        const ackMinutes = readAckMinutes(minutes);
-        return nameOf(recipientId) && ackMinutes ? { recipientId, branchName, note, ackMinutes } : null;
-      }}
-      change={send}
-      save="Передать смену"
-    >
+    <>
       <Picker
         of={pickers}
         name="recipient"
@@ -69,14 +63,26 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
         options={recipients.map(({ id, fullName }) => ({ value: id, label: fullName }))}
         choose={(recipientId) => form.fill({ recipientId })}
       />
-      <FormField of={form} name="note" label="Комментарий к передаче" multiline maxLength={500} />
-      <FormField
-        of={form}
-        name="minutes"
-        label="Подтвердить в течение, мин"
-        keyboardType="number-pad"
-        maxLength={3}
-      />
-    </Form>
+      {isBegun && (
+        <Form
+          of={form}
+          body={({ recipientId, note, minutes }) => {
+            const ackMinutes = readAckMinutes(minutes);
+            return nameOf(recipientId) && ackMinutes ? { recipientId, branchName, note, ackMinutes } : null;
+          }}
+          change={send}
+          save="Передать смену"
+        >
+          <FormField of={form} name="note" label="Комментарий к передаче" multiline maxLength={500} />
+          <FormField
+            of={form}
+            name="minutes"
+            label="Подтвердить в течение, мин"
+            keyboardType="number-pad"
+            maxLength={3}
+          />
+        </Form>
+      )}
+    </>
   );
 }

@@ -1,5 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
+import { StyleSheet, View } from "react-native";
 import { useSession } from "@/core/session";
+import type { Place } from "@/ui/inSight";
 import { Screen } from "@/ui/Screen";
 import { useOpened } from "@/ui/useOpened";
 import { FLEET_BLOCKS } from "./fleetBlocks";
@@ -11,6 +13,9 @@ import {
   fleetReplacement,
 } from "./fleetQueries";
 import { type FleetView, fleetSections } from "./fleetSections";
+import { stoppedTitle } from "./fleetTexts";
+import { useBelow } from "./useBelow";
+import { WayDown } from "./WayDown";
 
 /** So many sections fill a phone's screen. */
 const FIRST_SECTIONS = 4;
@@ -24,29 +29,50 @@ export function FleetScreen() {
   const machines = useQuery(fleetMachines());
   const budget = useQuery({ ...fleetBudget(), enabled: ofCompany });
   const replacement = useQuery({ ...fleetReplacement(), enabled: ofCompany });
+  const stopped = useBelow();
+  const stopping = overview.data?.stopped ?? [];
   return (
-    <Screen refresh={[overview, readiness, machines, ...(ofCompany ? [budget, replacement] : [])]}>
-      {user && (
-        <Sections
-          user={user}
-          overview={overview.data}
-          overviewState={overview.isLoading ? "loading" : overview.error ? "failed" : "loaded"}
-          machines={machines.data?.items ?? []}
-          budget={budget.data}
-          replacement={replacement.data}
-          readiness={readiness.data}
-        />
+    <View style={styles.screen}>
+      <Screen
+        refresh={[overview, readiness, machines, ...(ofCompany ? [budget, replacement] : [])]}
+        {...stopped.screen}
+      >
+        {user && (
+          <Sections
+            view={{
+              user,
+              overview: overview.data,
+              overviewState: overview.isLoading ? "loading" : overview.error ? "failed" : "loaded",
+              machines: machines.data?.items ?? [],
+              budget: budget.data,
+              replacement: replacement.data,
+              readiness: readiness.data,
+            }}
+            stopped={stopped.part}
+          />
+        )}
+      </Screen>
+      {stopped.isBelow && stopping.length > 0 && (
+        <WayDown title={stoppedTitle(stopping)} press={stopped.goThere} />
       )}
-    </Screen>
+    </View>
   );
 }
 
-function Sections(view: FleetView) {
+function Sections({ view, stopped }: { view: FleetView; stopped: Place }) {
   const isOpened = useOpened();
   return fleetSections(view)
     .slice(0, isOpened ? undefined : FIRST_SECTIONS)
     .map((name) => {
       const Block = FLEET_BLOCKS[name];
-      return <Block key={name} {...view} />;
+      return name === "stopped" ? (
+        <View key={name} ref={stopped}>
+          <Block {...view} />
+        </View>
+      ) : (
+        <Block key={name} {...view} />
+      );
     });
 }
+
+const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -4,34 +4,51 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots, plural } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
+import { Lines, type RichLine } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { TAP_SIZE, useTheme } from "@/ui/theme";
+import { useOneOpen } from "@/ui/useOneOpen";
+import { Details } from "../Details";
 import { groupByLocation } from "../equipmentLocation";
 import type { FleetOverview } from "./fleetRecords";
 import type { FleetView } from "./fleetSections";
 import { siteMachineText } from "./fleetTexts";
 
+/** So many machines are all shown at once; of more, each site keeps its own folded. */
+const FEW = 12;
+
 /** Which machines are on which site. */
 export function SiteMachines({ machines, overview }: FleetView) {
-  const { text, tone } = useTheme();
+  const sites = useOneOpen();
   return (
     <Section title="Где машины">
-      {groupByLocation(machines).map(({ site, machines: here }) => (
-        <Entry key={site?.id ?? ""}>
-          <Group>
-            <Text role="heading" style={[text.body, site ? tone.paper : tone.smoke]}>
-              {dots(
-                site?.name ?? "Объект не известен",
-                `${here.length} ${plural(here.length, "машина", "машины", "машин")}`,
-              )}
-            </Text>
-            {here.map((machine) => (
-              <Machine key={machine.id} machine={machine} overview={overview} />
-            ))}
-          </Group>
-        </Entry>
-      ))}
+      {groupByLocation(machines).map(({ site, machines: here }) => {
+        const id = site?.id ?? "";
+        const title: RichLine = {
+          text: dots(
+            site?.name ?? "Объект не известен",
+            `${here.length} ${plural(here.length, "машина", "машины", "машин")}`,
+          ),
+          tone: site ? "paper" : "smoke",
+        };
+        const list = () =>
+          here.map((machine) => <Machine key={machine.id} machine={machine} overview={overview} />);
+        return (
+          <Entry key={id}>
+            {machines.length > FEW ? (
+              <Details of={[title]} id={id} among={sites}>
+                {list}
+              </Details>
+            ) : (
+              <Group>
+                <Lines of={[title]} />
+                {list()}
+              </Group>
+            )}
+          </Entry>
+        );
+      })}
     </Section>
   );
 }

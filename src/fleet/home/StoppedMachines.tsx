@@ -5,12 +5,12 @@ import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
 import { Section } from "@/ui/Section";
 import type { FleetStoppedMachine } from "./fleetRecords";
-import { partsOrderLines, stoppedLines } from "./fleetTexts";
+import { partsOrderLines, stoppedLines, stoppedTitle } from "./fleetTexts";
 
 /** What stands or is under repair, and what the repairs wait for. */
 export function StoppedMachines({ machines }: { machines: readonly FleetStoppedMachine[] }) {
   return (
-    <Section title={`Стоят и в ремонте · ${machines.length}`}>
+    <Section title={stoppedTitle(machines)}>
       {machines.map((machine) => (
         <Machine key={machine.id} {...machine} />
       ))}

@@ -48,6 +48,9 @@ export function idleText(idle: readonly FleetIdleMachine[]): string {
   return `Без работы: ${machines.join(", ")} — с машинистом, без смен и простоя`;
 }
 
+export const stoppedTitle = (machines: readonly FleetStoppedMachine[]) =>
+  `Стоят и в ремонте · ${machines.length}`;
+
 export function stoppedLines({ inventoryNumber, model, downtime, repair }: FleetStoppedMachine): Line[] {
   return [
     dots(inventoryNumber, model),
