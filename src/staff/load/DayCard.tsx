@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { dayLabel } from "../dayLabel";
 import { isOverloaded, loadRatio } from "../dayLoad";
 import type { EngineerDay } from "../engineerDays";
@@ -19,6 +20,7 @@ interface Props {
 
 export function DayCard({ day, usual, isOpen, toggle, close }: Props) {
   const { colors, text, tone } = useTheme();
+  const isLarge = useLargeText();
   const state = dayState(day);
   const { estimate, outside, isFree } = dayNotes(day);
   const border = isOverloaded(day) ? colors.crit : colors.iron;
@@ -39,7 +41,7 @@ export function DayCard({ day, usual, isOpen, toggle, close }: Props) {
           style={styles.request}
         >
           <Text style={text.mono}>{dayRequestLine(request)}</Text>
-          <Text numberOfLines={1} style={text.body}>
+          <Text numberOfLines={isLarge ? 2 : 1} style={text.body}>
             {request.title}
           </Text>
         </Tap>
