@@ -73,7 +73,11 @@ export function SignaturePad({ onChange, onActive }: Props) {
       >
         {/* Touches are told where they are in what they hit, which has to be the pad itself. */}
         <View style={styles.drawing}>
-          {!drawing && <Text style={[text.secondary, styles.hint]}>Распишитесь пальцем здесь</Text>}
+          {!drawing && (
+            <View style={styles.hint}>
+              <Text style={[text.secondary, styles.hintText]}>Распишитесь пальцем здесь</Text>
+            </View>
+          )}
           <Svg width="100%" height="100%">
             <Path
               d={drawing}
@@ -104,6 +108,7 @@ const styles = StyleSheet.create({
     overflow: "hidden",
   },
   drawing: { ...StyleSheet.absoluteFill, pointerEvents: "none" },
-  hint: { position: "absolute", top: "30%", width: "100%", textAlign: "center" },
+  hint: { ...StyleSheet.absoluteFill, justifyContent: "center" },
+  hintText: { textAlign: "center" },
   clear: { alignSelf: "flex-end", minHeight: TAP_SIZE, justifyContent: "center" },
 });

@@ -5,13 +5,14 @@ import { Lines } from "@/ui/Lines";
 import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 
 export interface Found {
   id: string;
   title: string;
   /** Under the title. */
   note?: string | null;
-  /** At the row's end. */
+  /** At the row's end; below the rest with large letters. */
   aside: string;
   pick(): void;
 }
@@ -29,6 +30,7 @@ interface Props extends TextInputProps {
 /** A search inside a form: a text, what it finds, and the way to close it. */
 export function Finder({ found, busy, failed, nothing, closeTitle, close, ...input }: Props) {
   const { colors, text } = useTheme();
+  const isLarge = useLargeText();
   const { place, onFocus } = useSearchPlace();
   return (
     <View ref={place} style={styles.finder}>
@@ -43,8 +45,12 @@ export function Finder({ found, busy, failed, nothing, closeTitle, close, ...inp
       {failed && <ErrorText text={failed} />}
       {nothing && <Text style={text.secondary}>{nothing}</Text>}
       {found.map(({ id, title, note, aside, pick }) => (
-        <Tap key={id} onPress={pick} style={[styles.row, { borderBottomColor: colors.iron }]}>
-          <View style={styles.title}>
+        <Tap
+          key={id}
+          onPress={pick}
+          style={[styles.found, !isLarge && styles.row, { borderBottomColor: colors.iron }]}
+        >
+          <View style={!isLarge && styles.title}>
             <Text style={text.body}>{title}</Text>
             {!!note && <Text style={text.caption}>{note}</Text>}
           </View>
@@ -58,13 +64,11 @@ export function Finder({ found, busy, failed, nothing, closeTitle, close, ...inp
 
 const styles = StyleSheet.create({
   finder: { gap: spacing.sm },
-  row: {
+  found: {
     minHeight: TAP_SIZE,
-    flexDirection: "row",
-    alignItems: "center",
-    gap: spacing.md,
     paddingVertical: spacing.xs,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
+  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
   title: { flex: 1 },
 });

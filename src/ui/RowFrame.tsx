@@ -34,7 +34,8 @@ export function RowFrame({ title, remove, spoken, children }: Props) {
 
 const styles = StyleSheet.create({
   frame: { gap: spacing.lg, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-  head: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  title: { flex: 1 },
+  // What is tapped reaches into the room around the title, which stays as near to its fields as without it.
+  head: { flexDirection: "row", alignItems: "center", gap: spacing.md, marginVertical: -spacing.sm },
+  title: { flex: 1, paddingVertical: spacing.sm },
   remove: { minHeight: TAP_SIZE, justifyContent: "center" },
 });

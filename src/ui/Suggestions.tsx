@@ -34,7 +34,7 @@ export function Suggestions({ options, onPick, testID }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
+  row: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   chip: {
     maxWidth: "100%",
     minHeight: TAP_SIZE,

@@ -92,7 +92,7 @@ function ReturnForm({ request }: { request: RequestDetail }) {
         <Text style={text.mono}>{number}</Text>
         <Text style={text.heading}>{title}</Text>
       </Group>
-      <Group>
+      <Group gap="sm">
         <FormField
           of={form}
           name="reason"

@@ -5,6 +5,7 @@ import { WorkTypePicker } from "@/stock/WorkTypePicker";
 import { Choice } from "@/ui/Choice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore, Store } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { RowFrame } from "@/ui/RowFrame";
 import { spacing } from "@/ui/theme";
@@ -37,27 +38,29 @@ export function AdditionRowFields({ row, machine, pricing, searches, onSearch, r
   return (
     <RowFrame>
       <Choice value={kind} options={KINDS} onChange={(next) => row.fill({ kind: next })} />
-      <FormField
-        of={texts}
-        name="name"
-        label={isWork ? "Что сделать" : "Запчасть"}
-        // Under another name it is no longer the part from the catalog.
-        onChangeText={() => row.fill({ partId: null })}
-      />
-      {!searches[kind] && (
-        <Lines
-          of={[
-            {
-              text: isWork
-                ? "Из типовых работ"
-                : catalogArticle === null
-                  ? "Найти в справочнике"
-                  : `Из справочника · ${catalogArticle}`,
-              press: toggle,
-            },
-          ]}
+      <Group>
+        <FormField
+          of={texts}
+          name="name"
+          label={isWork ? "Что сделать" : "Запчасть"}
+          // Under another name it is no longer the part from the catalog.
+          onChangeText={() => row.fill({ partId: null })}
         />
-      )}
+        {!searches[kind] && (
+          <Lines
+            of={[
+              {
+                text: isWork
+                  ? "Из типовых работ"
+                  : catalogArticle === null
+                    ? "Найти в справочнике"
+                    : `Из справочника · ${catalogArticle}`,
+                press: toggle,
+              },
+            ]}
+          />
+        )}
+      </Group>
       {searches[kind] && isWork && (
         <WorkTypePicker
           machine={machine}

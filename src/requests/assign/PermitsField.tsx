@@ -51,7 +51,8 @@ export function PermitsField<Answer>(props: Props<Answer>) {
       />
       {typed !== null && (
         <PrimaryButton
-          secondary
+          // Where the form around it waits for them, this is the one step that leads on.
+          secondary={!onEditing}
           title={save}
           busy={change.busy}
           onPress={() => change.run(permitsOf(typed))}

@@ -125,18 +125,19 @@ function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
         <Text style={text.heading}>{name}</Text>
         {article && <Text style={text.mono}>{article}</Text>}
       </Group>
-      {issuedAt ? (
+      {issuedAt && (
         <Text style={text.secondary}>
           {`Списано со склада: ${formatNumber(quantity)} ${unit} — меняется только цена`}
         </Text>
-      ) : (
-        <QuantityField form={form} id={id} unit={unit} own={quantity} />
       )}
-      <PriceField
-        form={form}
-        id={id}
-        hint={unitPrice === null && suggestedPrice !== null ? "из справочника — проверьте" : undefined}
-      />
+      <SideBySide>
+        {!issuedAt && <QuantityField form={form} id={id} unit={unit} own={quantity} />}
+        <PriceField
+          form={form}
+          id={id}
+          hint={unitPrice === null && suggestedPrice !== null ? "из справочника — проверьте" : undefined}
+        />
+      </SideBySide>
       {!issuedAt && source === "STOCK" && (
         <PartLots part={part} stock={stock} chosen={lot} onChoose={onLot} />
       )}
@@ -149,8 +150,10 @@ function AddedCard({ form, line, remove }: { form: FormStore; line: NewLine; rem
   return (
     <Card>
       <FormField of={form} name={textName.name(line.key)} label="Новая запчасть" maxLength={200} />
-      <QuantityField form={form} id={line.key} unit={line.unit} />
-      <PriceField form={form} id={line.key} />
+      <SideBySide>
+        <QuantityField form={form} id={line.key} unit={line.unit} />
+        <PriceField form={form} id={line.key} />
+      </SideBySide>
       <Lines of={[{ text: "Убрать", press: remove }]} />
     </Card>
   );

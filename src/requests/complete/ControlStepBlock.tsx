@@ -44,22 +44,24 @@ export function ControlStepBlock({ form, step, photos }: Props) {
           error={({ measurementBefore }) => unreadable(measurementBefore)}
         />
       )}
-      {kind !== "PHOTO" && (
-        <FormField
-          of={result}
-          name="measurement"
-          label={tolerance ? `Замер после ремонта, ${tolerance.unit}` : "Замер и единицы"}
-          accessibilityLabel={`Замер · ${step.step}`}
-          keyboardType={tolerance ? "numeric" : "default"}
-          maxLength={200}
-          error={({ measurement }) => (tolerance ? unreadable(measurement) : undefined)}
-        />
-      )}
-      {tolerance && (
-        <Text style={[text.caption, isOutside && { color: colors.warn }]}>
-          {`${isOutside ? "Вне допуска · " : ""}Допуск ${toleranceText(tolerance)}`}
-        </Text>
-      )}
+      <Group>
+        {kind !== "PHOTO" && (
+          <FormField
+            of={result}
+            name="measurement"
+            label={tolerance ? `Замер после ремонта, ${tolerance.unit}` : "Замер и единицы"}
+            accessibilityLabel={`Замер · ${step.step}`}
+            keyboardType={tolerance ? "numeric" : "default"}
+            maxLength={200}
+            error={({ measurement }) => (tolerance ? unreadable(measurement) : undefined)}
+          />
+        )}
+        {tolerance && (
+          <Text style={[text.caption, isOutside && { color: colors.warn }]}>
+            {`${isOutside ? "Вне допуска · " : ""}Допуск ${toleranceText(tolerance)}`}
+          </Text>
+        )}
+      </Group>
       {kind !== "MEASUREMENT" && <PhotoChoice of={result} photos={photos} />}
       {isMissing && (
         <FormField of={result} name="reason" label="Причина отсутствия материала" multiline maxLength={700} />

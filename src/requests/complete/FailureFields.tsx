@@ -61,7 +61,7 @@ export function FailureFields({ form, equipmentId }: { form: CompletionForm; equ
   const suggested = useRule(failure, ({ failedUnit }) => suggestedUnits(known, failedUnit).join("\n"));
   return (
     <>
-      <Group>
+      <Group gap="sm">
         <FormField
           of={failure}
           name="failedUnit"

@@ -9,6 +9,7 @@ import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
 import { inputStyle, spacing, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
 import { type CompletionForm, changeRow, partTexts, useRowRule } from "./completionForm";
 import { linkedStock, takeFromVehicle, UNITS, vehicleMatch, vehicleShortfall } from "./partRows";
@@ -25,6 +26,7 @@ const UNIT_CHOICES = UNITS.map((unit) => ({ value: unit, label: unit }));
 /** One line of the spent parts. */
 export function PartRow({ form, rowKey, stock }: Props) {
   const { text } = useTheme();
+  const isLarge = useLargeText();
   const texts = partTexts(form, rowKey);
   const origin = useRowRule(
     form,
@@ -54,9 +56,9 @@ export function PartRow({ form, rowKey, stock }: Props) {
       />
       <Group>
         <Text style={text.secondary}>Количество и единица</Text>
-        <View style={styles.amount}>
+        <View style={isLarge ? styles.below : styles.amount}>
           <Quantity of={texts} />
-          <View style={styles.units}>
+          <View style={!isLarge && styles.units}>
             <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
           </View>
         </View>
@@ -138,4 +140,5 @@ const styles = StyleSheet.create({
   amount: { flexDirection: "row", alignItems: "flex-end", gap: spacing.sm },
   quantity: { width: 96, textAlign: "right" },
   units: { flex: 1 },
+  below: { gap: spacing.sm },
 });

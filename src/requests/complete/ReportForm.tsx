@@ -210,6 +210,7 @@ const styles = StyleSheet.create({
   // What were typed now would not be in the report, and would go with its draft.
   sending: { pointerEvents: "none" },
   report: { minHeight: TAP_SIZE * 2.5 },
-  pair: { flexDirection: "row", gap: spacing.md },
+  // The inputs stand on one line, also where only one label breaks.
+  pair: { flexDirection: "row", alignItems: "flex-end", gap: spacing.md },
   half: { flex: 1 },
 });

@@ -9,6 +9,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
 import type { CompletePartRow } from "../steps/completionDraft";
 import type { CompletionForm } from "./completionForm";
@@ -90,9 +91,11 @@ export function SpentParts({ form, hasPlanned }: Props) {
 
 function InVan({ row: { part, available }, take }: { row: VehicleStockRow; take(): void }) {
   const { colors, text } = useTheme();
+  const isLarge = useLargeText();
+  const paint = { borderColor: colors.iron, backgroundColor: colors.steel };
   return (
-    <Tap onPress={take} style={[styles.inVan, { borderColor: colors.iron, backgroundColor: colors.steel }]}>
-      <View style={styles.name}>
+    <Tap onPress={take} style={[styles.inVan, !isLarge && styles.row, paint]}>
+      <View style={!isLarge && styles.name}>
         <Text style={text.body}>{part.name}</Text>
         <Text style={text.caption}>{part.article}</Text>
       </View>
@@ -107,13 +110,11 @@ const styles = StyleSheet.create({
   section: { gap: spacing.lg, paddingTop: spacing.sm },
   inVan: {
     minHeight: TAP_SIZE,
-    flexDirection: "row",
-    alignItems: "center",
-    gap: spacing.md,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
     borderWidth: 1,
     borderRadius: radius.md,
   },
+  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
   name: { flex: 1 },
 });

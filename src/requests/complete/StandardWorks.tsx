@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import { withComma } from "@/model/text/decimals";
 import { WorkTypePicker } from "@/stock/WorkTypePicker";
+import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { spacing, useTheme } from "@/ui/theme";
@@ -33,12 +34,14 @@ export function StandardWorks({ form, machine }: Props) {
           />
         )}
       </InPlace>
-      {works.map(({ id, name, hours }) => (
-        <View key={id} style={styles.work}>
-          <Text style={[text.body, styles.name]}>{`${name} · норматив ${withComma(hours)} ч`}</Text>
-          <Lines of={[{ text: "Убрать", press: () => remove(id) }]} />
-        </View>
-      ))}
+      <Group>
+        {works.map(({ id, name, hours }) => (
+          <View key={id} style={styles.work}>
+            <Text style={[text.body, styles.name]}>{`${name} · норматив ${withComma(hours)} ч`}</Text>
+            <Lines of={[{ text: "Убрать", press: () => remove(id) }]} />
+          </View>
+        ))}
+      </Group>
     </>
   );
 }
