@@ -37,7 +37,11 @@ function Step({ step: { title, hint, to, done }, place }: { step: OnboardingStep
       aria-disabled={done}
       disabled={done}
       onPress={() => router.push(to as Href)}
-      style={({ pressed }) => [styles.step, pressed && { backgroundColor: colors.iron }]}
+      style={({ pressed }) => [
+        styles.step,
+        !done && styles.open,
+        pressed && { backgroundColor: colors.iron },
+      ]}
     >
       <View style={[styles.mark, { backgroundColor: done ? colors.safe : colors.plate }]}>
         <Text style={[text.caption, { color: done ? colors.void : colors.paper }]}>{done ? "✓" : place}</Text>
@@ -51,7 +55,9 @@ function Step({ step: { title, hint, to, done }, place }: { step: OnboardingStep
 }
 
 const styles = StyleSheet.create({
-  step: { flexDirection: "row", gap: spacing.md, minHeight: TAP_SIZE, paddingVertical: spacing.sm },
+  step: { flexDirection: "row", gap: spacing.md, paddingVertical: spacing.xs },
+  // Only what can still be pressed takes the room of a finger.
+  open: { minHeight: TAP_SIZE, paddingVertical: spacing.sm },
   mark: { width: 24, height: 24, alignItems: "center", justifyContent: "center", borderRadius: 12 },
   words: { flex: 1 },
   done: { textDecorationLine: "line-through" },
