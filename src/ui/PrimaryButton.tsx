@@ -104,8 +104,11 @@ const SHORT = 20;
 /** At this share of their size most short titles fit into half the width without a break. */
 const HALF_SIZE = 0.9;
 
-/** A number at the end never stands alone on the second line. */
-const withNumber = (title: string) => title.replace(/ (· )?(?=\d+$)/, (gap) => gap.replaceAll(" ", "\u00A0"));
+/** A number at the end never stands alone on the second line, and a phone number is never torn in two. */
+const withNumber = (title: string) =>
+  title
+    .replace(/ (· )?(?=\d+$)/, (gap) => gap.replaceAll(" ", "\u00A0"))
+    .replace(/\+\d[\d -]+$/, (phone) => phone.replaceAll(" ", "\u00A0").replaceAll("-", "-\uFEFF"));
 
 const styles = StyleSheet.create({
   button: {
