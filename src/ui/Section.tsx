@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { unbroken } from "@/model/text/texts";
 import { endLists } from "./Entry";
 import { Around, useSectionPlace } from "./inSight";
 import type { Palette } from "./palettes";
@@ -23,7 +24,7 @@ export function Section({ title, awaits, ofCards, children }: Props) {
     <View {...place} style={styles.section}>
       {!!title && (
         <Text role="heading" style={[text.label, styles.title]}>
-          {title}
+          {unbroken(title)}
         </Text>
       )}
       <View style={[styles.content, !ofCards && [styles.card, framePaint(colors, awaits)]]}>
