@@ -19,7 +19,16 @@ import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { RepairCostsRecord } from "../repairCosts";
-import { baselineLines, COST_FIELDS, costBody, costError, costLines, costTexts } from "./costRules";
+import {
+  baselineLines,
+  COST_FIELDS,
+  costBody,
+  costError,
+  costLines,
+  costTexts,
+  hoursLine,
+  totalLines,
+} from "./costRules";
 
 /** What a repair was planned to cost and did cost the service. Read only when somebody asks for it. */
 export function RepairCosts({ id }: { id: string }) {
@@ -31,7 +40,11 @@ export function RepairCosts({ id }: { id: string }) {
         <Loaded of={costs} wait="Загрузка…" failed={({ message }) => message} retry="Обновить">
           {(record) => (
             <>
-              <Lines of={costLines(record)} />
+              <Lines of={[hoursLine(record)]} />
+              {record.lines.map((line) => (
+                <Lines key={line.kind} of={costLines(line)} />
+              ))}
+              <Lines of={totalLines(record)} />
               <Lines of={baselineLines(record)} />
               <InPlace title="Внести затраты и план">
                 {(close) => <CostForm id={id} record={record} close={close} />}

@@ -27,12 +27,10 @@ const texts = (lines: readonly unknown[]) => JSON.stringify(lines).replace(/\u00
 test("deviations carry their sign, and what is not known a dash", () => {
   const line = { kind: "TRIP", planned: null, actual: 200, difference: 200 } as const;
   const record = {
-    hours: null,
-    effectiveHourlyRate: null,
     lines: [line, { ...line, difference: -200 }, { ...line, difference: null }],
     marginBaseline: { approvedAt: "2026-03-01T09:00:00Z", difference: null, lines: [] },
   } as unknown as RepairCostsRecord;
-  const shown = texts(costLines(record));
+  const shown = texts(record.lines.flatMap(costLines));
   expect(shown).toMatch("План — · факт 200 ₽ · отклонение +200 ₽");
   expect(shown).toMatch("отклонение -200 ₽");
   expect(shown).toMatch('План — · факт 200 ₽"');

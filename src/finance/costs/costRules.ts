@@ -25,32 +25,40 @@ export const optionalRepairMoney = (text: string): number | null => {
 const signed = (amount: number | null): string =>
   amount === null ? "Нет данных" : `${amount > 0 ? "+" : ""}${formatRub(amount)}`;
 
-export function costLines(record: RepairCostsRecord): Line[] {
-  const { hours, effectiveHourlyRate: rate, lines, knownCosts, missingParts, revenue } = record;
-  return [
-    dots(
-      hours === null ? "Часы из отчёта ещё не внесены" : `${formatNumber(hours)} ч по отчёту`,
-      rate !== null && `внутренняя ставка ${formatRub(rate)}/ч`,
+export const hoursLine = ({ hours, effectiveHourlyRate: rate }: RepairCostsRecord): Line => ({
+  text: dots(
+    hours === null ? "Часы из отчёта ещё не внесены" : `${formatNumber(hours)} ч по отчёту`,
+    rate !== null && `внутренняя ставка ${formatRub(rate)}/ч`,
+  ),
+  kind: "secondary",
+});
+
+/** One kind of cost, planned and real. */
+export const costLines = ({
+  kind,
+  planned,
+  actual,
+  difference,
+}: RepairCostsRecord["lines"][number]): Line[] => [
+  REPAIR_COST_LABELS[kind],
+  {
+    text: dots(
+      `План ${formatRub(planned)}`,
+      `факт ${formatRub(actual)}`,
+      difference !== null && `отклонение ${signed(difference)}`,
     ),
-    ...lines.flatMap(({ kind, planned, actual, difference }): Line[] => [
-      REPAIR_COST_LABELS[kind],
-      {
-        text: dots(
-          `План ${formatRub(planned)}`,
-          `факт ${formatRub(actual)}`,
-          difference !== null && `отклонение ${signed(difference)}`,
-        ),
-        kind: "caption",
-      },
-    ]),
-    `Учтённые затраты ${formatRub(knownCosts)}`,
-    missingParts > 0 && `Запчастей без учтённой себестоимости: ${missingParts}`,
-    `Выручка по работам без НДС ${formatRub(revenue)}`,
-    record.preliminary
-      ? "Предварительный расчёт. Маржа появится после внесения факта и оформления выручки."
-      : { text: `Маржа по прямым затратам ${formatRub(record.contribution)}`, kind: "heading" },
-  ];
-}
+    kind: "caption",
+  },
+];
+
+export const totalLines = (record: RepairCostsRecord): Line[] => [
+  `Учтённые затраты ${formatRub(record.knownCosts)}`,
+  record.missingParts > 0 && `Запчастей без учтённой себестоимости: ${record.missingParts}`,
+  `Выручка по работам без НДС ${formatRub(record.revenue)}`,
+  record.preliminary
+    ? "Предварительный расчёт. Маржа появится после внесения факта и оформления выручки."
+    : { text: `Маржа по прямым затратам ${formatRub(record.contribution)}`, kind: "heading" },
+];
 
 /** How the margin has moved away from the plan that was agreed. */
 export function baselineLines({ marginBaseline: baseline }: RepairCostsRecord): Line[] {

@@ -59,4 +59,4 @@ export function repairStats(choice: StatsChoice) {
 export const platformCompanies = () =>
   read<PlatformCompany[]>(["platform", "companies"], at("platform", "companies"));
 
-export const countsText = ({ total, closed }: RepairCounts) => `${total} выполнено · ${closed} принято`;
+export const countsText = ({ total, closed }: RepairCounts) => `${total} выполнено · ${closed}\u00A0принято`;

@@ -64,6 +64,7 @@ function Repeats({ period }: { period: RepeatPeriod }) {
 }
 
 function Counts({ title, of: counts }: { title: string; of: RepeatReport["machines"] }) {
+  if (counts.length === 0) return null;
   return (
     <Lines
       of={[{ text: title, kind: "heading" }, ...counts.map(({ label, count }) => `${label} · ${count}`)]}
