@@ -85,6 +85,8 @@ const styles = StyleSheet.create({
     minHeight: TAP_SIZE,
     justifyContent: "center",
     paddingHorizontal: spacing.xs,
+    // Tells an option of several lines from the next one.
+    paddingVertical: spacing.sm,
     borderRadius: radius.sm,
   },
   inRow: { flex: 1 },

@@ -46,7 +46,12 @@ export function InboxCase({ item, onlyOverdue }: { item: WarrantyInboxItem; only
       )}
       {isReviewable && !open && (
         <>
-          <PrimaryButton title="Принять и указать срок" onPress={() => setOpen("take")} />
+          {/* Once it is answered, the files and the conclusion come next. */}
+          <PrimaryButton
+            secondary={!!response}
+            title="Принять и указать срок"
+            onPress={() => setOpen("take")}
+          />
           <PrimaryButton secondary title="Запросить материалы" onPress={() => setOpen("materials")} />
         </>
       )}

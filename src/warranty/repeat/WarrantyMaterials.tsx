@@ -89,6 +89,7 @@ function MaterialFile<Data>(props: Omit<Props<Data>, "required"> & { file: Warra
           <SideBySide buttons>
             {file.review?.status !== "ACCEPTED" && (
               <PrimaryButton
+                secondary={isReturning}
                 title="Принять файл"
                 busy={review.busy}
                 onPress={() => review.run({ status: "ACCEPTED", note: "" })}

@@ -131,10 +131,9 @@ function Review({ visit, side, reportVersion, photoIds }: ReviewProps) {
   );
 }
 
-const WIDTH = 150;
-
 const styles = StyleSheet.create({
   photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
-  photo: { width: WIDTH },
-  picture: { width: WIDTH, height: 112, borderRadius: radius.md },
+  // Two in a row on any phone.
+  photo: { width: "48%" },
+  picture: { width: "100%", aspectRatio: 4 / 3, borderRadius: radius.md },
 });

@@ -12,6 +12,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useRule } from "@/ui/useRule";
 import { CrewChoice } from "./CrewChoice";
 import { CREW, proposalBody } from "./visitForms";
 import { serviceSide, TOUCHED_BY_VISIT } from "./visitSides";
@@ -26,7 +27,8 @@ interface Props {
 export function Proposal({ requestId, plannedAt }: Props) {
   const { text } = useTheme();
   const form = useForm({ startsAt: formatDateTimeInput(plannedAt), work: "", crew: CREW.no });
-  const [isIncomplete, setIncomplete] = useState(false);
+  const [wasIncomplete, setWasIncomplete] = useState(false);
+  const isIncomplete = useRule(form, (typed) => !proposalBody(typed)) && wasIncomplete;
   const { path, becomes } = serviceSide(requestId);
   const propose = useChange({
     send: (body: WarrantyVisitProposal, { key }) => api(path, { method: "POST", body, idempotencyKey: key }),
@@ -40,7 +42,7 @@ export function Proposal({ requestId, plannedAt }: Props) {
   });
   const send = () => {
     const body = proposalBody(form.get());
-    setIncomplete(!body);
+    setWasIncomplete(!body);
     if (body) propose.run(body);
   };
   return (

@@ -12,6 +12,7 @@ import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -41,15 +42,19 @@ export function InvestigatedBatch({ item, assignees }: Props) {
     <>
       <Lines of={investigationLines(item)} />
       <StockLots code={batch} />
-      {!open && assignees && !investigation?.finishedAt && (
-        <PrimaryButton
-          secondary
-          title={investigation ? "Изменить назначение" : "Назначить проверку"}
-          onPress={() => setOpen("ASSIGN")}
-        />
-      )}
-      {!open && investigation?.canFinish && (
-        <PrimaryButton secondary title="Завершить проверку" onPress={() => setOpen("FINISH")} />
+      {!open && (
+        <SideBySide buttons>
+          {assignees && !investigation?.finishedAt && (
+            <PrimaryButton
+              secondary
+              title={investigation ? "Изменить назначение" : "Назначить проверку"}
+              onPress={() => setOpen("ASSIGN")}
+            />
+          )}
+          {investigation?.canFinish && (
+            <PrimaryButton secondary title="Завершить проверку" onPress={() => setOpen("FINISH")} />
+          )}
+        </SideBySide>
       )}
       {open === "ASSIGN" && <AssignForm item={item} assignees={assignees ?? []} close={close} />}
       {open === "FINISH" && <FinishForm item={item} form={found} close={close} />}
