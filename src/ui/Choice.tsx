@@ -49,7 +49,13 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
                 selected && { backgroundColor: colors.plate },
               ]}
             >
-              <Text style={[styles.option, { color: selected ? colors.paper : colors.ash }]}>
+              <Text
+                style={[
+                  styles.option,
+                  marked && styles.besideMark,
+                  { color: selected ? colors.paper : colors.ash },
+                ]}
+              >
                 {marked && (selected ? "● " : "○ ")}
                 {option.label}
               </Text>
@@ -92,4 +98,5 @@ const styles = StyleSheet.create({
   inRow: { flex: 1 },
   marked: { alignItems: "flex-start", paddingHorizontal: spacing.md },
   option: { fontFamily: FONT.body, fontSize: 15, textAlign: "center" },
+  besideMark: { textAlign: "left" },
 });
