@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { RequestListItem } from "@/model/requests/requestList";
-import { dots } from "@/model/text/texts";
+import { dots, unbroken } from "@/model/text/texts";
 import { isOverdue } from "@/model/time/dates";
 import type { Instant } from "@/model/time/timeZones";
 import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
@@ -62,8 +62,8 @@ function Detail({ label, value, late, priority }: CardDetail) {
   return (
     <View style={styles.detail}>
       <Text style={text.caption}>{label}</Text>
-      <Text numberOfLines={2} style={[text.mono, styles.value, color]}>
-        {value}
+      <Text numberOfLines={late ? undefined : 2} style={[text.mono, styles.value, color]}>
+        {unbroken(value)}
       </Text>
     </View>
   );

@@ -1,5 +1,7 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
+import { evenLines } from "@/device/evenLines";
+import { unbroken } from "@/model/text/texts";
 import { endLists } from "./Entry";
 import { Group } from "./Group";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
@@ -31,8 +33,8 @@ export function Banner({ title, body, tone, tinted, action, busy, onPress, child
     <View testID={testID} style={[styles.box, { borderColor: color, backgroundColor: fill }]}>
       <Group>
         {!!title && (
-          <Text role="heading" style={[text.heading, tone !== "plain" && { color }]}>
-            {title}
+          <Text role="heading" {...evenLines([text.heading, tone !== "plain" && { color }])}>
+            {unbroken(title)}
           </Text>
         )}
         <Text style={tinted ? text.body : text.caption}>{body}</Text>

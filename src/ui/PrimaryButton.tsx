@@ -1,5 +1,7 @@
 import { useContext, useEffect } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
+import { evenLines } from "@/device/evenLines";
+import { unbroken } from "@/model/text/texts";
 import { type Place, Scroller } from "./inSight";
 import { notePress } from "./lastPress";
 import { Beside } from "./SideBySide";
@@ -77,12 +79,12 @@ export function PrimaryButton({
         <Waiting color={look.spinner} />
       ) : (
         <Text
-          style={[
+          {...evenLines([
             text.button,
             styles.title,
             { color: look.title },
             isHalf && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
-          ]}
+          ])}
         >
           {withNumber(title)}
         </Text>
@@ -106,9 +108,9 @@ const HALF_SIZE = 0.9;
 
 /** A number at the end never stands alone on the second line, and a phone number is never torn in two. */
 const withNumber = (title: string) =>
-  title
+  unbroken(title)
     .replace(/ (· )?(?=\d+$)/, (gap) => gap.replaceAll(" ", "\u00A0"))
-    .replace(/\+\d[\d -]+$/, (phone) => phone.replaceAll(" ", "\u00A0").replaceAll("-", "-\uFEFF"));
+    .replace(/(?<=\+\d[\d\u00A0-]+)-/g, "-\uFEFF");
 
 const styles = StyleSheet.create({
   button: {

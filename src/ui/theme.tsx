@@ -110,19 +110,24 @@ interface Theme {
 const ThemeContext = createContext<Theme | null>(null);
 const STORED_AS = "kalvor-theme";
 
-/** Capitals are large as they are: they grow up to here, so that a long word still fits into a line. */
-const CAPITALS_GROW = 1.5;
+/** Capitals are large as they are: they grow up to here, so that "гидрораспределитель" still fits into a line. */
+const CAPITALS_GROW = { title: 1.2, heading: 1.45, button: 1.5 };
 
 function textFor(colors: Palette, fontScale: number): Theme["text"] {
   const text = makeText(colors);
-  if (fontScale <= CAPITALS_GROW) return text;
-  const share = CAPITALS_GROW / fontScale;
+  if (fontScale <= CAPITALS_GROW.title) return text;
   const { title, heading, button } = text;
+  const share = (growth: number) => Math.min(1, growth / fontScale);
+  const held = <S extends { fontSize: number; lineHeight: number }>(style: S, by: number): S => ({
+    ...style,
+    fontSize: style.fontSize * by,
+    lineHeight: style.lineHeight * by,
+  });
   return {
     ...text,
-    title: { ...title, fontSize: title.fontSize * share, lineHeight: title.lineHeight * share },
-    heading: { ...heading, fontSize: heading.fontSize * share, lineHeight: heading.lineHeight * share },
-    button: { ...button, fontSize: button.fontSize * share },
+    title: held(title, share(CAPITALS_GROW.title)),
+    heading: held(heading, share(CAPITALS_GROW.heading)),
+    button: { ...button, fontSize: button.fontSize * share(CAPITALS_GROW.button) },
   };
 }
 

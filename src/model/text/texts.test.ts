@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { dots, plural, shortName } from "./texts";
+import { dots, plural, shortName, unbroken } from "./texts";
 
 test.each([
   ["день", [1, 21, 101, -1]],
@@ -17,6 +17,16 @@ test.each([
   [null, "—"],
 ])("short name of %j", (name, short) => {
   expect(shortName(name)).toBe(short);
+});
+
+test.each([
+  "не открыл · 1_ч_29_мин",
+  "Просрочена на 5_часов",
+  "Позвонить · +7_900_555-01-17",
+  "Акт №_5 на 1200_₽",
+  "ТО-500 погрузчика_— завтра",
+])("what stays on one line in %j", (text) => {
+  expect(unbroken(text.replaceAll("_", " "))).toBe(text.replaceAll("_", "\u00A0"));
 });
 
 test("dots leaves out what is not there", () => {

@@ -19,5 +19,9 @@ export function dots(...parts: (string | 0 | false | null | undefined)[]): strin
   return parts.filter(Boolean).join(" · ");
 }
 
-/** With "₽" and "№" on the same line as their number. */
-export const unbroken = (text: string) => text.replaceAll(" ₽", "\u00A0₽").replaceAll("№ ", "№\u00A0");
+/**
+ * Where a line ends, a number stays with its sign or unit, and a time or a phone number stays whole: "1 ч 20 мин". No
+ * line begins with a dash.
+ */
+export const unbroken = (text: string): string =>
+  text.replace(/(?<=\d| ч) (?=\d|\p{L}{1,5}(?!\p{L}))|(?<=№) | (?=[₽—])/gu, "\u00A0");

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
+import { evenLines } from "@/device/evenLines";
 import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
 import { spacing, useTheme } from "@/ui/theme";
 import type { CardView } from "./cardView";
@@ -31,7 +32,7 @@ export function PrepaymentNote({ request: { source } }: CardView) {
 export function Title({ request }: CardView) {
   const { text } = useTheme();
   return (
-    <Text role="heading" style={text.title}>
+    <Text role="heading" {...evenLines(text.title)}>
       {request.title}
     </Text>
   );
