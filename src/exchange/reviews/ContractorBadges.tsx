@@ -23,6 +23,7 @@ export function ContractorBadges({ badges }: Pick<ContractorFigures, "badges">) 
 const styles = StyleSheet.create({
   badges: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
   badge: {
+    maxWidth: "100%",
     paddingHorizontal: spacing.sm,
     paddingVertical: spacing.xs,
     borderWidth: 1,

@@ -1,3 +1,4 @@
+import { Group } from "@/ui/Group";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import type { RequestPayment } from "./paymentRecords";
@@ -13,9 +14,13 @@ export function PaymentStatus({ payment }: { payment: RequestPayment }) {
 }
 
 export function PaymentRows({ of: rows }: { of: readonly PaymentRow[] }) {
-  return rows.map(({ label, value }, place) => (
-    // Rows have no identity of their own: their order is what the rules give.
-    // biome-ignore lint/suspicious/noArrayIndexKey: see above
-    <Row key={place} label={label} value={value} />
-  ));
+  return (
+    <Group gap="sm">
+      {rows.map(({ label, value }, place) => (
+        // Rows have no identity of their own: their order is what the rules give.
+        // biome-ignore lint/suspicious/noArrayIndexKey: see above
+        <Row key={place} label={label} value={value} />
+      ))}
+    </Group>
+  );
 }

@@ -70,28 +70,30 @@ export function AcceptanceReviewHistory({ id, enabled, version, canReturn, ...mo
             {shown.map(({ review, remarks, changes }) => (
               <View key={review.id} style={styles.review}>
                 <Text style={text.caption}>{`Возврат ${formatDateTime(review.createdAt)}`}</Text>
-                {remarks.map((remark) => (
-                  <Entry key={remark.key}>
-                    <Remark id={id} remark={remark} signing={mode.signing} />
-                    {remark.canReply && (
-                      <ReplyForm
-                        // A new answer is where the next one starts.
-                        key={remark.response?.at}
-                        requestId={id}
-                        reviewId={review.id}
-                        remark={remark}
-                      />
-                    )}
-                    {remark.canDecide && (
-                      <Decision
-                        remark={remark}
-                        reviewId={review.id}
-                        canReturn={canReturn}
-                        decisions={decisions}
-                      />
-                    )}
-                  </Entry>
-                ))}
+                {endLists(
+                  remarks.map((remark) => (
+                    <Entry key={remark.key}>
+                      <Remark id={id} remark={remark} signing={mode.signing} />
+                      {remark.canReply && (
+                        <ReplyForm
+                          // A new answer is where the next one starts.
+                          key={remark.response?.at}
+                          requestId={id}
+                          reviewId={review.id}
+                          remark={remark}
+                        />
+                      )}
+                      {remark.canDecide && (
+                        <Decision
+                          remark={remark}
+                          reviewId={review.id}
+                          canReturn={canReturn}
+                          decisions={decisions}
+                        />
+                      )}
+                    </Entry>
+                  )),
+                )}
                 <ReturnMarked reviewId={review.id} remarks={remarks} decisions={decisions} />
                 <Lines of={changes.map(changeLine)} />
               </View>

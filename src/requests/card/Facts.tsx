@@ -73,8 +73,10 @@ export function SignatureSection({ request: { customerSignature } }: CardView) {
   if (!customerSignature) return null;
   return (
     <Section title="Подпись заказчика">
-      <Row label="Подписал" value={customerSignature.signerName} />
-      <Row label="Когда" value={formatDateTime(customerSignature.signedAt)} />
+      <Group gap="sm">
+        <Row label="Подписал" value={customerSignature.signerName} />
+        <Row label="Когда" value={formatDateTime(customerSignature.signedAt)} />
+      </Group>
     </Section>
   );
 }

@@ -32,9 +32,11 @@ export function PerformerSection({ request }: CardView) {
   if (agreement?.external) {
     return (
       <Section title="Исполнитель">
-        <Row label="Внешний подрядчик" value={agreement.name} />
-        {agreement.phone && <Row label="Телефон" value={agreement.phone} />}
-        {plannedAt && <Row label="Обещал приехать" value={formatDateTime(plannedAt)} />}
+        <Group gap="sm">
+          <Row label="Внешний подрядчик" value={agreement.name} />
+          {agreement.phone && <Row label="Телефон" value={agreement.phone} />}
+          {plannedAt && <Row label="Обещал приехать" value={formatDateTime(plannedAt)} />}
+        </Group>
         <ExternalSteps request={request} />
       </Section>
     );
@@ -68,8 +70,10 @@ export function SiteSection(view: CardView) {
   const gap = siteGap(view);
   return (
     <Section title="Объект">
-      <Row label="Наименование" value={site.name} />
-      {site.address && site.address !== site.name && <Row label="Адрес" value={site.address} />}
+      <Group gap="sm">
+        <Row label="Наименование" value={site.name} />
+        {site.address && site.address !== site.name && <Row label="Адрес" value={site.address} />}
+      </Group>
       <RouteButton site={site} />
       {contactName && <Row label="Контакт на объекте" value={contactName} />}
       <Group gap="sm">

@@ -22,5 +22,5 @@ export function ProblemLink({ request: { id, number, status } }: CardView) {
 
 const styles = StyleSheet.create({
   link: { minHeight: TAP_SIZE, justifyContent: "center", alignSelf: "center" },
-  text: { textDecorationLine: "underline" },
+  text: { textAlign: "center", textDecorationLine: "underline" },
 });

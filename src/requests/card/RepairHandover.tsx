@@ -17,11 +17,13 @@ export function RepairHandover({ request }: { request: RequestDetail }) {
   const { assignedTo, assignedAt, workPhotos, hours, parts, report, step } = summary;
   return (
     <Section title="Передача ремонта">
-      <Row label="Назначен" value={dots(assignedTo, formatDateTime(assignedAt))} />
-      <Row label="Ознакомление" value={acquaintance(summary)} />
-      <Row label="Фото инженера" value={formatNumber(workPhotos)} />
-      {hours !== null && <Row label="Моточасы" value={formatNumber(hours)} />}
-      {parts && <Row label="Ждём запчасти" value={parts} />}
+      <Group gap="sm">
+        <Row label="Назначен" value={dots(assignedTo, formatDateTime(assignedAt))} />
+        <Row label="Ознакомление" value={acquaintance(summary)} />
+        <Row label="Фото инженера" value={formatNumber(workPhotos)} />
+        {hours !== null && <Row label="Моточасы" value={formatNumber(hours)} />}
+        {parts && <Row label="Ждём запчасти" value={parts} />}
+      </Group>
       {report && <Text style={text.body}>{report}</Text>}
       <Group>
         <Text style={text.label}>С чего продолжить</Text>

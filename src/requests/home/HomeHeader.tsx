@@ -64,20 +64,23 @@ export function HomeHeader({ unseen, children }: Props) {
   return (
     <>
       {homeRuns(user).map(({ buttons, entries }) => {
-        const shown = entries.map((entry) =>
-          "block" in entry ? (
-            <Fragment key={entry.block}>{blocks[entry.block]()}</Fragment>
-          ) : (
+        const shown = entries.map((entry) => {
+          if ("block" in entry) {
+            const block = blocks[entry.block]();
+            return block && <Fragment key={entry.block}>{block}</Fragment>;
+          }
+          return (
             <PrimaryButton
               key={entry.title}
               secondary={!entry.main}
               title={entry.title}
               onPress={() => router.push(entry.to)}
             />
-          ),
-        );
+          );
+        });
+        const [first] = entries;
         return buttons ? (
-          <SideBySide buttons key={shown[0]?.key}>
+          <SideBySide buttons key={first && ("block" in first ? first.block : first.title)}>
             {shown.slice(0, foldsFrom(entries))}
             {foldsFrom(entries) < shown.length && <MoreLinks>{shown.slice(foldsFrom(entries))}</MoreLinks>}
           </SideBySide>

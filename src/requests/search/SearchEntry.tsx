@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { Tap } from "@/ui/Tap";
-import { inputStyle, useTheme } from "@/ui/theme";
+import { inputStyle, spacing, useTheme } from "@/ui/theme";
 
 /** Looks like a field and opens the search. */
 export function SearchEntry() {
@@ -22,4 +22,5 @@ export function SearchEntry() {
   );
 }
 
-const styles = StyleSheet.create({ entry: { justifyContent: "center" } });
+// Large letters need two lines.
+const styles = StyleSheet.create({ entry: { justifyContent: "center", paddingVertical: spacing.sm } });
