@@ -41,7 +41,7 @@ export function OfferRow({ offer, request, compact }: Props) {
       <Group>
         <View style={styles.head}>
           <Text style={[text.heading, styles.name]}>{offer.contractor.name}</Text>
-          <Text style={text.heading}>{formatRub(offer.price)}</Text>
+          <Text style={[text.heading, styles.price]}>{formatRub(offer.price)}</Text>
         </View>
         {compact ? <Lines of={comparedLines(offer)} /> : <Profile offer={offer} request={request} />}
       </Group>
@@ -128,6 +128,8 @@ function ReserveButton({ offerId, requestId, marked }: ReserveProps) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
-  name: { flex: 1 },
+  // A long name takes the whole width, with the price below it.
+  head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.md },
+  name: { maxWidth: "100%" },
+  price: { flexGrow: 1, textAlign: "right" },
 });
