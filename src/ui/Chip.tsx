@@ -35,6 +35,7 @@ export function Chip({ label, selected, onPress, disabled, role }: Props) {
 
 const styles = StyleSheet.create({
   chip: {
+    maxWidth: "100%",
     minHeight: TAP_SIZE,
     justifyContent: "center",
     paddingHorizontal: spacing.lg,

@@ -12,7 +12,7 @@ import { isEngineerPhotoKind, PHOTO_KIND_LABELS } from "@/model/requests/request
 import { requestPath } from "@/shell/requestLinks";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { requestDetail } from "../queries";
 import { tellRefusal } from "../steps/refusals";
@@ -28,7 +28,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
   const withVersion = useFormVersion(requestDetail(id), judgedIn, false);
   return (
     <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
-      <Link href={requestPath(id)}>
+      <Link href={requestPath(id)} style={styles.title}>
         <Text style={text.mono}>{`${number}\n`}</Text>
         <Text style={[text.heading, { color: colors.blazeText }]}>{title}</Text>
       </Link>
@@ -92,6 +92,7 @@ const THUMB = 96;
 
 const styles = StyleSheet.create({
   card: { padding: spacing.lg, gap: spacing.md, borderWidth: 1, borderRadius: radius.md },
+  title: { minHeight: TAP_SIZE },
   row: { flexDirection: "row", gap: spacing.sm },
   button: { flex: 1 },
   thumb: { width: THUMB, height: THUMB, borderRadius: radius.md },

@@ -12,6 +12,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { AttachOperatorReport } from "./AttachOperatorReport";
 import { intakeMachine, isNew, messageLines, outcomeLine, senderLines } from "./intakeRules";
 import { intakes } from "./queries";
@@ -22,6 +23,7 @@ export function IntakeCard({ intake }: { intake: Intake }) {
   const { colors, text } = useTheme();
   const { id, createdAt, photos, previousRepair, canAttach, possibleMatch } = intake;
   const open = isNew(intake);
+  const isLarge = useLargeText();
   const create = (more: { repeatAction?: string } = {}) =>
     router.push({ pathname: "/request/new", params: { intake: id, ...more } });
   return (
@@ -29,8 +31,8 @@ export function IntakeCard({ intake }: { intake: Intake }) {
       testID={`intake-${id}`}
       style={[styles.card, { backgroundColor: colors.steel, borderColor: open ? colors.blaze : colors.iron }]}
     >
-      <View style={styles.top}>
-        <Text style={[text.heading, styles.machine]}>{intakeMachine(intake)}</Text>
+      <View style={!isLarge && styles.top}>
+        <Text style={[text.heading, !isLarge && styles.machine]}>{intakeMachine(intake)}</Text>
         <Text style={text.mono}>{formatDateTime(createdAt)}</Text>
       </View>
       <Lines of={messageLines(intake)} />
@@ -47,11 +49,11 @@ export function IntakeCard({ intake }: { intake: Intake }) {
       <Lines of={senderLines(intake)} />
       {photos.length > 0 && <PhotoStrip photos={photos} label="Фото заказчика" size={84} />}
       {open ? (
-        <View style={styles.pair}>
-          <View style={styles.wide}>
+        <View style={isLarge ? styles.column : styles.pair}>
+          <View style={!isLarge && styles.wide}>
             <PrimaryButton title="Создать заявку" onPress={() => create()} />
           </View>
-          <View style={styles.narrow}>
+          <View style={!isLarge && styles.narrow}>
             <Dismiss intake={intake} />
           </View>
         </View>
@@ -90,6 +92,7 @@ const styles = StyleSheet.create({
   card: { gap: spacing.md, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
   top: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
   machine: { flex: 1 },
+  column: { gap: spacing.md },
   pair: { flexDirection: "row", gap: spacing.md },
   // So that each label keeps to one line.
   wide: { flex: 3 },
