@@ -12,7 +12,15 @@ import { useForm } from "@/ui/useForm";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { useVisitVersion } from "../useVisitVersion";
 import { ObstacleTask } from "./ObstacleTask";
-import { holdsAnswer, mayAnswerSite, type SiteAnswer, siteAnswer, siteLines, siteOfVisit } from "./siteRules";
+import {
+  awaitsSiteAnswer,
+  holdsAnswer,
+  mayAnswerSite,
+  type SiteAnswer,
+  siteAnswer,
+  siteLines,
+  siteOfVisit,
+} from "./siteRules";
 
 interface Props {
   /** The request's. */
@@ -30,7 +38,11 @@ export function SiteReadinessCard({ id, work }: Props) {
       {status && <AnswerForm id={id} status={status} close={() => setStatus(null)} />}
       {!status && mayAnswerSite(work) && (
         <>
-          <PrimaryButton title="Подтвердить готовность" onPress={() => setStatus("READY")} />
+          <PrimaryButton
+            secondary={!awaitsSiteAnswer(work.siteReadiness)}
+            title="Подтвердить готовность"
+            onPress={() => setStatus("READY")}
+          />
           <PrimaryButton secondary title="Сообщить о препятствии" onPress={() => setStatus("BLOCKED")} />
         </>
       )}

@@ -41,6 +41,10 @@ export function taskLines({
 export const mayAnswerSite = ({ canCheckSite, siteReadiness }: FleetFieldWork): boolean =>
   !!canCheckSite && (!siteReadiness?.task || !!siteReadiness.task.reportedAt);
 
+/** Its answer is the next step: none is there, or an obstacle is said to be gone. */
+export const awaitsSiteAnswer = (site: Site): boolean =>
+  !site || (!!site.task?.reportedAt && !site.task.confirmedAt);
+
 /** What an answer about the site is about: an answer for one day says nothing of another. */
 export const siteOfVisit = ({ siteReadiness, visit }: FleetFieldWork) => [siteReadiness, visit?.startsAt];
 
