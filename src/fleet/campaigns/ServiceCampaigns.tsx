@@ -108,7 +108,6 @@ function Campaigns({ isFleet }: { isFleet: boolean }) {
               <Choice value={view.isMine} options={VIEWS} onChange={(isMine) => choose({ isMine })} />
               {view.isMine && (
                 <Choice
-                  snug
                   label="Срок осмотра"
                   value={view.period}
                   options={INSPECTION_PERIOD_LABELS.choices}

@@ -5,12 +5,14 @@ import { dots } from "@/model/text/texts";
 import { Lines } from "@/ui/Lines";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import type { MachineCostRow } from "./costRecords";
 import { machineLines } from "./costTexts";
 
 /** What one machine cost; it opens the machine's card. */
 export function MachineCosts({ row }: { row: MachineCostRow }) {
   const { colors, text } = useTheme();
+  const isLarge = useLargeText();
   const { id, inventoryNumber, manufacturer, model } = row.equipment;
   return (
     <Tap
@@ -18,8 +20,10 @@ export function MachineCosts({ row }: { row: MachineCostRow }) {
       onPress={() => router.push(`/equipment/${id}`)}
       style={[styles.card, makePaint(colors).card]}
     >
-      <View style={styles.head}>
-        <Text style={[text.body, styles.name]}>{dots(inventoryNumber, `${manufacturer} ${model}`)}</Text>
+      <View style={!isLarge && styles.head}>
+        <Text style={[text.body, !isLarge && styles.name]}>
+          {dots(inventoryNumber, `${manufacturer} ${model}`)}
+        </Text>
         <Text style={text.body}>{roundedAmount(row.total)}</Text>
       </View>
       <Lines of={machineLines(row)} />
