@@ -1,9 +1,11 @@
-import { useDeferredValue } from "react";
+import { useDeferredValue, useRef } from "react";
+import { type LayoutChangeEvent, ScrollView, type ScrollViewInstance, StyleSheet } from "react-native";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots } from "@/model/text/texts";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
+import { spacing } from "@/ui/theme";
 
 interface Props<Item, Own> {
   items: readonly Item[];
@@ -17,17 +19,13 @@ type Machine = Pick<Equipment, "id" | "manufacturer" | "model" | "inventoryNumbe
 
 export function MachineRows<M extends Machine, Own extends Machine>(props: Props<M, Own>) {
   return (
-    <Group gap="sm">
-      {useRows(props).map((machine) => (
-        <OptionRow
-          key={machine.id}
-          title={`${machine.manufacturer} ${machine.model}`}
-          subtitle={dots(machine.kind, machine.inventoryNumber)}
-          selected={machine.id === props.chosenId}
-          onPress={() => props.onPress(machine)}
-        />
-      ))}
-    </Group>
+    <Rows
+      {...props}
+      row={(machine) => ({
+        title: `${machine.manufacturer} ${machine.model}`,
+        subtitle: dots(machine.kind, machine.inventoryNumber),
+      })}
+    />
   );
 }
 
@@ -35,28 +33,64 @@ type Place = Pick<Site, "id" | "name"> & { address?: string | null };
 
 export function SiteRows<S extends Place, Own extends Place>(props: Props<S, Own>) {
   return (
-    <Group gap="sm">
-      {useRows(props).map((site) => (
-        <OptionRow
-          key={site.id}
-          title={site.name}
-          subtitle={site.address && site.address !== site.name ? site.address : undefined}
-          selected={site.id === props.chosenId}
-          onPress={() => props.onPress(site)}
-        />
-      ))}
-    </Group>
+    <Rows
+      {...props}
+      row={({ name, address }) => ({
+        title: name,
+        subtitle: address && address !== name ? address : undefined,
+      })}
+    />
   );
 }
 
 /** About a screen of them. */
 const AT_ONCE = 8;
 
-function useRows<Item extends { id: string }, Own extends { id: string }>({
-  items,
-  first,
-}: Props<Item, Own>) {
+interface RowsProps<Item, Own> extends Props<Item, Own> {
+  row(item: Item | Own): { title: string; subtitle?: string };
+}
+
+function Rows<Item extends { id: string }, Own extends { id: string }>(props: RowsProps<Item, Own>) {
+  const { items, first, chosenId, onPress, row } = props;
   // The rest follows once the first rows are on the screen: a hundred machines would keep it from opening.
   const shown = useDeferredValue(items, items.slice(0, AT_ONCE));
-  return !first || items.some(({ id }) => id === first.id) ? shown : [first, ...shown];
+  const all = !first || items.some(({ id }) => id === first.id) ? shown : [first, ...shown];
+  const list = useRef<ScrollViewInstance>(null);
+  const isSettled = useRef(false);
+  const openAt = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    if (!isSettled.current) list.current?.scrollTo({ y: layout.y - spacing.xxl, animated: false });
+    isSettled.current = true;
+  };
+  const rows = (
+    <Group gap="sm">
+      {all.map((item) => (
+        <OptionRow
+          key={item.id}
+          {...row(item)}
+          selected={item.id === chosenId}
+          onLayout={item.id === chosenId ? openAt : undefined}
+          onPress={() => {
+            isSettled.current = true;
+            onPress(item);
+          }}
+        />
+      ))}
+    </Group>
+  );
+  if (items.length <= AT_ONCE) return rows;
+  return (
+    // A hundred machines would put the rest of the form out of reach.
+    <ScrollView
+      ref={list}
+      nestedScrollEnabled
+      persistentScrollbar
+      keyboardShouldPersistTaps="handled"
+      style={styles.long}
+    >
+      {rows}
+    </ScrollView>
+  );
 }
+
+// The last row in it is cut, which tells that more follow.
+const styles = StyleSheet.create({ long: { maxHeight: 360 } });

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text } from "react-native";
+import { Pressable, type PressableProps, StyleSheet, Text } from "react-native";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -11,12 +11,13 @@ interface Props {
   many?: boolean;
   disabled?: boolean;
   onPress(): void;
+  onLayout?: PressableProps["onLayout"];
   testID?: string;
 }
 
 /** A card to choose by a tap. */
 export function OptionRow(props: Props) {
-  const { title, subtitle, warnings, selected, many, disabled, onPress, testID } = props;
+  const { title, subtitle, warnings, selected, many, disabled, onPress, onLayout, testID } = props;
   const { colors, text } = useTheme();
   return (
     <Pressable
@@ -25,6 +26,7 @@ export function OptionRow(props: Props) {
       aria-disabled={disabled}
       disabled={disabled}
       testID={testID}
+      onLayout={onLayout}
       onPress={onPress}
       style={({ pressed }) => [
         styles.card,

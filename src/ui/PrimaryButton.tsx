@@ -106,10 +106,14 @@ const SHORT = 20;
 /** At this share of their size most short titles fit into half the width without a break. */
 const HALF_SIZE = 0.9;
 
-/** A number at the end never stands alone on the second line, and a phone number is never torn in two. */
+/**
+ * A number at the end never stands alone on the second line, nor does the time after a date, and a phone number is never
+ * torn in two.
+ */
 const withNumber = (title: string) =>
   unbroken(title)
     .replace(/ (· )?(?=\d+$)/, (gap) => gap.replaceAll(" ", "\u00A0"))
+    .replace(/, (?=\d\d:\d\d)/g, ",\u00A0")
     .replace(/(?<=\+\d[\d\u00A0-]+)-/g, "-\uFEFF");
 
 const styles = StyleSheet.create({

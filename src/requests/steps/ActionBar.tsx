@@ -80,7 +80,11 @@ export function ActionBar({ request, completeBlocked }: Props) {
       style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }, room]}
     >
       {hint && (
-        <Text style={[text.secondary, !button && styles.alone, !!blocked && { color: colors.warn }]}>
+        <Text
+          // The bar always stands there: with the largest letters it would leave no room for the card.
+          maxFontSizeMultiplier={1.3}
+          style={[text.secondary, !button && styles.alone, !!blocked && { color: colors.warn }]}
+        >
           {hint}
         </Text>
       )}

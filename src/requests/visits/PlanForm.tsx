@@ -129,6 +129,7 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
   return (
     <>
       <Choice
+        marked
         label="Инженер выезда"
         value={useRule(form, ({ engineerId }) => engineerId ?? "")}
         options={board.engineers.map(({ id, name }) => ({ value: id, label: name }))}
@@ -154,6 +155,7 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
       />
       {windows && windows.length > 0 && (
         <FormChoice
+          marked
           of={form}
           name="window"
           label="Доступное окно"
