@@ -24,11 +24,14 @@ export const filteredQueue = ({ items, actRevisions }: ApprovalQueue, filter: Ap
   revisions: filter === "ALL" || filter === "REVISION" ? actRevisions : [],
 });
 
+/** The lines open the card on which the decision is taken. */
+const LINK = { kind: "heading", tone: "blazeText" } as const;
+
 export function revisionLines(revision: WaitingRevision): Line[] {
   const { actNumber, seq, requestNumber, title, outbound, beforeTotal, afterTotal } = revision;
   const { waitingDays, waitingSince, dueOn, overdue } = revision;
   return [
-    { text: dots(actNumber, `редакция № ${seq}`), kind: "heading" },
+    { text: dots(actNumber, `редакция № ${seq}`), ...LINK },
     dots(requestNumber, title),
     dots(
       outbound ? "Ждёт заказчика" : "Нужно ваше решение",
@@ -47,7 +50,7 @@ export function revisionLines(revision: WaitingRevision): Line[] {
 }
 
 export const itemLines = (item: ApprovalItem): Line[] => [
-  { text: dots(APPROVAL_LABELS[item.kind], item.requestNumber, item.title), kind: "heading" },
+  { text: dots(APPROVAL_LABELS[item.kind], item.requestNumber, item.title), ...LINK },
   dots(item.blockedWork, item.amount !== null && formatRub(item.amount)),
   {
     text: dots(

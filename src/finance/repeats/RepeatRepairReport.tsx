@@ -5,11 +5,11 @@ import { requestPath } from "@/shell/requestLinks";
 import { Chips } from "@/ui/Chips";
 import { Entry, endLists } from "@/ui/Entry";
 import { Fold } from "@/ui/Fold";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { SideBySide } from "@/ui/SideBySide";
 import { RepeatTask } from "./RepeatTask";
 import { type RepeatPeriod, type RepeatReport, type RepeatReportRow, repeatReport } from "./repeatRecords";
 import { rowLines } from "./repeatTaskRules";
@@ -77,14 +77,14 @@ function Repeat({ row }: { row: RepeatReportRow }) {
   return (
     <>
       <Lines of={rowLines(row)} />
-      <SideBySide buttons>
+      <Group gap="sm">
         <PrimaryButton
           secondary
           title={`Исходный ремонт ${previousNumber}`}
           onPress={() => router.push(requestPath(previousId))}
         />
         <PrimaryButton secondary title={`Повтор ${number}`} onPress={() => router.push(requestPath(id))} />
-      </SideBySide>
+      </Group>
     </>
   );
 }

@@ -134,6 +134,7 @@ function Assignee({ of: form }: { of: FormStore<"assigneeId"> }) {
           of={form}
           name="assigneeId"
           label="Ответственный за разбор"
+          marked
           options={people.map(({ id, fullName }) => ({ value: id, label: fullName }))}
         />
       )}
