@@ -21,7 +21,7 @@ export function dots(...parts: (string | 0 | false | null | undefined)[]): strin
 
 /**
  * Where a line ends, a number stays with its sign or unit, and a time or a phone number stays whole: "1 ч 20 мин". No
- * line begins with a dash or an arrow.
+ * line begins with a dash, a dot or an arrow.
  */
 export const unbroken = (text: string): string =>
-  text.replace(/(?<=\d| ч) (?=\d|\p{L}{1,5}(?!\p{L}))|(?<=№) | (?=[₽—→])/gu, "\u00A0");
+  text.replace(/(?<=\d| ч) (?=\d|\p{L}{1,5}(?!\p{L}))|(?<=№) | (?=[₽—·→])/gu, "\u00A0");

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import {
   UNIT_INSTALLATION_HISTORY_LABELS,
   type UnitInstallationCheck,
@@ -11,6 +11,7 @@ import { formatDate } from "@/model/time/dates";
 import { requestPath } from "@/shell/requestLinks";
 import { FormField, type FormFieldProps } from "@/ui/FormField";
 import { type Line, Lines } from "@/ui/Lines";
+import { spacing } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { hasSerial } from "./replacementRules";
 import { installationCheck, removalCheck } from "./unitQueries";
@@ -32,7 +33,7 @@ export function SerialField({ requestId, check, ...field }: Props) {
   const removal = useQuery(removalCheck(requestId, check === "REMOVED" ? serial : null));
   const lines = isAsked ? [...historyLines(installation.data), ...removalLines(removal.data)] : [];
   return (
-    <>
+    <View>
       <FormField
         {...field}
         hint={isAsked && installation.data?.installedElsewhere ? ELSEWHERE : undefined}
@@ -41,10 +42,10 @@ export function SerialField({ requestId, check, ...field }: Props) {
           if (hasSerial(typed)) setAsked(typed);
         }}
       />
-      <View aria-live="polite">
+      <View aria-live="polite" style={lines.length > 0 && styles.known}>
         <Lines of={lines} />
       </View>
-    </>
+    </View>
   );
 }
 
@@ -70,3 +71,5 @@ function removalLines({ previousRemovals = [] }: Partial<UnitRemovalCheck> = {})
     ]),
   ];
 }
+
+const styles = StyleSheet.create({ known: { paddingTop: spacing.sm } });
