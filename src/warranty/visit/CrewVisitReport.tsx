@@ -12,6 +12,7 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
+import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
 import type { WarrantyVisit } from "../warrantyVisit";
 import { useServiceStep } from "./useServiceStep";
@@ -62,12 +63,13 @@ function ReportPhotos({ requestId, ids, ticked, toggle }: PhotosProps) {
     url: `/api/v1${at("warranty-visits", requestId, "report", id)}`,
   }));
   const { open, viewer } = usePhotoViewer(photos);
+  const isLarge = useLargeText();
   if (photos.length === 0) return null;
   return (
-    <View style={styles.photos}>
+    <View style={[styles.photos, !isLarge && styles.inTwos]}>
       {photos.map(({ id, url }, index) => {
         return (
-          <View key={id} style={styles.photo}>
+          <View key={id} style={!isLarge && styles.half}>
             <OpenablePhoto
               label={`Фото отчёта, ${index + 1} из ${photos.length} — открыть`}
               onOpen={() => open(index)}
@@ -132,8 +134,8 @@ function Review({ visit, side, reportVersion, photoIds }: ReviewProps) {
 }
 
 const styles = StyleSheet.create({
-  photos: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
-  // Two in a row on any phone.
-  photo: { width: "48%" },
+  photos: { gap: spacing.sm },
+  inTwos: { flexDirection: "row", flexWrap: "wrap" },
+  half: { width: "48%" },
   picture: { width: "100%", aspectRatio: 4 / 3, borderRadius: radius.md },
 });
