@@ -126,7 +126,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   large: { minHeight: TAP_SIZE * 1.5 },
-  cell: { flexGrow: 1 },
+  cell: { flexGrow: 1, paddingHorizontal: spacing.sm },
   // One that is left over grows to the whole width.
   half: { flexGrow: 1, flexBasis: "40%", minHeight: TAP_SIZE, paddingHorizontal: spacing.sm },
   whole: { flexBasis: "100%" },

@@ -133,7 +133,8 @@ const styles = StyleSheet.create({
   shrink: { flexShrink: 1 },
   entry: { gap: spacing.sm },
   row: { flexDirection: "row" },
-  input: { flex: 1 },
+  // The browser would give it a width of its own.
+  input: { flex: 1, minWidth: 0 },
   add: { ...chip, minHeight: TAP_SIZE, alignItems: "center", justifyContent: "center" },
   offered: { ...chip, minHeight: TAP_SIZE, justifyContent: "center" },
 });
