@@ -8,6 +8,7 @@ import { read } from "@/core/read";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { unbroken } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
 import { Chip } from "@/ui/Chip";
 import { Entry } from "@/ui/Entry";
@@ -89,7 +90,7 @@ function Case({ known, requestId, takeFor, isOpen, toggle }: CaseProps) {
       <Tap aria-expanded={isOpen} onPress={toggle} style={styles.head}>
         <Text style={text.body}>
           {caseTitle(known)}
-          <Text style={tone.blazeText}>{isOpen ? "  ▴" : "  ▾"}</Text>
+          <Text style={tone.blazeText}>{isOpen ? "\u00A0▴" : "\u00A0▾"}</Text>
         </Text>
         <Text style={text.caption}>{caseFacts(known)}</Text>
       </Tap>
@@ -103,7 +104,8 @@ function Case({ known, requestId, takeFor, isOpen, toggle }: CaseProps) {
               <Text key={place} style={text.body}>
                 {part.name}
                 {part.article && " "}
-                {part.article && <Text style={text.mono}>{part.article}</Text>} — {amountOf(part)}
+                {part.article && <Text style={text.mono}>{part.article}</Text>}
+                {unbroken(` — ${amountOf(part)}`)}
               </Text>
             ))}
             <Lines of={[{ text: matchText(known), kind: "caption" }]} />
