@@ -31,6 +31,7 @@ export function MachineCard({ machine, mayStart }: Props) {
   const request = repair && requestPath(repair.requestId);
   const named = { equipmentId: id, title: machineTitle(machine) };
   const current = String(machine.engineHours);
+  const startsHere = mayStart && !downtime;
   return (
     <Card>
       <Group>
@@ -61,7 +62,7 @@ export function MachineCard({ machine, mayStart }: Props) {
       {repairCheck && (
         <OperatorRepairCheck key={repairCheck.downtimeId} machine={machine} check={repairCheck} />
       )}
-      {mayStart && !downtime && (
+      {startsHere && (
         <PrimaryButton
           title="Начать смену"
           onPress={() =>
@@ -73,6 +74,7 @@ export function MachineCard({ machine, mayStart }: Props) {
         />
       )}
       <PrimaryButton
+        secondary={startsHere}
         title="Сообщить о поломке"
         onPress={() => router.push({ pathname: "/operator/report", params: named })}
       />
