@@ -29,7 +29,7 @@ export function FleetHandover({ editable }: { editable: boolean }) {
     form.fill({ recipientId: "" });
   };
   return (
-    <Section title="Передача смены">
+    <Section title="Передача смены" awaits={list.data?.items.some(({ canAcknowledge }) => canAcknowledge)}>
       {editable && <HandoverNotices />}
       <Loaded of={list} wait="Загрузка…" failed={({ message }) => message || "Не удалось загрузить передачи"}>
         {(answer) => (

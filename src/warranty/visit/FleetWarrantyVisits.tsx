@@ -37,7 +37,10 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
   return (
     <Loaded of={visits} empty={null} {...texts}>
       {(all) => (
-        <Section title="Гарантийные выезды сервисов">
+        <Section
+          title="Гарантийные выезды сервисов"
+          awaits={all.some(({ canAnswer, canAnswerMove }) => canAnswer || canAnswerMove)}
+        >
           {fleetGroups(all).map((group) => {
             const title = `${group.title} · ${group.visits.length}`;
             const cards = group.visits.map((visit) => (
