@@ -62,7 +62,7 @@ function Detail({ label, value, late, priority }: CardDetail) {
   return (
     <View style={styles.detail}>
       <Text style={text.caption}>{label}</Text>
-      <Text numberOfLines={late ? undefined : 2} style={[text.mono, styles.value, color]}>
+      <Text numberOfLines={late ? undefined : 3} style={[text.mono, styles.value, color]}>
         {unbroken(value)}
       </Text>
     </View>

@@ -107,12 +107,11 @@ const SHORT = 20;
 const HALF_SIZE = 0.9;
 
 /**
- * A number at the end never stands alone on the second line, nor does the time after a date, and a phone number is never
- * torn in two.
+ * A count never begins the second line, nor does the time after a date, and a phone number is never torn in two.
  */
 const withNumber = (title: string) =>
   unbroken(title)
-    .replace(/ (· )?(?=\d+$)/, (gap) => gap.replaceAll(" ", "\u00A0"))
+    .replace(/(?<=·) (?=\d+(?!\S))| (?=\d+$)/g, "\u00A0")
     .replace(/, (?=\d\d:\d\d)/g, ",\u00A0")
     .replace(/(?<=\+\d[\d\u00A0-]+)-/g, "-\uFEFF");
 
