@@ -40,7 +40,7 @@ export function MachineCard({ machine, mayStart }: Props) {
           onPress={() => router.push(request ?? `/equipment/${id}`)}
         >
           <Text style={text.heading}>{`${manufacturer} ${model}`}</Text>
-          <Text style={text.caption}>{machineFacts(machine)}</Text>
+          <Lines of={[{ text: machineFacts(machine), mark: inventoryNumber, kind: "caption" }]} />
         </Tap>
         <Lines
           of={[
