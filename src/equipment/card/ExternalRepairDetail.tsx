@@ -56,6 +56,8 @@ function Detail({ equipmentId, number }: Props) {
 
 function Photos({ photos }: Pick<ExternalRepairReport, "photos">) {
   const { open, viewer } = usePhotoViewer(photos);
+  // An empty view would still take up a place in its holder.
+  if (photos.length === 0) return null;
   return (
     <View style={styles.photos}>
       {photos.map(({ id, url }, index) => (

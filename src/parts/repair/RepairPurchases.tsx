@@ -30,16 +30,18 @@ export function RepairPurchases({ request, canOpenQuote }: Props) {
   if (purchases.length === 0 && ready.length === 0) return null;
   return (
     <Section title="Готовность запчастей к ремонту">
-      {ready.map((part) => (
-        <Entry key={followUpPartKey(part)}>
-          <Lines of={readyPartLines(part)} />
-        </Entry>
-      ))}
-      {purchases.map((purchase) => (
-        <Entry key={purchase.id}>
-          <Purchase purchase={purchase} canOpen={canOpenQuote} />
-        </Entry>
-      ))}
+      {[
+        ...ready.map((part) => (
+          <Entry key={followUpPartKey(part)}>
+            <Lines of={readyPartLines(part)} />
+          </Entry>
+        )),
+        ...purchases.map((purchase) => (
+          <Entry key={purchase.id}>
+            <Purchase purchase={purchase} canOpen={canOpenQuote} />
+          </Entry>
+        )),
+      ]}
       {isOwnWork &&
         editable &&
         comesInParts(ready, purchases) &&

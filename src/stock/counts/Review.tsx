@@ -44,6 +44,7 @@ export function Review({ sheet, changed, close }: SheetProps) {
         }
       />
       <PrimaryButton
+        secondary={codes.length > 0 || hasReason}
         title="Подтвердить остаток"
         busy={change.busy}
         onPress={() => change.run({ action: "APPROVE", version })}
