@@ -8,6 +8,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
+import { Growing } from "@/ui/Growing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { SideBySide } from "@/ui/SideBySide";
@@ -38,11 +39,13 @@ export function EstimateScreen() {
   const rows = useRows([newRow("WORK")]);
   return (
     <Screen>
-      <Rows rows={rows} />
-      <SideBySide>
-        <PrimaryButton secondary title="+ Работа" onPress={() => rows.add(newRow("WORK"))} />
-        <PrimaryButton secondary title="+ Запчасть" onPress={() => rows.add(newRow("PART"))} />
-      </SideBySide>
+      <Growing>
+        <Rows rows={rows} />
+        <SideBySide>
+          <PrimaryButton secondary title="+ Работа" onPress={() => rows.add(newRow("WORK"))} />
+          <PrimaryButton secondary title="+ Запчасть" onPress={() => rows.add(newRow("PART"))} />
+        </SideBySide>
+      </Growing>
       <FormChoice of={form} name="vat" label="НДС" options={VAT_CHOICES} />
       <FormField
         of={form}

@@ -10,6 +10,7 @@ import { Card } from "@/ui/Card";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { Growing } from "@/ui/Growing";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
@@ -57,7 +58,7 @@ export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
   };
 
   return (
-    <>
+    <Growing>
       {parts
         .filter(({ id }) => !removed.includes(id))
         .map((part) => (
@@ -101,7 +102,7 @@ export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
           <PrimaryButton secondary title="+ Запчасть" onPress={() => add({ article: "", unit: "шт" })} />
         </SideBySide>
       )}
-    </>
+    </Growing>
   );
 }
 
