@@ -102,7 +102,7 @@ test("parts are asked for without a network, with a photo of the plate, and the 
   await office.getByText("Греется двигатель бульдозера").first().click();
   await expect(office.getByText("Термостат — 2 шт")).toBeVisible();
   await press(office, "Выдано / заказано");
-  await expect(office.getByText(/^Выдано или заказано · Орлов/)).toBeVisible();
+  await expect(office.getByText(/^Выдано или заказано\s· Орлов/)).toBeVisible();
 });
 
 test("a template drawn from a repair is tried on one request and published once that one is closed", async ({

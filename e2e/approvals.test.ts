@@ -17,7 +17,7 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await signIn(page, "dispatcher@fleet.example.com");
   await press(page, "Ждёт моего решения");
   await page.getByRole("radio", { name: "Смета" }).click();
-  await expect(page.getByText(/Начало ремонта · 12/)).toBeVisible();
+  await expect(page.getByText(/Начало ремонта\s· 12/)).toBeVisible();
 
   await press(page, "Срок и замещение");
   await page.getByLabel("Согласовать до").fill("20270231");
@@ -39,7 +39,7 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await expect(page.getByText("Согласовать до · 2027-02-28")).toBeVisible();
   await expect(page.getByText("Воронина Елена Денисовна · 2027-02-20 — 2027-02-28")).toBeVisible();
 
-  await page.getByText(/^Смета · /).click();
+  await page.getByText(/^Смета\s· /).click();
   await press(page, "Согласовать");
   await answer(page);
   await expect(page.getByText(/Согласована/).first()).toBeVisible();
@@ -47,11 +47,11 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
 
   await page.getByRole("radio", { name: "Все" }).click();
-  await page.getByText(/^Допработы · /).click();
+  await page.getByText(/^Допработы\s· /).click();
   await press(page, "Согласовать");
-  await expect(page.getByText(/^Согласовано — /)).toBeVisible();
+  await expect(page.getByText(/^Согласовано\s— /)).toBeVisible();
   await page.goBack();
-  await page.getByText(/^Приёмка работ · /).click();
+  await page.getByText(/^Приёмка работ\s· /).click();
   await press(page, "Принять и закрыть");
   await press(page, "Закрыть и сформировать акт");
   await answer(page, "Закрыть");

@@ -18,7 +18,7 @@ test("the platform's owner reconciles a day with the bank, and ties payments to 
   await press("Подобрать счёт");
   await page.getByLabel("Найти другой счёт").fill(" горан");
   await press(/Завод «Горан»/);
-  await expect(page.getByText(/Остаток после привязки 0.₽ · переплата 500.₽/)).toBeVisible();
+  await expect(page.getByText(/Остаток после привязки 0.₽\s· переплата 500.₽/)).toBeVisible();
   await press("Привязать к счёту");
   await expect(page.getByText(/п\/п №\s77/)).toHaveCount(0);
 

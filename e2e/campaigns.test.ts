@@ -94,5 +94,5 @@ test("a refused result stays until it is written anew", async ({ page }) => {
   await demo.fault({ method: "GET", path: "/service-campaigns", delayMs: 30_000 });
   await button(page, "Сохранить результат").click();
   await expect(page.getByText("Исправлено", { exact: true })).toBeVisible();
-  await expect(page.getByText(/^Результат не отправлен · /)).toHaveCount(0);
+  await expect(page.getByText(/^Результат не отправлен\s· /)).toHaveCount(0);
 });

@@ -99,10 +99,10 @@ test("a removed unit goes to the factory, is examined and comes back, and what i
     lostAnswer: true,
   });
   await press(page, "Сохранить возмещение");
-  await shown(page, /получено 30\s000\s₽ · осталось 0\s₽/);
+  await shown(page, /получено 30\s000\s₽\s· осталось 0\s₽/);
   await page.getByRole("radio", { name: /Выписка банка/ }).click();
   await press(page, "Подтвердить поступление");
-  await shown(page, /ПП-204 · Подтверждено получателем/);
+  await shown(page, /ПП-204\s· Подтверждено получателем/);
 });
 
 test("a maker outside the platform gets a letter, and the part that he sends goes into the stock", async ({

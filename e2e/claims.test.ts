@@ -37,7 +37,7 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostAnswer: true });
   await press(page, "Отправить производителю");
   await answer(page);
-  await expect(page.getByText(/^Ответ производителя — до /)).toBeVisible();
+  await expect(page.getByText(/^Ответ производителя\s— до /)).toBeVisible();
 
   const claims: { id: string; fields: { failedUnit: string } }[] = await service(
     "/manufacturer-claims",
@@ -60,7 +60,7 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   await claimRead;
   await answer(page);
   await press(page, "Сохранить");
-  await expect(page.getByText(/^Срок ответа — до /)).toBeVisible();
+  await expect(page.getByText(/^Срок ответа\s— до /)).toBeVisible();
   await answer(page);
   await expect(page.getByText("Заводской номер · ГР-380-2204 → ГР-380-2240")).toBeVisible();
 

@@ -45,7 +45,7 @@ test("works marked without a network become a claim, which the factory decides r
   await shown(page, QUEUED);
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty/field", lostAnswer: true });
   await network.back();
-  await expect(page.getByText(/^Отметка сохранена для диспетчера · /)).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText(/^Отметка сохранена для диспетчера\s· /)).toBeVisible({ timeout: 60_000 });
   await expect(check(page, "Фото 1")).toBeChecked();
   const sent = async () =>
     (await demo.log()).map(({ what }) => what.split("/").pop()).filter((what) => /photos|field/.test(what!));
@@ -60,7 +60,7 @@ test("works marked without a network become a claim, which the factory decides r
   const office = await phoneOf(browser, baseURL, "dispatcher@service.example.com");
   await office.goto(card);
   await press(office, "Выделить гарантийные работы из заявки");
-  await shown(office, /^Отметка инженера · Зуев /);
+  await shown(office, /^Отметка инженера\s· Зуев /);
   await check(office, seal.name).click();
   await office.getByLabel("Отказавший узел").fill("Гидроцилиндр ковша");
   await office.getByRole("radio", { name: "Производственный дефект" }).click();
@@ -104,7 +104,7 @@ test("works marked without a network become a claim, which the factory decides r
   await office.getByLabel("Комментарий к сверке").fill("Работа в акте, цилиндр за завод");
   await demo.fault({ method: "POST", path: "/requests/*/commercial-warranty/act-review", lostAnswer: true });
   await press(office, "Подтвердить сверку");
-  await shown(office, /^Последняя сверка · .* · Работа в акте, цилиндр за завод$/);
+  await shown(office, /^Последняя сверка\s· .*\s· Работа в акте, цилиндр за завод$/);
   await expect(office.getByText("Сверьте коммерческий акт перед расчётами")).toHaveCount(0);
 });
 
@@ -124,6 +124,6 @@ test("a mark that the server refuses is taken up again, and its rows are ticked 
   await expect(check(page, "Фото 1")).toBeChecked();
   await check(page, "Ремонт гидравлики").click();
   await press(page, "Сохранить отметку");
-  await shown(page, /^Отметка сохранена для диспетчера · /);
+  await shown(page, /^Отметка сохранена для диспетчера\s· /);
   await expect(page.getByLabel("Что выявили и какую работу отметили")).toHaveValue(FOUND);
 });

@@ -39,5 +39,5 @@ test("a factory has a defective batch checked, and reads what came out", async (
   await demo.fault({ method: "PATCH", path: "/incoming-claims/batch-investigations/*", lostAnswer: true });
   await press(checker, "Сохранить решение");
   await shown(checker, "Причина · Раковины в литье корпуса");
-  await shown(checker, /^Завершена · Сомова Вера Артёмовна/);
+  await shown(checker, /^Завершена\s· Сомова Вера Артёмовна/);
 });

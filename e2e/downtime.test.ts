@@ -31,7 +31,7 @@ test("a machine stops and works again, each told once, and its operator is asked
   await page.getByRole("radio", { name: "Моточасы от текущего показания" }).click();
   await page.getByLabel("Интервал контроля").fill("250");
   await press("Сохранить контроль");
-  await expect(page.getByText(/^Контроль после ремонта · при \d+ моточасах/)).toBeVisible();
+  await expect(page.getByText(/^Контроль после ремонта\s· при \d+ моточасах/)).toBeVisible();
   const operator = await browser.newPage();
   await signIn(operator, "operator@fleet.example.com");
   await expect(operator.getByText(/^Контроль после ремонта назначен на \d+ моточасов/)).toBeVisible();

@@ -75,7 +75,7 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   await button(customer, "Согласовать").first().click();
   await expect(customer.getByText("Смета на 93 000 ₽ — подрядчик получит уведомление")).toBeVisible();
   await answer(customer);
-  await expect(customer.getByText(/^Согласована · Сервисный центр/)).toBeVisible();
+  await expect(customer.getByText(/^Согласована\s· Сервисный центр/)).toBeVisible();
   await other.close();
 });
 

@@ -30,7 +30,7 @@ test("a visit's window is proposed, confirmed, moved and confirmed again", async
   await expect(engineer.getByText("01.03.2027, 10:00 — 01.03.2027, 12:00 · Согласовано")).toBeVisible();
 
   await page.clock.fastForward("00:31");
-  await expect(page.getByText(/ · Согласовано$/)).toBeVisible();
+  await expect(page.getByText(/\s· Согласовано$/)).toBeVisible();
   await press(page, "Предложить другое время");
   await press(page, "Найти окно с действующими допусками");
   await press(page, "01.03.2027, 13:00 — 01.03.2027, 15:00");
@@ -91,11 +91,11 @@ test("an engineer refuses a new time, and a colleague gets the request with a wi
   await demo.fault({ method: "PUT", path: "/fleet/field-work/*/visit/reject", lostAnswer: true });
   await press(page, "Отправить отказ");
   await expect(
-    page.getByText(/отклонён · В этот день медосмотр · Вариант инженера: 02\.03\.2027/),
+    page.getByText(/отклонён\s· В этот день медосмотр\s· Вариант инженера: 02\.03\.2027/),
   ).toBeVisible();
 
   await office.clock.fastForward("00:31");
-  await expect(office.getByText(/отклонён · В этот день медосмотр/)).toBeVisible();
+  await expect(office.getByText(/отклонён\s· В этот день медосмотр/)).toBeVisible();
   // The half-typed window has not been mixed with the engineer's.
   await expect(start).toHaveValue(proposed);
   await press(office, "Отмена");

@@ -37,8 +37,8 @@ test("an event gets a next step, the mechanic does it, and the request tells bot
   await expect(engineer.getByText("Нет открытых задач")).toBeVisible();
 
   await step.click();
-  await expect(page.getByText(/^Назначен шаг · /)).toBeVisible();
-  await expect(page.getByText(/^Шаг выполнен · /)).toHaveCount(1);
+  await expect(page.getByText(/^Назначен шаг\s· /)).toBeVisible();
+  await expect(page.getByText(/^Шаг выполнен\s· /)).toHaveCount(1);
 });
 
 test("the machines that stand are one press away, however much waits above them", async ({ page }) => {
@@ -67,7 +67,7 @@ test("a job without a date is planned from the calendar, also when a colleague h
   await button(page, "Сохранить срок").click();
   await expect(page.getByText("15.04.2027 — 21.04.2027")).toBeVisible();
   await expect(job).toHaveCount(0);
-  await expect(page.getByText(/^18:00 · Ремонт · БЛ-102/)).toBeVisible();
+  await expect(page.getByText(/^18:00\s· Ремонт\s· БЛ-102/)).toBeVisible();
 
   // Two quick presses lead two weeks on, also on a slow line.
   await demo.fault({ path: "/fleet/calendar", delayMs: 1500 });

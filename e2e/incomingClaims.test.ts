@@ -67,7 +67,7 @@ test("a factory receives a removed unit whose number is another one, and orders 
   await page.getByLabel("Адрес").fill("Екатеринбург, Заводская ул., 3");
   await page.getByLabel("Название").fill("Стенд завода");
   await press(page, "Сохранить объект");
-  await shown(page, /^Объект выезда · Стенд завода/);
+  await shown(page, /^Объект выезда\s· Стенд завода/);
   // The first look for the lost answer fails as well. No alert about it may lie over the draft that is there.
   await demo.fault({ method: "POST", path: "/incoming-claims/*/service-order", lostAnswer: true });
   await demo.fault({ method: "GET", path: "/incoming-claims/*/service-order", lostRequest: true });

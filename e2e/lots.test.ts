@@ -36,7 +36,7 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
 
   await press(page, "Партии запчастей");
   await page.getByLabel("Номер партии").fill("рвд-2604");
-  await expect(page.getByText(/^Отправка поставщику · номер не указан/)).toHaveCount(1);
+  await expect(page.getByText(/^Отправка поставщику\s· номер не указан/)).toHaveCount(1);
   await press(page, "Подтверждение возврата");
   await page.getByLabel("Номер отправки").fill("ТК-77");
   await page.getByLabel("Поставщик принял").fill("1");
@@ -99,7 +99,7 @@ test("a late supplier is handed to the manager, whose instruction is carried out
   await press(page, "Передать руководителю");
   await page.getByLabel("Причина передачи руководителю").fill("Не отвечают");
   await press(page, "Сохранить");
-  await expect(page.getByText(/^Передано руководителю · Не отвечают/)).toBeVisible();
+  await expect(page.getByText(/^Передано руководителю\s· Не отвечают/)).toBeVisible();
 
   const manager = await (await browser.newContext({ baseURL })).newPage();
   await signIn(manager, "manager@service.example.com");

@@ -26,7 +26,7 @@ test("a service asks the factory which machine it has repaired", async ({ page, 
 
   const factory = await phoneOf(browser, baseURL, "dispatcher@factory.example.com");
   await press(factory, "Входящие рекламации");
-  await shown(factory, /· Горан · заводской номер уточняется/);
+  await shown(factory, /· Горан\s· заводской номер уточняется/);
   await press(factory, "Фото заводской таблички");
   await expect(factory.getByRole("img", { name: "Фото на весь экран" })).toBeVisible();
   await press(factory, "Закрыть");

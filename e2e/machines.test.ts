@@ -48,7 +48,7 @@ test("a fleet finds one machine of 300, renews its insurance, gives it an operat
   await page.waitForTimeout(2500);
   await network.cut();
   await page.reload();
-  await expect(page.getByText(/^История работ · [1-9]/)).toBeVisible();
+  await expect(page.getByText(/^История работ\s· [1-9]/)).toBeVisible();
 });
 
 test("a repair from before the platform is found in the machine's history", async ({ page }) => {

@@ -88,7 +88,7 @@ test("an engineer asks for leave, and the dispatcher hands his requests to colle
   const desk = await (await browser.newContext({ baseURL })).newPage();
   await signIn(desk, "dispatcher@service.example.com");
   await press(desk, "Загрузка инженеров");
-  await expect(desk.getByText(/Орлов И\. В\. — \d/).first()).toBeVisible();
+  await expect(desk.getByText(/Орлов И\. В\.\s— \d/).first()).toBeVisible();
   await desk.goBack();
   await press(desk, "Сегодня");
   await expect(desk.getByText("Орлов Игорь Викторович · отпуск")).toBeVisible();
@@ -109,6 +109,6 @@ test("an engineer asks for leave, and the dispatcher hands his requests to colle
   await press(desk, "OK");
   await desk.goBack();
   await press(desk, "Загрузка инженеров");
-  await expect(desk.getByText(/Отсутствуют: Орлов И\. В\. — отпуск/).first()).toBeVisible();
-  await expect(desk.getByText(/^Синицын Л\. А\. — \d/).first()).toBeVisible();
+  await expect(desk.getByText(/Отсутствуют: Орлов И\. В\.\s— отпуск/).first()).toBeVisible();
+  await expect(desk.getByText(/^Синицын Л\. А\.\s— \d/).first()).toBeVisible();
 });

@@ -6,7 +6,7 @@ test("the platform's owner looks at a period's repairs, and lets a factory see t
   const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
   await signIn(page, "platform@solo.example.com");
   await press("Статистика ремонтов");
-  await expect(page.getByText(/^[1-9]\d* выполнено · \d+ принято$/).first()).toBeVisible();
+  await expect(page.getByText(/^[1-9]\d* выполнено\s· \d+ принято$/).first()).toBeVisible();
   await page.getByLabel("Работы с").fill("31022026");
   await expect(page.getByText("Укажите корректный период.")).toBeVisible();
   await expect(page.getByText("Работ выполнено")).toHaveCount(0);
@@ -31,8 +31,8 @@ test("a demo company walks a test deal, paid out and then returned", async ({ pa
   await signIn(page, "manager@service.example.com");
   await press("Тестовая сделка по номинальному счёту");
   await press("Оплата и выплата исполнителю");
-  await expect(page.getByText(/^Комиссия Kalvor · /)).toBeVisible();
+  await expect(page.getByText(/^Комиссия Kalvor\s· /)).toBeVisible();
   await press("Отмена и возврат заказчику");
-  await expect(page.getByText(/^Возврат заказчику · /)).toBeVisible();
-  await expect(page.getByText(/^Комиссия Kalvor · /)).toHaveCount(0);
+  await expect(page.getByText(/^Возврат заказчику\s· /)).toBeVisible();
+  await expect(page.getByText(/^Комиссия Kalvor\s· /)).toHaveCount(0);
 });

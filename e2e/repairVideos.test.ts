@@ -26,10 +26,10 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
 
   await demo.fault({ method: "POST", path: "/requests/*/repair-videos", delayMs: 1_500 });
   await film(page, "Стук.mp4");
-  await expect(page.getByText(/^Отправляем видео — \d+ %$/)).toBeVisible();
+  await expect(page.getByText(/^Отправляем видео\s— \d+ %$/)).toBeVisible();
   await page.goBack();
   await page.getByText("Греется двигатель бульдозера").first().click();
-  await expect(page.getByText(/^Отправляем видео — \d+ %$/)).toBeVisible();
+  await expect(page.getByText(/^Отправляем видео\s— \d+ %$/)).toBeVisible();
   await expect(page.getByText("Видео приложено")).toBeVisible();
   await answer(page);
   await expect(page.getByRole("button", { name: "Смотреть Стук.mp4" })).toBeVisible();

@@ -66,7 +66,7 @@ test("a repair that did not hold goes from the service's answer to the last work
 
   await reopen(customer);
   await press(customer, /^Подтвердить 11\.01\.2027/);
-  await expect(customer.getByText(/^Согласованное окно · /)).toBeVisible();
+  await expect(customer.getByText(/^Согласованное окно\s· /)).toBeVisible();
 
   await openInbox(service);
   for (const [done, result] of ["Гидромотор заменён", "Ход ровный"].entries()) {

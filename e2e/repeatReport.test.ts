@@ -11,7 +11,7 @@ test("a repair that did not hold gets somebody who finds out why", async ({ page
   await page.getByLabel("Что нужно разобрать").fill("Почему машину снова уводит");
   await demo.fault({ method: "PUT", path: "/requests/repeat-report/*/task", lostAnswer: true });
   await press("Сохранить разбор");
-  await expect(page.getByText(/^Разбор · Барсуков.* · до 01\.02\.2027$/)).toBeVisible();
+  await expect(page.getByText(/^Разбор\s· Барсуков.*\s· до 01\.02\.2027$/)).toBeVisible();
   await press("Завершить разбор");
   await page.getByLabel("Итоговое решение").fill("Менять гидромотор вместе с тормозом");
   await press("Сохранить разбор");

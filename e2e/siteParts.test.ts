@@ -21,7 +21,7 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await press(buyer, "Отправить запрос");
   await expect(buyer.getByText("Укажите артикул")).toBeVisible();
   await buyer.getByLabel("Артикул").first().fill("рвд-16-900");
-  await expect(buyer.getByText(/В прайсах: от 2.150.₽ · у 1 поставщика/)).toBeVisible();
+  await expect(buyer.getByText(/В прайсах: от 2.150.₽\s· у 1 поставщика/)).toBeVisible();
   // An own supplier lists it too: he gets a link.
   await press(buyer, /^Гидросила: 1.980 ₽/);
   await expect(buyer.getByRole("checkbox", { name: /^Гидросила/ })).toBeChecked();
@@ -38,7 +38,7 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await expect(seller.getByText("Введите число без пробелов")).toBeVisible();
   await expect(seller.getByRole("button", { name: "Отправить предложение" })).toBeDisabled();
   await press(seller, "Подставить из прайса");
-  await expect(seller.getByText(/^Итого 4.300.₽ с НДС · с ценой 1 из 1$/)).toBeVisible();
+  await expect(seller.getByText(/^Итого 4.300.₽ с НДС\s· с ценой 1\sиз 1$/)).toBeVisible();
   await demo.fault({ method: "PUT", path: "/parts-market/*/offer", lostAnswer: true });
   await press(seller, "Отправить предложение");
   await answer(seller);

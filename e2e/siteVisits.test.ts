@@ -47,7 +47,7 @@ test("an obstacle on the site is removed", async ({ page, browser, baseURL, netw
   // A colleague's proposal of another window makes the visit another version, and is nothing to the obstacle.
   await proposeMove(title);
   await press(page, "Сохранить поручение");
-  await expect(page.getByText(/^Барсуков Олег Никитич · Устранить до 01.03.2027, 18:00$/)).toBeVisible();
+  await expect(page.getByText(/^Барсуков Олег Никитич\s· Устранить до 01.03.2027, 18:00$/)).toBeVisible();
   await expect(button(page, "Подтвердить готовность")).toHaveCount(0);
 
   const engineer = await phoneOf(browser, baseURL, ENGINEER);
@@ -125,9 +125,9 @@ test("three requests share one visit", async ({ page, browser, baseURL }) => {
   await press(page, "Отметить препятствие по этой машине");
   await page.getByLabel("Что мешает работе по машине").fill("Машина в рейсе до обеда");
   await press(page, "Сохранить препятствие");
-  await expect(page.getByText(/ · Препятствие · Машина в рейсе до обеда$/)).toBeVisible();
+  await expect(page.getByText(/\s· Препятствие\s· Машина в рейсе до обеда$/)).toBeVisible();
   await press(page, "Снять препятствие");
-  await expect(page.getByText(/ · Препятствие · /)).toHaveCount(0);
+  await expect(page.getByText(/\s· Препятствие\s· /)).toHaveCount(0);
   expect((await demo.log()).filter(({ what }) => what.includes("/visit-group"))).toHaveLength(6);
 });
 
@@ -139,7 +139,7 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL, ne
   await page.goto(`/equipment/${items[0].id}`);
   await lose("PUT", "/fleet/equipment/*/substitutions/*/cancel");
   await press(page, "Отменить подмену");
-  await expect(page.getByText(/ · Отменена$/)).toBeVisible();
+  await expect(page.getByText(/\s· Отменена$/)).toBeVisible();
 
   await press(page, "Назначить подмену");
   await press(page, "Выбрать машину");

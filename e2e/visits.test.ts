@@ -79,7 +79,7 @@ test("a dispatcher finds another engineer for a visit that nobody has confirmed"
   await page.getByLabel("Причина переноса").fill("Зуев не отвечает");
   await demo.fault({ method: "PATCH", path: "/requests/*/follow-up-visits/*", lostAnswer: true });
   await button(page, "Сохранить перенос").click();
-  await expect(page.getByText(/^Прежнее окно · .* Зуев не отвечает$/)).toBeVisible();
+  await expect(page.getByText(/^Прежнее окно\s· .* Зуев не отвечает$/)).toBeVisible();
   await button(page, "Отменить повторный выезд").click();
   await page.getByLabel("Причина отмены выезда").fill("Скрип пропал");
   await demo.fault({ method: "PATCH", path: "/requests/*/follow-up-visits/*", lostAnswer: true });
