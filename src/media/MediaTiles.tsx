@@ -10,6 +10,7 @@ import { Lines } from "@/ui/Lines";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useLargeText } from "@/ui/useLargeText";
 import { AuthImage } from "./AuthImage";
 import { OpenablePhoto } from "./OpenablePhoto";
 import { sizeLabel } from "./repairMediaRules";
@@ -26,6 +27,7 @@ const pathOf = (id: string, part: "file" | "poster") => `/api/v1${at("archive-fi
 /** Photos that open over the whole screen, and videos that open in a player. */
 export function MediaTiles({ files, canDelete, refresh }: Props) {
   const { text } = useTheme();
+  const isLarge = useLargeText();
   const photos = files
     .filter(({ kind }) => kind === "REPAIR_PHOTO")
     .map(({ id }) => ({ id, url: pathOf(id, "file") }));
@@ -40,7 +42,7 @@ export function MediaTiles({ files, canDelete, refresh }: Props) {
   return (
     <View style={styles.tiles}>
       {files.map((file) => (
-        <View key={file.id} style={styles.tile}>
+        <View key={file.id} style={[styles.tile, isLarge && styles.whole]}>
           {file.kind === "REPAIR_PHOTO" ? (
             <OpenablePhoto
               label={file.name}
@@ -63,7 +65,7 @@ export function MediaTiles({ files, canDelete, refresh }: Props) {
 }
 
 function VideoTile({ file: { id, name, poster, sizeBytes } }: { file: ArchiveFile }) {
-  const { colors, text } = useTheme();
+  const { colors, text, tone } = useTheme();
   const play = useChange({
     send: async () => {
       const { url } = await api<{ url: string }>(at("archive-files", id, "stream-link"), { method: "POST" });
@@ -75,28 +77,35 @@ function VideoTile({ file: { id, name, poster, sizeBytes } }: { file: ArchiveFil
     <Tap
       aria-label={`Смотреть ${name}`}
       onPress={() => play.run()}
-      style={[styles.picture, styles.video, { backgroundColor: colors.iron }]}
+      style={[styles.video, { backgroundColor: colors.iron }]}
     >
       {poster && <AuthImage url={pathOf(id, "poster")} thumb={false} style={styles.poster} />}
       <Text style={[text.heading, poster && styles.onPoster]}>▶</Text>
       {!poster && (
-        <Text numberOfLines={2} style={[text.caption, styles.name]}>
+        <Text numberOfLines={2} style={[text.caption, tone.ash, styles.name]}>
           {name}
         </Text>
       )}
-      <Text style={[text.caption, poster && [styles.onPoster, styles.strip]]}>{sizeLabel(sizeBytes)}</Text>
+      <Text style={[text.caption, tone.ash, poster && [styles.onPoster, styles.strip]]}>
+        {sizeLabel(sizeBytes)}
+      </Text>
     </Tap>
   );
 }
 
-const WIDTH = 120;
-
 const styles = StyleSheet.create({
   tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacing.md },
-  tile: { width: WIDTH, gap: spacing.xs },
-  picture: { width: WIDTH, height: 90, borderRadius: radius.md },
-  video: { alignItems: "center", justifyContent: "center", overflow: "hidden" },
-  poster: { position: "absolute", width: WIDTH, height: 90 },
+  tile: { width: 120, gap: spacing.xs },
+  whole: { width: "100%" },
+  picture: { width: "100%", height: 90, borderRadius: radius.md },
+  video: {
+    minHeight: 90,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radius.md,
+    overflow: "hidden",
+  },
+  poster: StyleSheet.absoluteFill,
   // The poster is dark or light as it likes, so what stands on it brings its own ground.
   onPoster: { color: "#fff", backgroundColor: "#000000B3", paddingHorizontal: spacing.xs },
   strip: { position: "absolute", bottom: 0, width: "100%", textAlign: "center" },

@@ -1,16 +1,13 @@
-import { StyleSheet, Text, TextInput, View } from "react-native";
+import { Text } from "react-native";
 import type { VehicleStockRow } from "@/model/parts/stockRecords";
 import { withComma } from "@/model/text/decimals";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
-import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
-import { inputStyle, spacing, useTheme } from "@/ui/theme";
-import { useLargeText } from "@/ui/useLargeText";
-import { useRule } from "@/ui/useRule";
+import { useTheme } from "@/ui/theme";
 import { type CompletionForm, changeRow, partTexts, useRowRule } from "./completionForm";
 import { linkedStock, takeFromVehicle, UNITS, vehicleMatch, vehicleShortfall } from "./partRows";
 
@@ -25,8 +22,6 @@ const UNIT_CHOICES = UNITS.map((unit) => ({ value: unit, label: unit }));
 
 /** One line of the spent parts. */
 export function PartRow({ form, rowKey, stock }: Props) {
-  const { text } = useTheme();
-  const isLarge = useLargeText();
   const texts = partTexts(form, rowKey);
   const origin = useRowRule(
     form,
@@ -54,31 +49,18 @@ export function PartRow({ form, rowKey, stock }: Props) {
         accessibilityLabel="Артикул запчасти"
         placeholder="1R-0750"
       />
-      <Group>
-        <Text style={text.secondary}>Количество и единица</Text>
-        <View style={isLarge ? styles.below : styles.amount}>
-          <Quantity of={texts} />
-          <View style={!isLarge && styles.units}>
-            <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
-          </View>
-        </View>
+      <Group gap="sm">
+        <FormField
+          of={texts}
+          name="quantity"
+          label="Количество и единица"
+          accessibilityLabel="Количество"
+          placeholder="1"
+          keyboardType="decimal-pad"
+        />
+        <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
       </Group>
     </RowFrame>
-  );
-}
-
-function Quantity({ of: form }: { of: FormStore<"quantity"> }) {
-  const { colors } = useTheme();
-  return (
-    <TextInput
-      accessibilityLabel="Количество"
-      placeholder="1"
-      placeholderTextColor={colors.placeholder}
-      keyboardType="decimal-pad"
-      value={useRule(form, ({ quantity }) => quantity)}
-      onChangeText={(quantity) => form.fill({ quantity })}
-      style={[inputStyle(colors), styles.quantity]}
-    />
   );
 }
 
@@ -135,10 +117,3 @@ function VanNotes({ form, rowKey, stock }: Props & { stock: readonly VehicleStoc
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  amount: { flexDirection: "row", alignItems: "flex-end", gap: spacing.sm },
-  quantity: { width: 96, textAlign: "right" },
-  units: { flex: 1 },
-  below: { gap: spacing.sm },
-});

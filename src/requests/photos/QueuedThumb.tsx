@@ -4,6 +4,7 @@ import { type QueuedPhoto, queueItemLabel } from "@/sync/uploadQueue";
 import { FONT } from "@/ui/fonts";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 
 /** The side of a photo in a row of thumbnails. */
 export const THUMB_SIZE = 104;
@@ -22,8 +23,9 @@ const HINTS: Partial<Record<QueuedPhoto["status"], string>> = {
 };
 
 /** A photo that is still on the phone, with what becomes of it. */
-export function QueuedThumb({ item, onRetry, onDiscard, style = styles.inRow }: Props) {
+export function QueuedThumb({ item, onRetry, onDiscard, style }: Props) {
   const { colors } = useTheme();
+  const isLarge = useLargeText();
   const state = queueItemLabel(item);
   const hint = HINTS[item.status];
   return (
@@ -33,12 +35,22 @@ export function QueuedThumb({ item, onRetry, onDiscard, style = styles.inRow }: 
       testID={`queued-photo-${item.status}`}
       onPress={hint ? onRetry : undefined}
       onLongPress={onDiscard}
-      style={[styles.thumb, { backgroundColor: colors.iron }, style]}
+      style={[
+        styles.thumb,
+        { backgroundColor: colors.iron },
+        style ?? [styles.inRow, isLarge && styles.roomy],
+      ]}
     >
       <LocalImage uri={item.uri} style={styles.image} />
       <View style={[styles.strip, { backgroundColor: item.status === "failed" ? colors.crit : INK }]}>
-        <Text style={[styles.text, styles.state]}>{state}</Text>
-        {hint && <Text style={styles.text}>{hint}</Text>}
+        <Text maxFontSizeMultiplier={MOST_GROWN} style={[styles.text, styles.state]}>
+          {state}
+        </Text>
+        {hint && (
+          <Text maxFontSizeMultiplier={MOST_GROWN} style={styles.text}>
+            {hint}
+          </Text>
+        )}
       </View>
     </Tap>
   );
@@ -47,8 +59,12 @@ export function QueuedThumb({ item, onRetry, onDiscard, style = styles.inRow }: 
 // The same in both schemes: the strip lies on a photo.
 const INK = "#07090E";
 
+/** Larger letters would not fit on a photo. */
+const MOST_GROWN = 1.5;
+
 const styles = StyleSheet.create({
   inRow: { width: THUMB_SIZE, height: THUMB_SIZE, borderRadius: radius.md },
+  roomy: { width: THUMB_SIZE * 1.5, height: THUMB_SIZE * 1.5 },
   thumb: { justifyContent: "flex-end", overflow: "hidden" },
   image: { ...StyleSheet.absoluteFill, opacity: 0.45 },
   strip: { maxHeight: "100%", overflow: "hidden", padding: spacing.xs },

@@ -52,7 +52,11 @@ function Slot({ requestId, slot, editable }: SlotProps) {
   const take = () => work.add.run({ pick: takePhoto, kind });
   return (
     <View testID={`photo-slot-${kind}`} style={styles.slot}>
-      <Text style={[text.body, styles.title, { color: isFilled ? colors.safe : colors.warn }]}>
+      <Text
+        // A side is named on one line, so that the pictures stand level.
+        maxFontSizeMultiplier={1.5}
+        style={[text.body, styles.title, { color: isFilled ? colors.safe : colors.warn }]}
+      >
         {isFilled ? `✓ ${title}` : title}
       </Text>
       {note && <Text style={[text.caption, { color: colors.warn }]}>{note}</Text>}
