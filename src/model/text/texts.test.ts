@@ -25,6 +25,7 @@ test.each([
   "Позвонить_· +7_900_555-01-17",
   "Акт №_5, всего 1200_₽",
   "ТО-500 погрузчика_— завтра",
+  "В календарь_· 3 на неделе",
 ])("what stays on one line in %j", (text) => {
   expect(unbroken(text.replaceAll("_", " "))).toBe(text.replaceAll("_", "\u00A0"));
 });
