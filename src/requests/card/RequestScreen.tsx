@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
-import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
 import { useSession } from "@/core/session";
@@ -10,7 +9,7 @@ import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { requestOpenError, requestPath } from "@/shell/requestLinks";
 import { ToSignIn } from "@/shell/ToSignIn";
 import { useQueuedPhotos } from "@/sync/uploadProvider";
-import { useLedTo } from "@/ui/inSight";
+import { LedTo } from "@/ui/LedTo";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
@@ -80,12 +79,6 @@ function Card({ record, user, approval, source }: CardProps) {
   );
 }
 
-const LedTo = ({ children }: { children: ReactNode }) => (
-  <View ref={useLedTo()} style={styles.anchored}>
-    {children}
-  </View>
-);
-
 const NOT_OPENED = {
   forbidden:
     "Заявка не найдена или недоступна вам: она другой организации или удалена. Проверьте, под какой учётной записью вы вошли.",
@@ -112,7 +105,6 @@ function NotOpened({ error, retry }: { error: Error | null; retry(): void }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  anchored: { gap: spacing.lg },
   message: { flex: 1, alignItems: "center", justifyContent: "center", gap: spacing.lg, padding: spacing.xl },
   centred: { textAlign: "center" },
 });

@@ -1,11 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
-import { useState } from "react";
+import { Fragment, useState } from "react";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import { formatDate } from "@/model/time/dates";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Card } from "@/ui/Card";
+import { LedTo } from "@/ui/LedTo";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -31,7 +32,9 @@ import { incomingStatus } from "./incomingListRules";
 
 /** A claim as its recipient works on it. */
 export function IncomingClaimScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  // The visits that wait for an answer lead straight to it.
+  const { id, part } = useLocalSearchParams<{ id: string; part?: "visit" }>();
+  const Visit = part === "visit" ? LedTo : Fragment;
   const claim = useQuery(incomingClaim(id));
   return (
     <Screen>
@@ -45,7 +48,9 @@ export function IncomingClaimScreen() {
             <Photos claim={read} />
             <CommercialWork claim={read} />
             <ClaimServiceOrder id={id} />
-            <FactoryWarrantyVisit id={id} />
+            <Visit>
+              <FactoryWarrantyVisit id={id} />
+            </Visit>
             <ClaimHistory claimId={id} events={read.events} work={read.commercialWork} incoming />
           </>
         )}

@@ -15,6 +15,7 @@ import { RepeatDecision } from "./RepeatDecision";
 import { WarrantyConclusion } from "./WarrantyConclusion";
 import { WarrantyMaterials } from "./WarrantyMaterials";
 import { WarrantyWorkPlan } from "./WarrantyWorkPlan";
+import { awaitsCustomer } from "./workPlanRules";
 
 /** A repair that did not hold, as the customer follows it. Most requests repeat none and have no such section. */
 export function RepeatWarranty({ id }: { id: string }) {
@@ -36,7 +37,10 @@ function Case({ id, record, original }: Props) {
   const { id: originalId, number } = original;
   const named = `Исходный ремонт · ${number}`;
   return (
-    <Section title={record.repeatDefect ? "Повторный дефект" : "Решение по гарантии при повторе"}>
+    <Section
+      title={record.repeatDefect ? "Повторный дефект" : "Решение по гарантии при повторе"}
+      awaits={canAnswerConclusion && awaitsCustomer(record)}
+    >
       {originalId ? (
         <PrimaryButton secondary title={named} onPress={() => router.push(`/request/${originalId}`)} />
       ) : (

@@ -14,6 +14,12 @@ export const isDone = ({ completedAt }: WarrantyWorkPlan["tasks"][number]): bool
 /** There is work left, so both sides may still change its time. */
 export const isOpenPlan = ({ tasks }: WarrantyWorkPlan): boolean => !tasks.every(isDone);
 
+/** The service's conclusion, or a time that it proposes, waits for the customer's word. */
+export function awaitsCustomer({ conclusion, workPlan }: Pick<WarrantyCase, "conclusion" | "workPlan">) {
+  if (conclusion?.status === "SENT") return true;
+  return !!workPlan && isOpenPlan(workPlan) && (!workPlan.dateResponse || !!workPlan.move?.windows?.length);
+}
+
 const DATE_ANSWERS = { CONFIRMED: "Дата согласована", RESCHEDULE: "Запрошен перенос" };
 
 /** The proposed day and what the customer says to it. */

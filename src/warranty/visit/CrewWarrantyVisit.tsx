@@ -17,7 +17,7 @@ export function CrewWarrantyVisit({ id, enabled }: Props) {
   if (!enabled || !data?.move) return null;
   const { move, canAnswerMove, version } = data;
   return (
-    <Section title="Перенос гарантийного выезда">
+    <Section title="Перенос гарантийного выезда" awaits={canAnswerMove}>
       <MoveInfo move={move} />
       {canAnswerMove && (
         <MoveAnswer

@@ -18,7 +18,7 @@ export function FactoryVisitQueue() {
           <PrimaryButton
             secondary
             title={dots(visit.requestNumber, visit.machine)}
-            onPress={() => router.push(`/incoming-claims/${visit.claimId}`)}
+            onPress={() => router.push(`/incoming-claims/${visit.claimId}?part=visit`)}
           />
           <VisitDeadline visit={visit} />
         </Entry>

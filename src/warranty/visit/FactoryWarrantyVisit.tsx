@@ -8,8 +8,9 @@ import { factorySide } from "./visitSides";
 export function FactoryWarrantyVisit({ id }: { id: string }) {
   const { data: visit } = useQuery(claimWarrantyVisit(id));
   if (!visit) return null;
+  const { canDecideClaim, canAnswer, canAnswerMove } = visit;
   return (
-    <Section title="Согласование гарантийного выезда">
+    <Section title="Согласование гарантийного выезда" awaits={canDecideClaim || canAnswer || canAnswerMove}>
       <VisitCard visit={visit} side={factorySide(id)} />
     </Section>
   );

@@ -23,7 +23,7 @@ export function ServiceWarrantyVisit({ id, plannedAt }: Props) {
   if (!enabled || !data) return null;
   const { visit, canPropose } = data;
   return (
-    <Section title="Согласование гарантийного выезда">
+    <Section title="Согласование гарантийного выезда" awaits={visit?.canReviewReport}>
       {/* Proposed anew, it is another visit: what was typed and made for the last one is over. */}
       {visit && <VisitCard key={visit.previousAttempts.length} visit={visit} side={serviceSide(id)} />}
       {canPropose && <Proposal requestId={id} plannedAt={plannedAt} />}
