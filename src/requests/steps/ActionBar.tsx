@@ -73,6 +73,17 @@ export function ActionBar({ request, completeBlocked }: Props) {
     else if (isImmediate(code)) step.run(code);
   };
   if (!hint && !button) return null;
+  const others =
+    main &&
+    aside.map((code) => (
+      <PrimaryButton
+        key={code}
+        secondary
+        title={TRANSITIONS[code].label}
+        disabled={busy}
+        onPress={() => take(code)}
+      />
+    ));
 
   return (
     <View
@@ -88,7 +99,6 @@ export function ActionBar({ request, completeBlocked }: Props) {
           {hint}
         </Text>
       )}
-      {issues.length > 0 && <WarrantyCloseNotice request={request} issues={issues} />}
       {button && issues.length === 0 && (
         <PrimaryButton
           large
@@ -98,18 +108,13 @@ export function ActionBar({ request, completeBlocked }: Props) {
           onPress={() => take(button.code)}
         />
       )}
-      <SideBySide buttons>
-        {main &&
-          aside.map((code) => (
-            <PrimaryButton
-              key={code}
-              secondary
-              title={TRANSITIONS[code].label}
-              disabled={busy}
-              onPress={() => take(code)}
-            />
-          ))}
-      </SideBySide>
+      {issues.length > 0 ? (
+        <WarrantyCloseNotice request={request} issues={issues}>
+          {others}
+        </WarrantyCloseNotice>
+      ) : (
+        <SideBySide buttons>{others}</SideBySide>
+      )}
     </View>
   );
 }

@@ -19,7 +19,7 @@ export function NewViewForm({ of: form, store }: Props) {
   const { text } = useTheme();
   return (
     <>
-      <Text role="heading" style={text.label}>
+      <Text role="heading" style={[text.label, styles.title]}>
         Новая подборка
       </Text>
       <Form of={form} body={viewBody} change={store} save="Сохранить подборку">
@@ -62,5 +62,7 @@ function Toggle({ of: form, label, isOn, flip }: ToggleProps) {
 }
 
 const styles = StyleSheet.create({
+  // It follows the requests of the chosen view.
+  title: { paddingTop: spacing.lg },
   filters: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
 });

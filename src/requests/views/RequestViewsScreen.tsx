@@ -87,14 +87,16 @@ function Views({ user }: { user: SessionUser }) {
               onPress={() => select(view.id)}
             />
           ))}
-          {selected && <Pin view={selected} refresh={refresh} onPress={() => setChosenId(selected.id)} />}
           {selected && (
-            <PrimaryButton
-              secondary
-              title="Удалить подборку"
-              disabled={busy}
-              onPress={() => remove.run(selected)}
-            />
+            <SideBySide buttons>
+              <Pin view={selected} refresh={refresh} onPress={() => setChosenId(selected.id)} />
+              <PrimaryButton
+                secondary
+                title="Удалить подборку"
+                disabled={busy}
+                onPress={() => remove.run(selected)}
+              />
+            </SideBySide>
           )}
         </>
       }
