@@ -6,7 +6,7 @@ test("the platform's owner looks at a period's repairs, and lets a factory see t
   const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
   await signIn(page, "platform@solo.example.com");
   await press("Статистика ремонтов");
-  await expect(page.getByText(/^[1-9]\d* выполнено\s· \d+ принято$/).first()).toBeVisible();
+  await expect(page.getByText(/^[1-9]\d* выполнено\s· \d+\sпринято$/).first()).toBeVisible();
   await page.getByLabel("Работы с").fill("31022026");
   await expect(page.getByText("Укажите корректный период.")).toBeVisible();
   await expect(page.getByText("Работ выполнено")).toHaveCount(0);
