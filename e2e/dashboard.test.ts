@@ -33,7 +33,7 @@ test("a supplier's part in each price request leads to it", async ({ page }) => 
     .first()
     .click();
   const quote = page.getByRole("link", { name: /^ЗЦ-\d+ · / }).first();
-  const [number = ""] = (await quote.textContent())?.split(" · ") ?? [];
+  const [number = ""] = (await quote.textContent())?.split(/\s·/) ?? [];
   await quote.click();
   await expect(page.getByText(number).filter({ visible: true }).first()).toBeVisible();
 });
