@@ -15,6 +15,7 @@ import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -72,8 +73,8 @@ export function PartExpedite({ id, offer, lines, seller = false, editable, deadl
   });
   if (!expedite && !mayRequest) return null;
   const form = { offer, lines, deadline, change };
-  return (
-    <Group gap="lg">
+  const content = (
+    <>
       <Group>
         <Text style={text.label}>Ускоренная поставка</Text>
         {expedite && <Lines of={expediteLines(expedite, lines)} />}
@@ -99,8 +100,10 @@ export function PartExpedite({ id, offer, lines, seller = false, editable, deadl
           />
         </>
       )}
-    </Group>
+    </>
   );
+  // The buyer has it in the offer's card.
+  return seller ? <Section awaits={mayAnswer}>{content}</Section> : <Group gap="lg">{content}</Group>;
 }
 
 interface FormProps extends Pick<Props, "offer" | "lines" | "deadline"> {

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
+import { unbroken } from "@/model/text/texts";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
@@ -23,7 +24,7 @@ export function QuoteRow({ row, onPress }: { row: QuoteRowTexts; onPress(): void
         <Text style={[text.body, !isLarge && styles.title]}>{row.title}</Text>
         <Text style={[text.secondary, !isLarge && styles.state, tone[row.tone]]}>{row.state}</Text>
       </View>
-      <Text style={text.caption}>{row.facts}</Text>
+      <Text style={text.caption}>{unbroken(row.facts)}</Text>
     </Tap>
   );
 }

@@ -7,7 +7,7 @@ import { vanishes } from "@/core/taken";
 import { openFile } from "@/media/documents";
 import { RepairMediaSection } from "@/media/RepairMediaSection";
 import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
-import { dots } from "@/model/text/texts";
+import { dots, unbroken } from "@/model/text/texts";
 import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
@@ -103,7 +103,7 @@ function HistoryHead({ row, isOpenable: opens }: { row: EquipmentHistoryRow; isO
         )}
       </View>
       <Text style={text.body}>{row.title}</Text>
-      <Text style={text.caption}>{historyCaption(row)}</Text>
+      <Text style={text.caption}>{unbroken(historyCaption(row))}</Text>
     </Pressable>
   );
 }

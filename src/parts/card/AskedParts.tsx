@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { PartQuote, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
-import { dots } from "@/model/text/texts";
+import { dots, unbroken } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
@@ -31,7 +31,7 @@ export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
             <Group>
               <View style={!isLarge && styles.line}>
                 <Text style={[text.body, !isLarge && styles.words]}>
-                  {dots(name, article, workRequest && `для ремонта ${workRequest.number}`)}
+                  {unbroken(dots(name, article, workRequest && `для ремонта ${workRequest.number}`))}
                 </Text>
                 <Text style={text.body}>{`${formatNumber(quantity)} ${unit}`}</Text>
               </View>
