@@ -37,7 +37,7 @@ export function Banner({ title, body, tone, tinted, action, busy, onPress, child
             {unbroken(title)}
           </Text>
         )}
-        <Text style={tinted ? text.body : text.caption}>{body}</Text>
+        <Text style={tinted ? text.body : text.secondary}>{body}</Text>
       </Group>
       {endLists(children)}
       {action && (

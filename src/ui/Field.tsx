@@ -1,5 +1,6 @@
 import type { ComponentProps } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
+import { unbroken } from "@/model/text/texts";
 import type { Place } from "./inSight";
 import { inputStyle, spacing, useTheme } from "./theme";
 
@@ -18,7 +19,7 @@ export function Field({ label, error, warning, hint, place, style, ...input }: P
   const { colors, text, tone } = useTheme();
   return (
     <View ref={place} style={styles.field}>
-      {!!label && <Text style={text.secondary}>{label}</Text>}
+      {!!label && <Text style={text.secondary}>{unbroken(label)}</Text>}
       <TextInput
         accessibilityLabel={label}
         placeholderTextColor={colors.placeholder}

@@ -5,6 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
+import { evenLines } from "@/device/evenLines";
 import { AuthImage } from "@/media/AuthImage";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -223,7 +224,7 @@ function ControlSteps({ steps }: { steps: readonly AcceptanceLine[] }) {
   const { text } = useTheme();
   return (
     <>
-      <Text role="heading" style={text.heading}>
+      <Text role="heading" {...evenLines(text.heading)}>
         Контрольные шаги ремонта
       </Text>
       {endLists(

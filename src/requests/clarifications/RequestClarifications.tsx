@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { evenLines } from "@/device/evenLines";
 import { endLists } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { framePaint } from "@/ui/Section";
@@ -41,7 +42,7 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
   const isAccepted = canAsk && shown.length > 0 && shown.every(({ reviewedAt }) => reviewedAt);
   return (
     <View style={[styles.block, framePaint(colors, toAnswer(shown) > 0)]}>
-      <Text role="heading" style={text.heading}>
+      <Text role="heading" {...evenLines(text.heading)}>
         {threadTitle(shown)}
       </Text>
       {isAccepted && (
