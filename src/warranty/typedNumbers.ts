@@ -1,7 +1,5 @@
-import { numberError, readNumber } from "@/model/text/decimals";
+import { readNumber } from "@/model/text/decimals";
 
 // Sums and quantities of claims may be typed in groups: "1 500,50".
 
 export const readGrouped = (text: string): number | null | undefined => readNumber(text, { blanks: true });
-
-export const groupedError = (text: string): string | undefined => numberError(text.replace(/\s/g, ""));

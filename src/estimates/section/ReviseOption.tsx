@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { numberError } from "@/model/text/decimals";
 import { formatDateInput } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
@@ -53,7 +54,13 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
       {lines.map(({ name }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a sent option keeps its lines in their places
         <Group key={index}>
-          <FormField of={form} name={String(index)} label={name} keyboardType="decimal-pad" />
+          <FormField
+            of={form}
+            name={String(index)}
+            label={name}
+            keyboardType="decimal-pad"
+            error={(typed) => numberError(typed[index] ?? "")}
+          />
           <Lines of={lineNotes(estimate, index)} />
         </Group>
       ))}

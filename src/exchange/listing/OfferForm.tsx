@@ -8,7 +8,7 @@ import { contractorPayoutText } from "@/finance/platformFee";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
 import { formatRub } from "@/model/money/roubles";
 import { OFFER_SCOPE_LABELS, type OfferScope } from "@/model/requests/actParts";
-import { numberError } from "@/model/text/decimals";
+import { groupedError, numberError } from "@/model/text/decimals";
 import { mskLabel } from "@/model/time/timeZones";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
@@ -79,7 +79,7 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
             name="price"
             label="Цена работ, ₽"
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed.price.replace(/\s/g, ""))}
+            error={(typed) => groupedError(typed.price)}
           />
         )}
         {payout && <Text style={text.caption}>{payout}</Text>}

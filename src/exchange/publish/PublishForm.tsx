@@ -7,7 +7,7 @@ import { tell } from "@/device/dialogs";
 import { LISTING_MODE_LABELS, type ListingMode } from "@/model/exchange/exchange";
 import type { ListingSummary } from "@/model/exchange/exchangeDeals";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { numberError } from "@/model/text/decimals";
+import { groupedError } from "@/model/text/decimals";
 import { contactsInTextWarning } from "@/model/text/hiddenContacts";
 import { zoneHint } from "@/model/time/dateInput";
 import { requestDetail } from "@/requests/queries";
@@ -90,7 +90,7 @@ export function PublishForm({ request }: { request: RequestDetail }) {
           name="price"
           label={mode === "OFFERS" ? "Ориентир по цене, ₽ (необязательно)" : "Цена, ₽"}
           keyboardType="decimal-pad"
-          error={({ price }) => numberError(price.replace(/\s/g, ""))}
+          error={({ price }) => groupedError(price)}
         />
         <FormField of={form} name="city" label="Город" placeholder="Красноярск" />
         <DateField

@@ -24,6 +24,9 @@ export function readNumber<Empty = null>(
 export const numberError = (text: string): string | undefined =>
   readNumber(text) === undefined ? "Введите число" : undefined;
 
+/** The same where sums and quantities may be typed in groups: "1 500,50". */
+export const groupedError = (text: string): string | undefined => numberError(text.replace(/\s/g, ""));
+
 /** The typed number, or null where blank and unreadable come to the same. */
 export const parseDecimal = (text: string): number | null => readNumber(text) ?? null;
 

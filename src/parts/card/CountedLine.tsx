@@ -1,8 +1,8 @@
 import type { ComponentProps } from "react";
 import { Text } from "react-native";
+import { groupedError } from "@/model/text/decimals";
 import { QuantityInput } from "@/ui/QuantityInput";
 import { useTheme } from "@/ui/theme";
-import { countError } from "./receiptRules";
 
 interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error" | "children"> {
   text: string;
@@ -12,7 +12,7 @@ interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error" | "ch
 export function CountedLine({ text: words, ...input }: Props) {
   const { text } = useTheme();
   return (
-    <QuantityInput {...input} error={countError}>
+    <QuantityInput {...input} error={groupedError}>
       <Text style={text.body}>{words}</Text>
     </QuantityInput>
   );

@@ -3,7 +3,7 @@ import { round2 } from "@/model/money/rounding";
 import type { PartReceiptInput, PartReturnInput } from "@/model/parts/quoteBodies";
 import { RECEIPT_DISCREPANCY_LIMIT, type ReceiptDiscrepancyKind } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
-import { numberError, readNumber } from "@/model/text/decimals";
+import { readNumber } from "@/model/text/decimals";
 import { isReason } from "@/stock/isReason";
 import type { Typed } from "@/ui/formStore";
 import { held, outstanding } from "../orderRules";
@@ -11,7 +11,6 @@ import { type DiscrepancyDraft, receiptEvidence } from "../receiptEvidence";
 
 /** How many pieces came or go back: blanks inside pass, and a blank field means none. */
 export const typedCount = (text = "") => readNumber(text, { blanks: true, empty: 0 });
-export const countError = (text: string) => numberError(text.replace(/\s/g, ""));
 
 /** The names of a line's fields. */
 export const receiptFields = (lineId: string) => ({

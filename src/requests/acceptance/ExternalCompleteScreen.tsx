@@ -14,6 +14,7 @@ import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { groupedError } from "@/model/text/decimals";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
 import { ErrorText } from "@/ui/ErrorText";
@@ -88,6 +89,7 @@ export function ExternalCompleteScreen() {
           label="Сумма по акту, ₽"
           placeholder="18500"
           keyboardType="decimal-pad"
+          error={({ price }) => groupedError(price)}
         />
       </Form>
     </Screen>

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { withComma } from "@/model/text/decimals";
+import { groupedError, withComma } from "@/model/text/decimals";
 import { PartLookup } from "@/stock/PartLookup";
 import { WorkTypePicker } from "@/stock/WorkTypePicker";
 import { Choice } from "@/ui/Choice";
@@ -88,24 +88,27 @@ export function AdditionRowFields({ row, machine, pricing, searches, onSearch, r
 
 function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { isWork: boolean }) {
   const texts: FormStore<"hours" | "rate" | "quantity" | "price"> = row;
+  const [amount, price] = isWork ? (["hours", "rate"] as const) : (["quantity", "price"] as const);
   const label = useRule(row, ({ fromReport }) => priceLabel(fromReport, pricing.vatRate));
   return (
     <View style={styles.pair}>
       <View style={styles.half}>
         <FormField
           of={texts}
-          name={isWork ? "hours" : "quantity"}
+          name={amount}
           label={isWork ? "Часы" : "Кол-во"}
           keyboardType="decimal-pad"
+          error={(typed) => groupedError(typed[amount])}
         />
       </View>
       {pricing.entersPrices && (
         <View style={styles.price}>
           <FormField
             of={texts}
-            name={isWork ? "rate" : "price"}
+            name={price}
             label={isWork ? "Ставка, ₽/ч" : label}
             keyboardType="decimal-pad"
+            error={(typed) => groupedError(typed[price])}
           />
         </View>
       )}

@@ -5,6 +5,7 @@ import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
 import { EMPTY_TOLERANCE, plainNumber, type ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
+import { numberError } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
 import { Fold } from "@/ui/Fold";
@@ -64,7 +65,13 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
       <Form of={form} body={(typed) => templateBody(proposal, typed)} change={save} save="Сохранить шаблон">
         <Lines of={[(proposal.models ?? []).join(", ")]} />
         <FormField of={texts} name="name" label="Название шаблона" maxLength={200} />
-        <FormField of={texts} name="hours" label="Нормо-часы" keyboardType="decimal-pad" />
+        <FormField
+          of={texts}
+          name="hours"
+          label="Нормо-часы"
+          keyboardType="decimal-pad"
+          error={({ hours }) => numberError(hours)}
+        />
         <FormField
           of={texts}
           name="checklist"

@@ -8,11 +8,13 @@ import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { needTitle, needWait, orderLines } from "./todayRules";
 
 /** Parts that engineers wait for, and those on their way. */
 export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: Date }) {
   const { text, tone } = useTheme();
+  const isLarge = useLargeText();
   const [isOpen, setOpen] = useState(false);
   const { needsTotal, needs, ordersTotal, orders, overdue } = parts;
   if (needsTotal === 0 && ordersTotal === 0) return null;
@@ -37,7 +39,7 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
                 style={styles.record}
               >
                 <Text style={text.body}>{needTitle(need)}</Text>
-                <Text numberOfLines={2} style={text.secondary}>
+                <Text numberOfLines={isLarge ? 4 : 2} style={text.secondary}>
                   {need.lines}
                 </Text>
                 <Text style={text.caption}>{needWait(need, openedAt)}</Text>

@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
+import { groupedError } from "@/model/text/decimals";
 import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
 import { CLAIM_DEMAND_LABELS, CLAIM_DEMANDS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim, RequestManufacturerClaim } from "@/model/warranty/claimRecords";
@@ -22,7 +23,6 @@ import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { manufacturerClaim } from "../queries";
-import { groupedError } from "../typedNumbers";
 import { DraftPhotos } from "./DraftPhotos";
 import {
   commissionedError,

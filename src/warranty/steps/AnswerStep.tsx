@@ -7,6 +7,7 @@ import { photoPart } from "@/core/photoPart";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { todayIso } from "@/model/staff/credentials";
+import { groupedError } from "@/model/text/decimals";
 import {
   type ClaimEventKind,
   COMPENSATION_KIND_LABELS,
@@ -19,7 +20,6 @@ import type { FormStore } from "@/ui/formStore";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { groupedError } from "../typedNumbers";
 import { type AnswerFields, answerFields, answerTexts, COMPENSATION_ERRORS } from "./answerRules";
 import { hasNewEvent } from "./claimStep";
 import { StepDay } from "./StepDay";
