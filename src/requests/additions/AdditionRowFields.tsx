@@ -9,6 +9,7 @@ import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { RowFrame } from "@/ui/RowFrame";
 import { spacing } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
 import { type AdditionRow, type Pricing, priceLabel } from "./additionForm";
 
@@ -88,11 +89,12 @@ export function AdditionRowFields({ row, machine, pricing, searches, onSearch, r
 
 function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { isWork: boolean }) {
   const texts: FormStore<"hours" | "rate" | "quantity" | "price"> = row;
+  const isLarge = useLargeText();
   const [amount, price] = isWork ? (["hours", "rate"] as const) : (["quantity", "price"] as const);
   const label = useRule(row, ({ fromReport }) => priceLabel(fromReport, pricing.vatRate));
   return (
-    <View style={styles.pair}>
-      <View style={styles.half}>
+    <View style={isLarge ? styles.column : styles.pair}>
+      <View style={!isLarge && styles.half}>
         <FormField
           of={texts}
           name={amount}
@@ -102,7 +104,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
         />
       </View>
       {pricing.entersPrices && (
-        <View style={styles.price}>
+        <View style={!isLarge && styles.price}>
           <FormField
             of={texts}
             name={price}
@@ -119,6 +121,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
 const styles = StyleSheet.create({
   // The labels may take two lines; the fields stand in one.
   pair: { flexDirection: "row", alignItems: "flex-end", gap: spacing.md },
+  column: { gap: spacing.lg },
   half: { flex: 1 },
   price: { flex: 2 },
 });
