@@ -30,7 +30,11 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
         role="radiogroup"
         aria-label={label}
         testID={testID}
-        style={[styles.frame, share && [styles.row, !snug && styles.wrap], { borderColor: colors.iron }]}
+        style={[
+          styles.frame,
+          share && [styles.row, !snug && styles.wrap],
+          { borderColor: colors.iron, backgroundColor: colors.steel },
+        ]}
       >
         {options.map((option) => {
           const selected = option.value === value;
