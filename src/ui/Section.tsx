@@ -9,6 +9,8 @@ import { radius, spacing, useTheme } from "./theme";
 interface Props {
   /** Left out where the card follows a heading of its own. */
   title?: string;
+  /** The title tells this record from others like it, and is as clear as a name. */
+  isRecord?: boolean;
   /** Something in it waits for the user's decision. */
   awaits?: boolean;
   /** What it holds are cards, which need no frame around them. */
@@ -17,13 +19,13 @@ interface Props {
 }
 
 /** A card, mostly with a title. It spaces what it holds (see `Screen`). */
-export function Section({ title, awaits, ofCards, children }: Props) {
+export function Section({ title, isRecord, awaits, ofCards, children }: Props) {
   const { colors, text } = useTheme();
   const place = useSectionPlace();
   return (
     <View {...place} style={styles.section}>
       {!!title && (
-        <Text role="heading" style={[text.label, styles.title]}>
+        <Text role="heading" style={[isRecord ? text.heading : text.label, styles.title]}>
           {unbroken(title)}
         </Text>
       )}

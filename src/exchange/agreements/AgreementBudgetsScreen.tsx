@@ -33,7 +33,7 @@ function AsCustomer() {
       <Loaded of={own} {...TEXTS}>
         {(all) =>
           all.map(({ id, name, number, budget }) => (
-            <Section key={id} title={name}>
+            <Section key={id} isRecord title={name}>
               <Figures number={number} budget={budget} />
               {mayEdit && (
                 <AgreementNumber
@@ -65,7 +65,7 @@ function AsContractor() {
       <Loaded of={taken} {...TEXTS}>
         {(all) =>
           all.map(({ id, customer, number, budget }) => (
-            <Section key={id} title={customer.name}>
+            <Section key={id} isRecord title={customer.name}>
               <Figures number={number} budget={budget} />
             </Section>
           ))

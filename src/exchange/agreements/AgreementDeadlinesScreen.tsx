@@ -33,6 +33,7 @@ export function AgreementDeadlinesScreen() {
           all.map((group) => (
             <Section
               key={group.agreementId}
+              isRecord
               title={dots(group.contractor, group.number && `№ ${group.number}`)}
             >
               <Summary

@@ -38,7 +38,7 @@ export function MatchRow({ payment, invoices }: Props) {
   });
   const choice = choiceOf(payment, invoices, chosen);
   return (
-    <Section title={`${formatRub(amount)} · п/п № ${docNumber}`}>
+    <Section isRecord title={`${formatRub(amount)} · п/п № ${docNumber}`}>
       <Lines of={paymentLines(payment)} />
       {canMatch && (
         <Fold title="Подобрать счёт" openTitle="Свернуть счета">

@@ -33,10 +33,18 @@ interface Props extends Shared {
 /** A request of the month with its documents. */
 export function RegisterRequest({ item, isChosen, toggle, ...shared }: Props) {
   const { id, number, title, date, branch, documents, removedHandoffs = [], waiting } = item;
+  const day = { text: dots(formatDate(date), branch), kind: "caption" } as const;
+  const news = [
+    ...removedHandoffs.map(
+      ({ label }) => ({ text: dots(label, "отменён или недоступен после передачи"), tone: "warn" }) as const,
+    ),
+    ...waiting.map((text) => ({ text, kind: "caption" }) as const),
+  ];
+  const hasDocuments = documents.length > 0;
   return (
-    <Section title={dots(number, title)}>
-      <Lines of={[{ text: dots(formatDate(date), branch), kind: "caption" }]} />
-      {documents.length > 0 && (
+    <Section isRecord title={dots(number, title)}>
+      <Lines of={hasDocuments ? [day] : [day, ...news]} />
+      {hasDocuments && (
         <PrimaryButton
           secondary
           title={isChosen ? "Убрать из пакета" : "Добавить в пакет"}
@@ -49,15 +57,7 @@ export function RegisterRequest({ item, isChosen, toggle, ...shared }: Props) {
           <RegisterDocument requestId={id} document={document} {...shared} />
         </Entry>
       ))}
-      <Lines
-        of={[
-          ...removedHandoffs.map(
-            ({ label }) =>
-              ({ text: dots(label, "отменён или недоступен после передачи"), tone: "warn" }) as const,
-          ),
-          ...waiting.map((text) => ({ text, kind: "caption" }) as const),
-        ]}
-      />
+      {hasDocuments && <Lines of={news} />}
     </Section>
   );
 }
