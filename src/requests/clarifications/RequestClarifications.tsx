@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { evenLines } from "@/device/evenLines";
+import { unbroken } from "@/model/text/texts";
 import { endLists } from "@/ui/Entry";
 import { Failure } from "@/ui/Failure";
 import { framePaint } from "@/ui/Section";
@@ -43,7 +44,7 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
   return (
     <View style={[styles.block, framePaint(colors, toAnswer(shown) > 0)]}>
       <Text role="heading" {...evenLines(text.heading)}>
-        {threadTitle(shown)}
+        {unbroken(threadTitle(shown))}
       </Text>
       {isAccepted && (
         <Text style={[text.secondary, { color: colors.safe }]}>

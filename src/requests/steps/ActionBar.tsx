@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
+import { evenLines } from "@/device/evenLines";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
@@ -94,7 +95,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
         <Text
           // The bar always stands there: with the largest letters it would leave no room for the card.
           maxFontSizeMultiplier={1.3}
-          style={[text.secondary, !button && styles.alone, !!blocked && { color: colors.warn }]}
+          {...evenLines([text.secondary, !button && styles.alone, !!blocked && { color: colors.warn }])}
         >
           {hint}
         </Text>
