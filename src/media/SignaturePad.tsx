@@ -57,6 +57,7 @@ export function SignaturePad({ onChange, onActive }: Props) {
   return (
     <View>
       <View
+        role="img"
         aria-label="Поле для подписи"
         testID="signature-pad"
         onLayout={({ nativeEvent: { layout } }) => {

@@ -58,7 +58,9 @@ function Rows<Item extends { id: string }, Own extends { id: string }>(props: Ro
   const list = useRef<ScrollViewInstance>(null);
   const isSettled = useRef(false);
   const openAt = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (!isSettled.current) list.current?.scrollTo({ y: layout.y - spacing.xxl, animated: false });
+    // While the list is being read, the chosen row stands alone.
+    if (isSettled.current || !list.current) return;
+    list.current.scrollTo({ y: layout.y - spacing.xxl, animated: false });
     isSettled.current = true;
   };
   const rows = (
