@@ -92,7 +92,7 @@ function Case({ known, requestId, takeFor, isOpen, toggle }: CaseProps) {
           {caseTitle(known)}
           <Text style={tone.blazeText}>{isOpen ? "\u00A0▴" : "\u00A0▾"}</Text>
         </Text>
-        <Text style={text.caption}>{caseFacts(known)}</Text>
+        <Text style={text.caption}>{unbroken(caseFacts(known))}</Text>
       </Tap>
       {isOpen && (
         <>

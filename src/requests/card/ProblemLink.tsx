@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
+import { evenLines } from "@/device/evenLines";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { Tap } from "@/ui/Tap";
 import { TAP_SIZE, useTheme } from "@/ui/theme";
@@ -15,7 +16,7 @@ export function ProblemLink({ request: { id, number, status } }: CardView) {
       onPress={() => router.push({ pathname: "/feedback", params: { requestId: id, place } })}
       style={styles.link}
     >
-      <Text style={[text.secondary, styles.text]}>Сообщить о проблеме с этой заявкой</Text>
+      <Text {...evenLines([text.secondary, styles.text])}>Сообщить о проблеме с этой заявкой</Text>
     </Tap>
   );
 }
