@@ -42,7 +42,7 @@ test("reports on repairs and downtimes lead to the checks and stops of their per
   await press(page, "Все исполнители");
   await press(page, "Сервисный центр «Ковш»");
   await press(page, "Повторная поломка · 1");
-  await seen(page, /^\d.+ · Повторная поломка$/);
+  await seen(page, /^\d.+\s· Повторная поломка$/);
   const from = page.getByLabel("С даты");
   await from.fill("01.01.2020");
   await seen(page, "Выберите период до 93 дней.");
