@@ -38,7 +38,7 @@ test("a question is asked with a photo, answered on the card, returned once and 
     await demo.fault({ method: "PATCH", path: "/requests/*/clarifications/*/answer", lostAnswer: true });
     await button(operator, "Отправить ответ").click();
     await expect(operator.getByLabel("Ответ на вопрос")).toHaveCount(0);
-    await expect(operator.getByLabel("Фото к ответу")).toBeVisible();
+    await expect(operator.getByRole("img", { name: "Фото к ответу" })).toBeVisible();
   };
   await answer("Стучит слева");
 
