@@ -4,7 +4,7 @@ import { createQueryClient } from "./queryClient";
 import { SessionService } from "./sessionService";
 
 /** What all screens live on. After a crash they are made anew, and this with them. */
-export interface Run {
+interface Run {
   queries: QueryClient;
   session: SessionService;
 }

@@ -4,6 +4,7 @@ import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { api, setSessionLostHandler } from "./api";
 import { at } from "./at";
 import { statusOf } from "./errors";
+import { inTime } from "./http";
 import { startNotificationChecks, stopNotificationChecks } from "./notifyCheck";
 import { clearOfflineCache, restoreOfflineCopy } from "./offlineCopy";
 import { registerForPush, unregisterFromPush } from "./push";
@@ -41,7 +42,6 @@ export interface SessionState {
 const LONGEST_TIMER_MS = 2_147_483_647;
 /** A copy that takes longer to read comes after the first screen. */
 const COPY_MS = 1000;
-const after = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const loadProfile = () => api<SessionUser>(at("auth", "me"));
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
@@ -169,7 +169,7 @@ export class SessionService {
     const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
     const restored = restoreSession();
     // His lists come with him, so that the first screen is drawn once, and whole.
-    await Promise.race([restoreOfflineCopy(this.queries, plan.user.id), after(COPY_MS)]);
+    await inTime(COPY_MS, restoreOfflineCopy(this.queries, plan.user.id)).catch(() => {});
     if (stale()) return;
     this.show(plan.user, { ready: true });
     void this.restoreBehind(plan.user, restored, stale);

@@ -1,10 +1,11 @@
 import { useDeferredValue, useRef } from "react";
-import { type LayoutChangeEvent, ScrollView, type ScrollViewInstance, StyleSheet } from "react-native";
+import type { LayoutChangeEvent, ScrollViewInstance } from "react-native";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots } from "@/model/text/texts";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
+import { ScrollWindow } from "@/ui/ScrollWindow";
 import { spacing } from "@/ui/theme";
 
 interface Props<Item, Own> {
@@ -79,20 +80,5 @@ function Rows<Item extends { id: string }, Own extends { id: string }>(props: Ro
       ))}
     </Group>
   );
-  if (items.length <= AT_ONCE) return rows;
-  return (
-    // A hundred machines would put the rest of the form out of reach.
-    <ScrollView
-      ref={list}
-      nestedScrollEnabled
-      persistentScrollbar
-      keyboardShouldPersistTaps="handled"
-      style={styles.long}
-    >
-      {rows}
-    </ScrollView>
-  );
+  return items.length <= AT_ONCE ? rows : <ScrollWindow ref={list}>{rows}</ScrollWindow>;
 }
-
-// The last row in it is cut, which tells that more follow.
-const styles = StyleSheet.create({ long: { maxHeight: 360 } });

@@ -5,6 +5,7 @@ import { isOverdue } from "@/model/time/dates";
 import type { Instant } from "@/model/time/timeZones";
 import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
 import { makePriorityColor, radius, spacing, themed, useTheme } from "@/ui/theme";
+import { useLargeText } from "@/ui/useLargeText";
 import { type CardDetail, cardDetails, cardWaits } from "./requestCardRules";
 
 interface Props {
@@ -58,11 +59,12 @@ export function RequestCard({ item, now, onPress, seenNow }: Props) {
 function Detail({ label, value, late, priority }: CardDetail) {
   const { colors, text, tone } = useTheme();
   const painted = makePaint(colors);
+  const isLarge = useLargeText();
   const color = priority ? painted[priority] : late ? tone.crit : tone.chalk;
   return (
     <View style={styles.detail}>
       <Text style={text.caption}>{label}</Text>
-      <Text numberOfLines={late ? undefined : 3} style={[text.mono, styles.value, color]}>
+      <Text numberOfLines={isLarge ? undefined : 2} style={[text.mono, styles.value, color]}>
         {unbroken(value)}
       </Text>
     </View>

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { CampaignInspectionPlan } from "@/model/fleet/campaignBodies";
@@ -13,7 +13,8 @@ import { FormChoice } from "@/ui/FormChoice";
 import { type FormStore, formStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { TAP_SIZE, useTheme } from "@/ui/theme";
+import { ScrollWindow } from "@/ui/ScrollWindow";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { serviceCampaigns } from "./campaignQueries";
@@ -90,11 +91,11 @@ function PlanEditor({ campaign, form, close }: EditorProps) {
       )}
       <Group>
         <Text style={text.secondary}>Машины для осмотра</Text>
-        <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.machines}>
+        <ScrollWindow rows={5.5}>
           {machines.map((machine) => (
             <MachineRow key={machine.id} machine={machine} form={form} />
           ))}
-        </ScrollView>
+        </ScrollWindow>
       </Group>
       <FormChoice
         of={form}
@@ -122,8 +123,3 @@ function MachineRow({ machine: { id, number, model }, form }: { machine: Campaig
     />
   );
 }
-
-const styles = StyleSheet.create({
-  // A branch may have hundreds: who inspects them, and the button, stay within reach. Half a row tells of more.
-  machines: { maxHeight: 5.5 * TAP_SIZE },
-});

@@ -1,12 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet } from "react-native";
+import type { NativeScrollEvent, NativeSyntheticEvent } from "react-native";
 import { formatNumber } from "@/model/text/numbers";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { ScrollWindow } from "@/ui/ScrollWindow";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { templateResults } from "./queries";
 import type { TemplateVersionResults } from "./versionResults";
@@ -99,7 +100,7 @@ function Requests({ of: requests }: { of: TemplateVersionResults["versions"][num
     if (contentOffset.y + 2 * layoutMeasurement.height > contentSize.height) setCount(count + PAGE);
   };
   return (
-    <ScrollView nestedScrollEnabled style={styles.requests} onScroll={more} scrollEventThrottle={100}>
+    <ScrollWindow rows={6.5} onScroll={more} scrollEventThrottle={100}>
       {requests.slice(0, count).map(({ id, number }) => (
         <PrimaryButton
           key={id}
@@ -109,10 +110,6 @@ function Requests({ of: requests }: { of: TemplateVersionResults["versions"][num
           onPress={() => router.push(`/request/${id}`)}
         />
       ))}
-    </ScrollView>
+    </ScrollWindow>
   );
 }
-
-const styles = StyleSheet.create({
-  requests: { maxHeight: 320 },
-});

@@ -1,12 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { ScrollView, StyleSheet, Text, TextInput, View } from "react-native";
+import { StyleSheet, Text, TextInput, View } from "react-native";
 import { Group } from "@/ui/Group";
 import { useSearchPlace } from "@/ui/inSight";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
+import { ScrollWindow } from "@/ui/ScrollWindow";
 import { Spinner } from "@/ui/Spinner";
-import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
+import { inputStyle, spacing, useTheme } from "@/ui/theme";
 import { machineSubtitle, machinesNamed, SEARCH_ABOVE, toggled } from "./machineChoice";
 import { operatorMachines } from "./peopleQueries";
 
@@ -57,7 +58,7 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
           items.length === 0 ? (
             <Text style={text.secondary}>Машин нет — добавьте их в новой заявке или в вебе</Text>
           ) : (
-            <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.machines}>
+            <ScrollWindow>
               <Group gap="sm">
                 {machinesNamed(items, search).map((machine) => (
                   <OptionRow
@@ -70,7 +71,7 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
                   />
                 ))}
               </Group>
-            </ScrollView>
+            </ScrollWindow>
           )
         }
       </Loaded>
@@ -80,6 +81,4 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
 
 const styles = StyleSheet.create({
   heading: { paddingTop: spacing.sm },
-  // A fleet may have a hundred: the button below them stays within reach. Half a row tells of more.
-  machines: { maxHeight: 7.5 * TAP_SIZE },
 });
