@@ -46,12 +46,7 @@ export function InboxCase({ item, onlyOverdue }: { item: WarrantyInboxItem; only
       )}
       {isReviewable && !open && (
         <>
-          {/* Once it is answered, the files and the conclusion come next. */}
-          <PrimaryButton
-            secondary={!!response}
-            title="Принять и указать срок"
-            onPress={() => setOpen("take")}
-          />
+          <PrimaryButton title="Принять и указать срок" onPress={() => setOpen("take")} />
           <PrimaryButton secondary title="Запросить материалы" onPress={() => setOpen("materials")} />
         </>
       )}
