@@ -3,10 +3,10 @@ import { View } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { useSession } from "@/core/session";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { displayTimeZone, toZonedInput } from "@/model/time/timeZones";
-import { requestPath } from "@/shell/requestLinks";
 import { Lines } from "@/ui/Lines";
 
 interface FleetCalendarConflict {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { useSession } from "@/core/session";
-import { startOver } from "./startOver";
+import { startOver } from "@/ui/startOver";
 
 /** Closes every open screen when they belong to another account or branch than the user's present one. */
 export function AccountReset() {

@@ -9,13 +9,13 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Screen } from "@/ui/Screen";
+import { startOver } from "@/ui/startOver";
+import { ToSignIn } from "@/ui/ToSignIn";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useGoOn } from "@/ui/useGoOn";
 import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./passwordRules";
-import { startOver } from "./startOver";
-import { ToSignIn } from "./ToSignIn";
 
 /** Replaces a password that an administrator issued, or one that the user wants to change. */
 export function ChangePasswordScreen() {

@@ -6,12 +6,12 @@ import { webUrl } from "@/core/server";
 import { useSession } from "@/core/session";
 import type { DemoMode } from "@/core/signIn";
 import { openLink } from "@/device/links";
+import { requestTarget } from "@/model/requests/requestLinks";
 import { FormScrollView } from "@/ui/FormScrollView";
 import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { Wordmark } from "@/ui/Wordmark";
-import { requestTarget } from "./requestLinks";
 import { SignInSteps } from "./SignInSteps";
 
 export function LoginScreen() {

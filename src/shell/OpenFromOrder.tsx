@@ -1,5 +1,5 @@
 import { Redirect, useLocalSearchParams } from "expo-router";
-import { requestPath } from "./requestLinks";
+import { requestPath } from "@/model/requests/requestLinks";
 
 /** The short link that stands on a printed order. */
 export function OpenFromOrder() {

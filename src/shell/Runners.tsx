@@ -1,10 +1,10 @@
 import { usePathname } from "expo-router";
 import { useEffect } from "react";
 import { VideoQueueRunner } from "@/sync/VideoQueueRunner";
-import { WorkSenders } from "@/sync/WorkSenders";
 import { CrashReporter } from "./crash/CrashReporter";
 import { noteScreen } from "./crash/crashReports";
 import { NotificationRouter } from "./notifications/NotificationRouter";
+import { WorkSenders } from "./unsent/WorkSenders";
 import { useFirstScreenShown } from "./useFirstScreenShown";
 
 /** What keeps working for as long as the app runs, and draws nothing. The first screen comes first. */

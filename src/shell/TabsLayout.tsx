@@ -11,9 +11,9 @@ import { FONT } from "@/ui/fonts";
 import { TabIcon } from "@/ui/icons";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { Spinner } from "@/ui/Spinner";
+import { ToSignIn } from "@/ui/ToSignIn";
 import { useTheme } from "@/ui/theme";
 import { SearchButton } from "./SearchButton";
-import { ToSignIn } from "./ToSignIn";
 
 interface Tab {
   name: string;

@@ -5,13 +5,13 @@ import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSession } from "@/core/session";
 import { userIsBusy } from "@/device/rests";
+import { requestPath } from "@/model/requests/requestLinks";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
+import { ToSignIn } from "@/ui/ToSignIn";
 import { useTheme } from "@/ui/theme";
-import { requestPath } from "./requestLinks";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
-import { ToSignIn } from "./ToSignIn";
 import { useTabsBelow } from "./useTabsBelow";
 
 export function ThemedStack() {

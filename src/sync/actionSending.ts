@@ -3,11 +3,11 @@ import { at } from "@/core/at";
 import { isHeldUntilUserActs, isTemporaryError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { sendPartNeed } from "@/requests/partNeeds/sendPartNeed";
 import { isDone, mayBeDone } from "./doneSteps";
 import { isPhotoRefusal } from "./photoSending";
 import type { ActionCode, QueuedAction } from "./queuedAction";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
+import { sendPartNeed } from "./sendPartNeed";
 
 interface Surroundings {
   api: typeof api;

@@ -6,7 +6,7 @@ import type { Client } from "@/model/company/clientBodies";
 import { modeHasClients } from "@/model/company/companies";
 import { formatNumber } from "@/model/text/numbers";
 import { formatDate } from "@/model/time/dates";
-import { CallButton } from "@/requests/card/CallButton";
+import { CallButton } from "@/ui/CallButton";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";

@@ -1,8 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { useSession } from "@/core/session";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { requestPath } from "@/shell/requestLinks";
 import { Entry, endLists } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";

@@ -5,7 +5,7 @@ import type { RequestContractorInfo, RequestSourceInfo } from "@/model/exchange/
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
-import { CallButton } from "@/requests/card/CallButton";
+import { CallButton } from "@/ui/CallButton";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { useTheme } from "@/ui/theme";

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
-import { requestPath } from "@/shell/requestLinks";
+import { requestPath } from "@/model/requests/requestLinks";
 import { Chips } from "@/ui/Chips";
 import { Entry, endLists } from "@/ui/Entry";
 import { Fold } from "@/ui/Fold";

@@ -1,9 +1,9 @@
 import { VISIT_RISK_LABELS } from "@/model/fleet/fleetCodes";
 import { VISIT_REPLY_LABELS } from "@/model/requests/followUpRules";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { addDaysIso, formatIsoDate } from "@/model/time/days";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 import type { Linked } from "@/ui/LinkLines";
 import { branchLabel } from "../branches";

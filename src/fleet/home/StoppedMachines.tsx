@@ -1,5 +1,5 @@
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { requestPath } from "@/shell/requestLinks";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";

@@ -1,6 +1,6 @@
 import { Text } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { requestPath } from "@/shell/requestLinks";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";

@@ -1,5 +1,5 @@
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 import type { BranchFigures } from "./indicatorRecords";
 import { hoursText } from "./indicatorTexts";

@@ -1,6 +1,6 @@
 import { REPAIR_QUALITY_LABELS, type RepairQuality } from "@/model/fleet/fleetCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 import { repairQualityCounts } from "../repairQuality";
 import type { Performer, RepairCheckRow } from "./qualityRecords";

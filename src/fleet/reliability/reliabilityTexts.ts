@@ -1,7 +1,7 @@
 import { FLEET_DOWNTIME_STAGES } from "@/model/fleet/fleetCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 import type { LongDowntime, MachineStop, RepeatedCase, StageMinutes } from "./reliabilityRecords";
 

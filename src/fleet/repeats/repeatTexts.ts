@@ -1,7 +1,7 @@
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 import type { FleetRepeatRepair, RepeatReport } from "./repeatRecords";
 

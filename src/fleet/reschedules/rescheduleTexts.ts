@@ -1,7 +1,7 @@
 import { VISIT_DELAY_CAUSES } from "@/model/fleet/fleetCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 import { windowText } from "../fieldWork/visit/windowRules";
 import type { RescheduleQueueRow, VisitDelayGroup } from "./rescheduleQueries";

@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from "expo-router";
-import { requestPath } from "@/shell/requestLinks";
+import { requestPath } from "@/model/requests/requestLinks";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { FleetTaskHistory } from "./FleetTaskHistory";

@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
-import { requestPath } from "@/shell/requestLinks";
+import { requestPath } from "@/model/requests/requestLinks";
 import { Entry } from "@/ui/Entry";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";

@@ -2,7 +2,7 @@ import { serverNow } from "@/core/serverClock";
 import { useCan, useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
 import type { PartsWait } from "@/model/parts/partsWait";
-import { useKeepStep, useQueuedActions } from "@/sync/actionProvider";
+import { useKeepStep, useQueuedActions } from "@/requests/actionProvider";
 import type { NewAction } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";

@@ -1,12 +1,12 @@
 import { Text } from "react-native";
 import { CONTACTS_AFTER_PREPAYMENT } from "@/model/exchange/exchange";
 import { formatDateTime } from "@/model/time/dates";
+import { CallButton } from "@/ui/CallButton";
 import { Group } from "@/ui/Group";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { AssigneeSeen } from "./AssigneeSeen";
-import { CallButton } from "./CallButton";
 import { plannedHoursText, siteGap } from "./cardTexts";
 import type { CardView } from "./cardView";
 import { ExternalSteps } from "./ExternalSteps";

@@ -1,6 +1,6 @@
-import { RepairMediaSection } from "@/media/RepairMediaSection";
 import { Section } from "@/ui/Section";
 import { requestDetail } from "../queries";
+import { RepairMediaSection } from "../repairMedia/RepairMediaSection";
 import type { CardView } from "./cardView";
 
 /** What the engineer films of his work. */

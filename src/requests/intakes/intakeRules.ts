@@ -1,8 +1,8 @@
 import type { Intake } from "@/model/requests/intakes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { telLink } from "@/model/text/phones";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
-import { requestPath } from "@/shell/requestLinks";
 import type { Line } from "@/ui/Lines";
 
 export const isNew = ({ status }: Pick<Intake, "status">): boolean => status === "NEW";

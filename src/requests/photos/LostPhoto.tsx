@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 import { useSession } from "@/core/session";
-import { useEnqueuePhoto } from "@/sync/uploadProvider";
+import { useEnqueuePhoto } from "../uploadProvider";
 import { recoverLostPhoto } from "./photoUnderWay";
 
 /** Looks once, at the start, for a photo whose camera outlived the app. */

@@ -3,8 +3,8 @@ import { ask } from "@/device/dialogs";
 import { removeTemporary } from "@/media/removeTemporary";
 import { PHOTO_NOT_KEPT, type PickedPhoto } from "@/media/takePhoto";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
-import { useEnqueuePhoto, useUploadQueue } from "@/sync/uploadProvider";
 import { useChange } from "@/ui/useChange";
+import { useEnqueuePhoto, useUploadQueue } from "../uploadProvider";
 import { photoFor, whileMade } from "./photoUnderWay";
 
 interface NewPhoto {

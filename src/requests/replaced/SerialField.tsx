@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import {
   UNIT_INSTALLATION_HISTORY_LABELS,
   type UnitInstallationCheck,
@@ -8,7 +9,6 @@ import {
 } from "@/model/requests/unitChecks";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import { FormField, type FormFieldProps } from "@/ui/FormField";
 import { type Line, Lines } from "@/ui/Lines";
 import { spacing } from "@/ui/theme";

@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from "react-native";
 import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
-import { useActionQueue } from "@/sync/actionProvider";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import { waitingState } from "@/sync/queueTexts";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useActionQueue } from "../actionProvider";
 import { dismissStep } from "./dismissStep";
 import { type OwnStep, useOwnSteps } from "./ownItems";
 

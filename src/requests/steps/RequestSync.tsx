@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { useActionQueue } from "@/sync/actionProvider";
-import { useQueuedPhotos, useUploadQueue } from "@/sync/uploadProvider";
 import { Lines } from "@/ui/Lines";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { useActionQueue } from "../actionProvider";
 import { ActionChip } from "../photos/ActionChip";
+import { useQueuedPhotos, useUploadQueue } from "../uploadProvider";
 import { useOwnSteps } from "./ownItems";
 import { syncSummary } from "./syncSummary";
 

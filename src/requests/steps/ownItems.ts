@@ -1,8 +1,8 @@
 import { useSession } from "@/core/session";
-import { useQueuedActions } from "@/sync/actionProvider";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { type WaitsFor, waitsFor } from "@/sync/queueRules";
-import { useQueuedPhotos } from "@/sync/uploadProvider";
+import { useQueuedActions } from "../actionProvider";
+import { useQueuedPhotos } from "../uploadProvider";
 
 // A phone may be shared: what others have left on it is theirs.
 

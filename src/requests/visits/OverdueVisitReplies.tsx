@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";

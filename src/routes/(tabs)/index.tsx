@@ -1,1 +1,1 @@
-export { HomeScreen as default } from "@/requests/home/HomeScreen";
+export { HomeScreen as default } from "@/shell/home/HomeScreen";

@@ -7,7 +7,6 @@ import { LocalImage } from "@/media/LocalImage";
 import { type PickedPhoto, pickFromLibrary } from "@/media/takePhoto";
 import { useNewPhoto } from "@/media/useNewPhoto";
 import { LIMITS } from "@/model/server/limits";
-import type { Feedback } from "@/sync/feedbackOutbox";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
@@ -17,6 +16,7 @@ import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
+import type { Feedback } from "./feedbackOutbox";
 import { type FeedbackOutcome, sendFeedback } from "./sendFeedback";
 
 const TOLD: Record<FeedbackOutcome, readonly [title: string, text: string]> = {

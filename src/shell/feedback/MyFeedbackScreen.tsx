@@ -5,8 +5,8 @@ import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { useSession } from "@/core/session";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatDateTime } from "@/model/time/dates";
-import { feedbackOutbox } from "@/sync/feedbackOutbox";
 import { outboxWays } from "@/sync/refusedItem";
 import { useRefused, useWaiting } from "@/sync/useOutbox";
 import { WaysOut } from "@/sync/WaysOut";
@@ -18,7 +18,7 @@ import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { Pill } from "@/ui/StatusPill";
 import { radius, spacing, useTheme } from "@/ui/theme";
-import { requestPath } from "../requestLinks";
+import { feedbackOutbox } from "./feedbackOutbox";
 
 /** A user's message with the platform's answer. */
 export interface FeedbackMessage {

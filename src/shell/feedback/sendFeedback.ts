@@ -2,7 +2,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError } from "@/core/errors";
 import { AppError } from "@/model/server/errors";
-import { type Feedback, feedbackForm, queueFeedback } from "@/sync/feedbackOutbox";
+import { type Feedback, feedbackForm, queueFeedback } from "./feedbackOutbox";
 
 /** "kept": it waits on the phone. */
 export type FeedbackOutcome = "sent" | "kept";

@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { useSession } from "@/core/session";
+import { requestTarget } from "@/model/requests/requestLinks";
 import { Spinner } from "@/ui/Spinner";
-import { requestTarget } from "../requestLinks";
-import { ToSignIn } from "../ToSignIn";
+import { ToSignIn } from "@/ui/ToSignIn";
 import { notificationTarget } from "./notificationTarget";
 import { openTarget } from "./openTarget";
 

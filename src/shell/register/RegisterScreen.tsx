@@ -17,11 +17,11 @@ import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { Screen } from "@/ui/Screen";
+import { startOver } from "@/ui/startOver";
 import { useTheme } from "@/ui/theme";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { startOver } from "../startOver";
 import { Consents } from "./Consents";
 import {
   newRegistration,

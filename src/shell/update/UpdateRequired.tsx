@@ -3,14 +3,14 @@ import { ScrollView, StyleSheet, Text } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { AppRelease } from "@/core/appVersion";
 import { useSession } from "@/core/session";
-import { OutboxBanner } from "@/sync/OutboxBanner";
-import { RemovalBanner } from "@/sync/RemovalBanner";
-import { useUnsentWork } from "@/sync/useUnsentWork";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { SignInSteps } from "../SignInSteps";
+import { OutboxBanner } from "../unsent/OutboxBanner";
+import { RemovalBanner } from "../unsent/RemovalBanner";
+import { useUnsentWork } from "../unsent/useUnsentWork";
 import { REINSTALL_TEXT, type UpdateWay, upgradeReason } from "./updateRules";
 
 interface Props {

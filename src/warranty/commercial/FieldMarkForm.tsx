@@ -13,10 +13,10 @@ import {
   uploadChoice,
   warrantyFieldPhotoChoices,
 } from "@/model/warranty/commercialWarranty";
+import { useKeepStep } from "@/requests/actionProvider";
 import { useOwnSteps } from "@/requests/steps/ownItems";
-import { useKeepStep } from "@/sync/actionProvider";
+import { useQueuedPhotos } from "@/requests/uploadProvider";
 import { localId } from "@/sync/localId";
-import { useQueuedPhotos } from "@/sync/uploadProvider";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Check } from "@/ui/Check";
 import { Failure } from "@/ui/Failure";

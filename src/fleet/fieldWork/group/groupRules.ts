@@ -1,9 +1,9 @@
 import type { GroupedVisit } from "@/model/fleet/fieldVisits";
+import { requestPath } from "@/model/requests/requestLinks";
 import { readNumber } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
-import { requestPath } from "@/shell/requestLinks";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
 import type { VisitGroup } from "../queries";

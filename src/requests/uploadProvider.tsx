@@ -6,13 +6,13 @@ import { onActive } from "@/device/appState";
 import * as files from "@/device/files";
 import { lightCopy } from "@/media/lightCopy";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
-import { requestDetail } from "@/requests/queries";
-import { noteOwnChange, showSentPhoto, showTakenStep } from "@/requests/shownRequest";
-import { type FieldQueues, fieldQueues, type PhotoFile } from "./fieldQueues";
-import { phoneStorage } from "./queueStorage";
-import type { QueuedPhoto, UploadQueue } from "./uploadQueue";
-import { uploadSpeed } from "./uploadSpeed";
-import { useRequestItems } from "./useQueue";
+import { type FieldQueues, fieldQueues, type PhotoFile } from "@/sync/fieldQueues";
+import { phoneStorage } from "@/sync/queueStorage";
+import type { QueuedPhoto, UploadQueue } from "@/sync/uploadQueue";
+import { uploadSpeed } from "@/sync/uploadSpeed";
+import { useRequestItems } from "@/sync/useQueue";
+import { requestDetail } from "./queries";
+import { noteOwnChange, showSentPhoto, showTakenStep } from "./shownRequest";
 
 let client: QueryClient | undefined;
 

@@ -1,10 +1,10 @@
+import { dropVideoCopies, type PickedVideo, prepareVideo, uploadVideo } from "@/media/videos";
 import type { DirectTry } from "@/sync/fieldVideos";
 import { localId } from "@/sync/localId";
 import { canSendVideoNow, enqueueVideo, phoneVideos } from "@/sync/phoneVideos";
 import { isPhotoRefusal } from "@/sync/photoSending";
 import { afterRefusal } from "@/sync/videoQueue";
 import { formStore } from "@/ui/formStore";
-import { dropVideoCopies, type PickedVideo, prepareVideo, uploadVideo } from "./videos";
 
 /** How a recording ended: on the server, or on the phone until there is a network or Wi-Fi. */
 export type VideoOutcome = "sent" | "queued" | "wifi";

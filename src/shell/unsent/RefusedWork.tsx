@@ -3,13 +3,13 @@ import { ScrollView, StyleSheet } from "react-native";
 import { useSession } from "@/core/session";
 import { LocalImage } from "@/media/LocalImage";
 import { plural } from "@/model/text/texts";
-import { useRefusedWork } from "@/sync/useUnsentWork";
+import { activeRequests } from "@/requests/queries";
 import { WaysOut } from "@/sync/WaysOut";
 import { Banner } from "@/ui/Banner";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { radius, spacing } from "@/ui/theme";
-import { activeRequests } from "../queries";
+import { useRefusedWork } from "./useUnsentWork";
 
 /**
  * All that the server has refused of the user's work, with the ways out. A request that was given to somebody else is

@@ -1,9 +1,9 @@
 import { inspectionsWork } from "@/fleet/campaigns/inspectionOutbox";
 import { reportsWork } from "@/operator/reportOutbox";
 import { shiftWork } from "@/operator/shiftOutbox";
-import { feedbackWork } from "./feedbackOutbox";
+import type { WorkQueue } from "@/sync/workQueue";
+import { feedbackWork } from "../feedback/feedbackOutbox";
 import { photosWork, stepsWork, videosWork } from "./fieldWork";
-import type { WorkQueue } from "./workQueue";
 
 /**
  * All that waits on the phone for the server, in the order in which users read of it. The notices of unsent and of

@@ -4,25 +4,30 @@ import { useEffect } from "react";
 import { Text } from "react-native";
 import { readAgain } from "@/core/readAgain";
 import { useSession } from "@/core/session";
+import { MachineCard } from "@/operator/home/MachineCard";
+import { OperatorDemoNote } from "@/operator/home/OperatorDemoNote";
+import { ReportHistory } from "@/operator/home/ReportHistory";
+import { ShiftCard } from "@/operator/home/ShiftCard";
+import { ShiftHistory } from "@/operator/home/ShiftHistory";
+import {
+  operatorClarifications,
+  operatorMachines,
+  operatorReports,
+  operatorShifts,
+} from "@/operator/queries";
+import { useCurrentShift, useQueuedShiftOps } from "@/operator/shiftOutbox";
+import { OperatorSubstitutions } from "@/operator/substitutions/OperatorSubstitutions";
 import { RequestClarifications } from "@/requests/clarifications/RequestClarifications";
-import { Welcome } from "@/requests/home/HomeHeader";
-import { RefusedWork } from "@/requests/home/RefusedWork";
-import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
-import { UpdateBanner } from "@/shell/update/UpdateBanner";
-import { OutboxBanner } from "@/sync/OutboxBanner";
 import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
-import { operatorClarifications, operatorMachines, operatorReports, operatorShifts } from "../queries";
-import { useCurrentShift, useQueuedShiftOps } from "../shiftOutbox";
-import { OperatorSubstitutions } from "../substitutions/OperatorSubstitutions";
-import { MachineCard } from "./MachineCard";
-import { OperatorDemoNote } from "./OperatorDemoNote";
-import { ReportHistory } from "./ReportHistory";
-import { ShiftCard } from "./ShiftCard";
-import { ShiftHistory } from "./ShiftHistory";
+import { NotifyStaleBanner } from "../notifications/NotifyStaleBanner";
+import { OutboxBanner } from "../unsent/OutboxBanner";
+import { RefusedWork } from "../unsent/RefusedWork";
+import { UpdateBanner } from "../update/UpdateBanner";
+import { Welcome } from "./HomeHeader";
 
 /** Where a machine operator works: his machines, and the shift that runs on his phone. */
 export function OperatorHome() {

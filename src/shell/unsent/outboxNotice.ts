@@ -1,6 +1,6 @@
 import type { Question } from "@/device/dialogType";
 import { plural } from "@/model/text/texts";
-import type { WorkQueue } from "./workQueue";
+import type { WorkQueue } from "@/sync/workQueue";
 
 /** How much a queue holds of each user's work, by his id; of what waits, also how much waits for no network. */
 export type Held = Record<string, { waiting: number; refused: number; user: number; colleague: number }>;

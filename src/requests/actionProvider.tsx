@@ -1,9 +1,9 @@
 import { createContext, type ReactNode, useContext } from "react";
-import type { ActionQueue } from "./actionQueue";
-import type { NewAction, QueuedAction } from "./queuedAction";
-import { forgetPhoto } from "./queueStorage";
+import type { ActionQueue } from "@/sync/actionQueue";
+import type { NewAction, QueuedAction } from "@/sync/queuedAction";
+import { forgetPhoto } from "@/sync/queueStorage";
+import { useRequestItems } from "@/sync/useQueue";
 import { useFieldQueues } from "./uploadProvider";
-import { useRequestItems } from "./useQueue";
 
 const ActionContext = createContext<ActionQueue | null>(null);
 

@@ -5,13 +5,13 @@ import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
+import { requestDetail } from "@/requests/queries";
+import { RequestCard } from "@/requests/RequestCard";
 import { Failure } from "@/ui/Failure";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
-import { requestDetail } from "../queries";
-import { RequestCard } from "../RequestCard";
 
 /** Gives the offers for a listed request more time, one request after another. */
 export function useExtension() {

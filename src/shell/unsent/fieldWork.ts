@@ -1,10 +1,10 @@
 import { signedInUserId } from "@/core/tokens";
-import { refusedPhotoItems, refusedStepItems, refusedVideoItems } from "@/requests/home/refusedItems";
-import { phoneVideos } from "./phoneVideos";
-import { fileWaitsFor, type WaitsFor } from "./queueRules";
-import type { QueueItem, SendingQueue } from "./sendingQueue";
-import { phoneQueues } from "./uploadProvider";
-import type { Listed, WorkQueue } from "./workQueue";
+import { phoneQueues } from "@/requests/uploadProvider";
+import { phoneVideos } from "@/sync/phoneVideos";
+import { fileWaitsFor, type WaitsFor } from "@/sync/queueRules";
+import type { QueueItem, SendingQueue } from "@/sync/sendingQueue";
+import type { Listed, WorkQueue } from "@/sync/workQueue";
+import { refusedPhotoItems, refusedStepItems, refusedVideoItems } from "./refusedItems";
 
 const { photos, actions, start } = phoneQueues;
 const videos = phoneVideos.queue;

@@ -1,12 +1,12 @@
 import { useQueries } from "@tanstack/react-query";
 import { tell } from "@/device/dialogs";
 import type { RequestListItem } from "@/model/requests/requestList";
+import { recentRequestDetail } from "@/requests/queries";
 import { openRoute } from "@/staff/openRoute";
 import { dayRouteUrl } from "@/staff/routeLinks";
 import { shareWeekCalendar } from "@/staff/shareWeekCalendar";
 import { weekVisits } from "@/staff/weekCalendar";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { recentRequestDetail } from "../queries";
 import { todaysRequests } from "./homeRows";
 
 interface Props {

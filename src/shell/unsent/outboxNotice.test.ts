@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import type { WaitsFor } from "@/sync/queueRules";
 import { heldOf, outboxNotice, removalNotice, signOutQuestion, type Unsent } from "./outboxNotice";
-import type { WaitsFor } from "./queueRules";
 
 const KINDS = {
   photos: {

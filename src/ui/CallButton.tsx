@@ -1,6 +1,6 @@
 import { openLink } from "@/device/links";
 import { telLink } from "@/model/text/phones";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { PrimaryButton } from "./PrimaryButton";
 
 interface Props {
   phone: string;

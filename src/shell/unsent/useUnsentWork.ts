@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from "react";
+import type { Listed } from "@/sync/workQueue";
 import { type Held, heldOf, signOutQuestion, type Unsent } from "./outboxNotice";
-import type { Listed } from "./workQueue";
 import { WORK_QUEUES } from "./workQueues";
 
 const heldNow = (): Held[] => WORK_QUEUES.map((queue) => heldOf(queue.items()));

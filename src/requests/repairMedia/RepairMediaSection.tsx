@@ -4,6 +4,9 @@ import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
+import { takePhoto } from "@/media/takePhoto";
+import { sendPhoto } from "@/media/uploadPicked";
+import { pickVideo, VideoError } from "@/media/videos";
 import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REPAIR_MEDIA_MAX } from "@/model/requests/archiveKinds";
 import { phoneVideos, setWifiOnly, videoSettings, wifiOnly } from "@/sync/phoneVideos";
@@ -19,9 +22,6 @@ import { useRule } from "@/ui/useRule";
 import { addVideo, type VideoOutcome, videosUnderWay } from "./addVideo";
 import { MediaTiles } from "./MediaTiles";
 import { queuedVideoLine, repairMedia } from "./repairMediaRules";
-import { takePhoto } from "./takePhoto";
-import { sendPhoto } from "./uploadPicked";
-import { pickVideo, VideoError } from "./videos";
 
 interface Props {
   requestId: string;

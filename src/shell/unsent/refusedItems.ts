@@ -1,10 +1,10 @@
+import { dismissStep, dropStep } from "@/requests/steps/dismissStep";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { QueuedAction } from "@/sync/queuedAction";
 import type { RefusedItem, WayOut } from "@/sync/refusedItem";
 import type { QueuedPhoto, UploadQueue } from "@/sync/uploadQueue";
 import type { QueuedVideo, VideoQueue } from "@/sync/videoQueue";
 import type { Listed } from "@/sync/workQueue";
-import { dismissStep, dropStep } from "../steps/dismissStep";
 import { type Refused, refusedPhotos, refusedSteps, refusedVideos } from "./refusedRules";
 
 const openRequest = ({ isListed, requestId }: Refused): WayOut[] =>

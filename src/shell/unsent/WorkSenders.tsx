@@ -2,8 +2,8 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { readAgain } from "@/core/readAgain";
 import { useSession } from "@/core/session";
-import { useSender } from "./useOutbox";
-import type { WorkQueue } from "./workQueue";
+import { useSender } from "@/sync/useOutbox";
+import type { WorkQueue } from "@/sync/workQueue";
 import { WORK_QUEUES } from "./workQueues";
 
 /** Sends the queues that have no runner of their own. */

@@ -1,16 +1,13 @@
 import { router, useNavigation } from "expo-router";
 import { Text } from "react-native";
+import { openHelp } from "@/company/openHelp";
+import { profileLinks } from "@/company/profileLinks";
+import { SessionsSection } from "@/company/SessionsSection";
 import { useSession } from "@/core/session";
 import { ROLE_LABELS } from "@/model/company/companies";
-import { NotificationDelivery } from "@/shell/notifications/NotificationDelivery";
-import { NotificationSettingsSection } from "@/shell/notifications/NotificationSettingsSection";
-import { useAvailableUpdate } from "@/shell/update/UpdateCheck";
 import { AbsencesSection } from "@/staff/absences/AbsencesSection";
 import { StaffDocumentsSection } from "@/staff/documents/StaffDocumentsSection";
-import { feedbackOutbox } from "@/sync/feedbackOutbox";
-import { RemovalBanner } from "@/sync/RemovalBanner";
 import { useWaiting } from "@/sync/useOutbox";
-import { askBeforeSignOut } from "@/sync/useUnsentWork";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
 import { Group } from "@/ui/Group";
@@ -19,9 +16,12 @@ import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { THEME_OPTIONS, useTheme } from "@/ui/theme";
-import { openHelp } from "./openHelp";
-import { profileLinks } from "./profileLinks";
-import { SessionsSection } from "./SessionsSection";
+import { feedbackOutbox } from "./feedback/feedbackOutbox";
+import { NotificationDelivery } from "./notifications/NotificationDelivery";
+import { NotificationSettingsSection } from "./notifications/NotificationSettingsSection";
+import { RemovalBanner } from "./unsent/RemovalBanner";
+import { askBeforeSignOut } from "./unsent/useUnsentWork";
+import { useAvailableUpdate } from "./update/UpdateCheck";
 
 const themes = THEME_OPTIONS.map((option) =>
   option.value === "system" ? { ...option, spoken: "Как в системе" } : option,

@@ -5,10 +5,10 @@ import { files } from "@/device/disk.memory";
 import { upload } from "@/device/upload";
 import type { Upload } from "@/device/uploadType";
 import { compressVideo, isUnmetered, posterOf } from "@/device/videos";
+import { dropVideoCopies, prepareVideo, stalePosterNames } from "@/media/videos";
 import { phoneVideos, setWifiOnly } from "@/sync/phoneVideos";
 import { addVideo } from "./addVideo";
 import { queuedVideoLine, sizeLabel } from "./repairMediaRules";
-import { dropVideoCopies, prepareVideo, stalePosterNames } from "./videos";
 
 vi.mock("@/device/upload", () => ({ upload: vi.fn() }));
 vi.mock("@/device/videos", () => ({

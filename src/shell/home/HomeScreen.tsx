@@ -1,6 +1,6 @@
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
-import { OperatorHome } from "@/operator/home/OperatorHome";
+import { OperatorHome } from "./OperatorHome";
 import { StaffHome } from "./StaffHome";
 
 export function HomeScreen() {

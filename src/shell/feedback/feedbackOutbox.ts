@@ -2,9 +2,9 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { thisPhone, userOutbox } from "@/core/outbox";
 import { formatDateTime } from "@/model/time/dates";
-import { keepCopy, partsOf, removeCopies } from "./keptPhotos";
-import { localId } from "./localId";
-import { outboxWork } from "./workQueue";
+import { keepCopy, partsOf, removeCopies } from "@/sync/keptPhotos";
+import { localId } from "@/sync/localId";
+import { outboxWork } from "@/sync/workQueue";
 
 /** What a user tells the platform of a problem. */
 export interface Feedback {

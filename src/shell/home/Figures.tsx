@@ -1,11 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
+import { activeRequests, recentlyDone } from "@/requests/queries";
 import { Kpi } from "@/ui/Kpi";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
-import { activeRequests, recentlyDone } from "../queries";
 import { completedThisMonth } from "./homeRules";
 
 /** How much is under way, and how much the month has brought. */

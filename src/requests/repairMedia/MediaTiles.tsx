@@ -4,6 +4,9 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { apiBaseUrl } from "@/core/server";
 import { openLink } from "@/device/links";
+import { AuthImage } from "@/media/AuthImage";
+import { OpenablePhoto } from "@/media/OpenablePhoto";
+import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { ARCHIVE_FILE_LABELS } from "@/model/requests/archiveKinds";
 import { Lines } from "@/ui/Lines";
@@ -11,10 +14,7 @@ import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useLargeText } from "@/ui/useLargeText";
-import { AuthImage } from "./AuthImage";
-import { OpenablePhoto } from "./OpenablePhoto";
 import { sizeLabel } from "./repairMediaRules";
-import { usePhotoViewer } from "./usePhotoViewer";
 
 interface Props {
   files: readonly ArchiveFile[];

@@ -9,7 +9,10 @@ import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
-import { useActionQueue } from "@/sync/actionProvider";
+import { useActionQueue } from "@/requests/actionProvider";
+import { keepForLater } from "@/requests/keepForLater";
+import { activeRequests, requestDetail } from "@/requests/queries";
+import { stepTaken } from "@/requests/stepTaken";
 import { isDone } from "@/sync/doneSteps";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -17,9 +20,6 @@ import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { keepForLater } from "../keepForLater";
-import { activeRequests, requestDetail } from "../queries";
-import { stepTaken } from "../stepTaken";
 
 /** An assignment that the engineer may accept right here, also without a network. */
 export function NewAssignment({ item }: { item: RequestListItem }) {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { fileExists, writeText } from "@/device/files";
+import { surviveFaults } from "@/sync/surviveFaults";
 import { feedbackForm, feedbackOutbox, feedbackQueue, queueFeedback } from "./feedbackOutbox";
-import { surviveFaults } from "./surviveFaults";
 
 const feedback = { message: "Не открывается акт", requestId: null, screen: "Профиль" };
 

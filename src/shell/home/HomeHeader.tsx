@@ -6,27 +6,27 @@ import { useSession } from "@/core/session";
 import { BankSync } from "@/finance/bank/BankSync";
 import { NominalTrial } from "@/finance/NominalTrial";
 import { RepeatRepairReport } from "@/finance/repeats/RepeatRepairReport";
-import { NotifyStaleBanner } from "@/shell/notifications/NotifyStaleBanner";
-import { UpdateBanner } from "@/shell/update/UpdateBanner";
+import { AcceptanceLink } from "@/requests/acceptance/AcceptanceLink";
+import { IntakesButton } from "@/requests/intakes/IntakesButton";
+import { SearchEntry } from "@/requests/search/SearchEntry";
+import { FollowUpVisits } from "@/requests/visits/FollowUpVisits";
+import { OverdueVisitReplies } from "@/requests/visits/OverdueVisitReplies";
 import { EngineerTips } from "@/staff/EngineerTips";
 import { OutdatedStaffBanner } from "@/staff/people/OutdatedStaffBanner";
-import { OutboxBanner } from "@/sync/OutboxBanner";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { WarrantyInbox } from "@/warranty/repeat/WarrantyInbox";
-import { AcceptanceLink } from "../acceptance/AcceptanceLink";
-import { IntakesButton } from "../intakes/IntakesButton";
-import { SearchEntry } from "../search/SearchEntry";
-import { FollowUpVisits } from "../visits/FollowUpVisits";
-import { OverdueVisitReplies } from "../visits/OverdueVisitReplies";
+import { NotifyStaleBanner } from "../notifications/NotifyStaleBanner";
+import { OutboxBanner } from "../unsent/OutboxBanner";
+import { RefusedWork } from "../unsent/RefusedWork";
+import { UpdateBanner } from "../update/UpdateBanner";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
 import { foldsFrom, homeRuns } from "./homeEntries";
 import { greeting } from "./homeRules";
 import { MoreLinks } from "./MoreLinks";
-import { RefusedWork } from "./RefusedWork";
 
 interface Props {
   /** The button that narrows the list to unopened assignments. */

@@ -1,9 +1,9 @@
 import { useSession } from "@/core/session";
 import type { RequestListItem } from "@/model/requests/requestList";
-import { useActionQueue } from "@/sync/actionProvider";
+import { useActionQueue } from "@/requests/actionProvider";
+import { listedWithSteps } from "@/requests/listedWithSteps";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { useOwnItems } from "@/sync/useQueue";
-import { listedWithSteps } from "../listedWithSteps";
 
 const movesOn = ({ code, status }: QueuedAction) =>
   status !== "failed" && (code === "ACCEPT" || code === "ARRIVE");
