@@ -3,7 +3,7 @@ import { z } from "zod";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import { assignPermitRequirementsSchema, assignSuggestionsQuerySchema } from "@/model/staff/credentialBodies";
 import { permitTitlesSchema } from "@/model/staff/permits";
-import { type AssignCandidateFacts, rankAssignSuggestions } from "@/requests/assign/assignScore";
+import { type AssignCandidateFacts, rankAssignSuggestions } from "@/platform/requests/assignScore";
 import type { AssignSuggestion, PermitCheck } from "@/requests/assign/suggestions";
 import { absenceOn } from "@/staff/absenceRules";
 import { bodyOf, type Env, notFound, queryOf } from "../http";

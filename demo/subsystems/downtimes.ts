@@ -6,7 +6,7 @@ import { DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
 import { AppError } from "@/model/server/errors";
 import { displayTimeZone } from "@/model/time/timeZones";
 import type { EquipmentDowntime } from "@/operator/downtime/downtimeRules";
-import { downtimeCost, downtimeDays } from "@/operator/downtimeDays";
+import { downtimeCost, downtimeDays } from "@/platform/operator/downtimeDays";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { Machine } from "./equipment";

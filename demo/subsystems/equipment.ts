@@ -1,7 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import { isUnderWarranty } from "@/equipment/warranty";
-import { DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import {
   createEquipmentSchema,
   type Equipment,
@@ -9,6 +8,7 @@ import {
 } from "@/model/equipment/equipmentBodies";
 import type { EQUIPMENT_KINDS } from "@/model/equipment/equipmentKinds";
 import { AppError } from "@/model/server/errors";
+import { DEMO_OPERATOR_EMAIL } from "@/platform/account/demoAccounts";
 import { bodyOf, type Env, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";

@@ -9,13 +9,13 @@ import { STATUS_META } from "@/model/requests/requestCodes";
 import { fromJson } from "@/model/server/bodyFields";
 import { uuid } from "@/model/server/fields";
 import { displayTimeZone } from "@/model/time/timeZones";
-import { downtimeDays } from "@/operator/downtimeDays";
 import {
   INSPECTION_ITEMS,
   inspectionReportText,
   type PreShiftInspection,
 } from "@/operator/inspection/inspectionRules";
 import type { OperatorMachine, OperatorReportItem } from "@/operator/operatorRecords";
+import { downtimeDays } from "@/platform/operator/downtimeDays";
 import { bodyOf, checked, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";

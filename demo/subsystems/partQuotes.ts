@@ -16,7 +16,7 @@ import { partOfferSchema } from "@/model/parts/sellerBodies";
 import { hasBrand } from "@/model/text/tags";
 import { normalizeArticle } from "@/parts/articles";
 import { shortageLines } from "@/parts/orderRules";
-import { supplierLinkPath } from "@/parts/partLinks";
+import { supplierLinkPath } from "@/platform/parts/partLinks";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";

@@ -1,6 +1,5 @@
 import { z } from "zod";
 import { NOMINAL_TRIALS, type NominalTrialResult } from "@/finance/demoPayments";
-import { dealFeePercent } from "@/finance/feeProgram";
 import { invoiceAvailable, invoiceSellerMissing, invoiceSellerMissingMessage } from "@/finance/invoiceRules";
 import type {
   DealClaimAnswer,
@@ -12,6 +11,7 @@ import { kalvorInvoiceNumber } from "@/finance/platformInvoices";
 import { AppError } from "@/model/server/errors";
 import { todayIso } from "@/model/staff/credentials";
 import { addDaysIso } from "@/model/time/days";
+import { dealFeePercent } from "@/platform/finance/feeProgram";
 import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf, notFound } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";

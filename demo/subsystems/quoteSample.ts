@@ -1,7 +1,7 @@
 import type { z } from "zod";
 import type { partOfferSchema } from "@/model/parts/sellerBodies";
 import { addDaysIso } from "@/model/time/days";
-import { supplierLinkPath } from "@/parts/partLinks";
+import { supplierLinkPath } from "@/platform/parts/partLinks";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";

@@ -5,7 +5,7 @@ import type { PartOffer, PartOrder, PartQuote, ReceiptDiscrepancy } from "@/mode
 import { addDaysIso } from "@/model/time/days";
 import { offerTotal } from "@/parts/offerRules";
 import { orderBase, originalPartDeliveryDate } from "@/parts/orderRules";
-import { partsWaitFrom } from "@/parts/partsWaitFrom";
+import { partsWaitFrom } from "@/platform/parts/partsWaitFrom";
 import { type Env, notFound } from "../http";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";

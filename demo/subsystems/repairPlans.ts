@@ -1,11 +1,11 @@
 import { z } from "zod";
 import type { PassPerson } from "@/company/pass/passRecords";
-import { passRequestText } from "@/company/pass/passRequestText";
 import { PASS_LIMITS } from "@/company/pass/passRules";
 import { diagnosticResolutionInputSchema, requestDiagnosticsSchema } from "@/model/requests/reviewBodies";
 import { AppError } from "@/model/server/errors";
 import { day } from "@/model/server/fields";
 import { addDaysIso } from "@/model/time/days";
+import { passRequestText } from "@/platform/company/passRequestText";
 import { FORECAST_PARTIES } from "@/requests/forecast/forecastParties";
 import {
   DELIVERY_DECISIONS,

@@ -1,7 +1,7 @@
-import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import type { RequestClaim } from "@/model/requests/claims";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
+import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/platform/account/demoAccounts";
 import type { NewAddition } from "./additionRecord";
 
 export interface SampleRequest {

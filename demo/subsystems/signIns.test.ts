@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { DEMO_READ_ONLY_MESSAGE } from "@/model/account/demoAccounts";
+import { DEMO_READ_ONLY_MESSAGE } from "@/platform/account/demoAccounts";
 import { freshDemo } from "../freshDemo";
 import { LOGIN_CODE, PASSWORD } from "./users";
 

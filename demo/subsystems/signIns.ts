@@ -9,10 +9,10 @@ import {
   refreshSchema,
   registerOrganizationSchema,
 } from "@/model/account/accountBodies";
-import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/model/account/demoAccounts";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { Role } from "@/model/company/companies";
 import { AppError } from "@/model/server/errors";
+import { DEMO_APP_USERS, DEMO_READ_ONLY_MESSAGE } from "@/platform/account/demoAccounts";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";

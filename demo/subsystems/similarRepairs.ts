@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { rankSimilar, type SimilarTarget } from "@/finance/similar/similarRepairs";
 import type { SimilarCase } from "@/finance/similar/similarRules";
+import { rankSimilar, type SimilarTarget } from "@/platform/finance/similarRepairs";
 import { bodyOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { CompanyKey } from "./companies";

@@ -11,8 +11,8 @@ import type {
 import { supplierContactSchema } from "@/model/parts/sellerBodies";
 import { normalizeArticle, PRICE_HINTS_MAX_ARTICLES } from "@/parts/articles";
 import { isPriceListStale } from "@/parts/priceListAge";
-import { aggregatePriceHints, priceSuggestionFrom } from "@/parts/priceListHints";
-import { type PriceListItem, parsePriceListRow } from "@/parts/priceListRows";
+import { aggregatePriceHints, priceSuggestionFrom } from "@/platform/parts/priceListHints";
+import { type PriceListItem, parsePriceListRow } from "@/platform/parts/priceListRows";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";

@@ -1,5 +1,5 @@
-import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/model/account/demoAccounts";
 import type { Role } from "@/model/company/companies";
+import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/platform/account/demoAccounts";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { CompanyKey } from "./companies";

@@ -4,7 +4,7 @@ import { ApiError, OfflineError } from "@/core/errors";
 import { thisPhone } from "@/core/outbox";
 import { removeFile } from "@/device/files";
 import type { ShiftReport } from "@/model/operator/shiftReports";
-import { surviveFaults } from "@/sync/surviveFaults";
+import { surviveFaults } from "@/testing/surviveFaults";
 import { reportQueue } from "./reportOutbox";
 import { type NewMark, shiftQueue } from "./shiftQueue";
 

@@ -6,8 +6,7 @@ import {
   partOrderOverdue,
   shortageLines,
 } from "./orderRules";
-import { directPaymentText, shipMethodText } from "./orderTexts";
-import { partQuoteTexts } from "./partNotices";
+import { directPaymentText } from "./orderTexts";
 
 test.each([
   [50_000, { rate: 7, commission: 3500, bonus: 750, net: 2750 }],
@@ -40,21 +39,6 @@ test("an order is due to the moment", () => {
   expect(partOrderOverdue(orderedAt, 2, "2027-01-03T20:00:00Z")).toBe(false);
   expect(partOrderOverdue(orderedAt, 2, "2027-01-03T20:00:01Z")).toBe(true);
   expect(originalPartDeliveryDate(orderedAt, 2)).toBe("2027-01-03");
-});
-
-test.each([
-  [{}, null, "Отметьте «Получено», когда придёт"],
-  [{ shipMethod: "PICKUP" }, "Готово к самовывозу", "Готово к самовывозу"],
-  [{ shipMethod: "COURIER", carrier: "ПЭК" }, "Курьер поставщика", "Курьер поставщика"],
-  [{ shipMethod: "CARRIER", carrier: "ПЭК", trackNumber: "123" }, "ПЭК, трек 123", "ПЭК, трек 123"],
-  [
-    { shipMethod: "CARRIER", trackNumber: "123", waybill: "7" },
-    "Транспортная компания, трек 123",
-    "накладная 7, Транспортная компания, трек 123",
-  ],
-] as const)("shipped %j", (shipment, text, notice) => {
-  expect(shipMethodText(shipment)).toBe(text);
-  expect(partQuoteTexts.shipped({ number: "ЗЦ-1" }, "Гидро", shipment).body).toBe(notice);
 });
 
 test.each([

@@ -20,8 +20,9 @@ import { UpdateCheck } from "./update/UpdateCheck";
 
 SplashScreen.preventAutoHideAsync().catch(() => {});
 currentRun();
-// Nearly every start leads to the home tab.
+// biome-ignore lint/style/noRestrictedImports: nearly every start leads to the tabs
 import("@/routes/(tabs)/_layout").catch(() => {});
+// biome-ignore lint/style/noRestrictedImports: and to the home
 import("@/routes/(tabs)/index").catch(() => {});
 
 /** The root of every screen: the long-lived services, outermost first, then the runners, then the stack. */

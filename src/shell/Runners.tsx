@@ -30,6 +30,7 @@ function CardAhead() {
 }
 
 function loadCard(): void {
+  // biome-ignore lint/style/noRestrictedImports: loaded ahead
   import("@/routes/request/[id]/index").catch(() => {});
   import("@/requests/card/sectionBlocks").catch(() => {});
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { reportBasis } from "@/model/requests/reportBasis";
-import { Clock, diceOf, Phone, Server, type ServerRequest } from "./faultyWorld";
+import { Clock, diceOf, Phone, Server, type ServerRequest } from "@/testing/faultyWorld";
 import { localId } from "./localId";
 import { type NewAction, newStep } from "./queuedAction";
 import { keepStep, withQueuedSteps } from "./queueRules";

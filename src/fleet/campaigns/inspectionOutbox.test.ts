@@ -4,7 +4,7 @@ import { ApiError, OfflineError } from "@/core/errors";
 import { type Surroundings, thisPhone } from "@/core/outbox";
 import { documentFile, fileExists, readJson, removeFile, writeText } from "@/device/files";
 import type { PickedPhoto } from "@/media/takePhoto";
-import { surviveFaults } from "@/sync/surviveFaults";
+import { surviveFaults } from "@/testing/surviveFaults";
 import { inspectionQueue } from "./inspectionOutbox";
 
 const photo: PickedPhoto = { uri: "file:///cache/shot.jpg", mimeType: "image/jpeg", takenAt: "" };

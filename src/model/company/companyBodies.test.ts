@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { companySettingsSchema } from "./companyBodies";
 
 test.each<[object, unknown]>([

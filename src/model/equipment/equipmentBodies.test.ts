@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { createEquipmentSchema, updateEquipmentSchema } from "./equipmentBodies";
 
 const MACHINE = { manufacturer: "Марка", model: "М-1", kind: "Каток", serialNumber: " 17 " };

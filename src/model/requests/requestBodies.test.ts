@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { assignSchema, createRequestSchema, declineSchema, updateRequestSchema } from "./requestBodies";
 
 const ids = Array.from({ length: 21 }, (_, n) => `0b8f7c1e-52a4-4c0e-9f0b-6a1de1f2a0${n + 10}`);

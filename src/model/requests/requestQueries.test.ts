@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { listRequestsSchema } from "./requestQueries";
 
 const DEFAULTS = { page: 1, pageSize: 20, sort: "createdAt", order: "desc" };

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { estimateActDecisionInputSchema, pricingSchema, requestDiagnosticsSchema } from "./reviewBodies";
 
 const ID = "0b8f7c1e-52a4-4c0e-9f0b-6a1de1f2a001";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { createUserSchema, updateUserSchema } from "./userBodies";
 
 const USER = { email: "Anton@Example.com", fullName: " Соколов Антон ", role: "ENGINEER" };

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { workTypeSchema, workTypeUpdateSchema } from "./workTypeBodies";
 
 const PART = "11111111-1111-4111-8111-111111111111";

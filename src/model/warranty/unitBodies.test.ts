@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcome } from "../server/outcome";
+import { outcome } from "@/testing/outcome";
 import { claimFulfilmentSchema, compensationShipmentInputSchema } from "./compensationBodies";
 import { batchInvestigationKeySchema, claimServiceOrderPublishSchema } from "./factoryBodies";
 import {

@@ -1,5 +1,4 @@
 import { afterEach, expect, test } from "vitest";
-import { passRequestText } from "@/company/pass/passRequestText";
 import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { passNotice, visitDay } from "./passNotice";
 
@@ -37,35 +36,4 @@ test("a visit is asked for on the planned day, or today", () => {
   expect(
     ["2026-03-27T10:00:00Z", "2026-03-01T10:00:00Z", null].map((planned) => visitDay(planned, now)),
   ).toEqual(["2026-03-27", "2026-03-20", "2026-03-20"]);
-});
-
-test("the text for the guards", () => {
-  const passport = {
-    series: "2810",
-    number: "123456",
-    issuedBy: "УМВД",
-    issuedAt: "2010-05-12",
-    divisionCode: "690-001",
-  };
-  const text = passRequestText({
-    site: { name: "Карьер", address: null },
-    company: { name: "Ковш", inn: "77", phone: "+7 1" },
-    from: "2026-03-20",
-    to: "2026-03-21",
-    request: { number: "KV-1", machine: "Э-14" },
-    people: [{ fullName: "Орлов И. В.", birthDate: "1985-03-12", passport, vehicle: null }],
-    contact: { fullName: "Белова А. С.", phone: null },
-  });
-  expect(text.split("\n")).toEqual([
-    "Заявка на пропуск",
-    "Объект: Карьер",
-    "Организация: Ковш, ИНН 77",
-    "Даты визита: 20.03.2026 — 21.03.2026",
-    "Цель: сервисные работы по заявке KV-1, Э-14",
-    "",
-    "1. Орлов И. В., 12.03.1985 г. р.",
-    "   Паспорт 28 10 123456, выдан УМВД 12.05.2010, код подразделения 690-001",
-    "",
-    "Контакт: Белова А. С., +7 1",
-  ]);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { fileExists, writeText } from "@/device/files";
-import { surviveFaults } from "@/sync/surviveFaults";
+import { surviveFaults } from "@/testing/surviveFaults";
 import { feedbackForm, feedbackOutbox, feedbackQueue, queueFeedback } from "./feedbackOutbox";
 
 const feedback = { message: "Не открывается акт", requestId: null, screen: "Профиль" };

@@ -1,7 +1,7 @@
 import { round2 } from "@/model/money/rounding";
 import type { DowntimeCategory } from "@/model/operator/downtimes";
 import type { Instant } from "@/model/time/timeZones";
-import { minutesBetween } from "./shiftTexts";
+import { minutesBetween } from "@/operator/shiftTexts";
 
 /** A shift or a downtime; without an end while it runs. */
 interface Span {

@@ -2,7 +2,7 @@ import { round2 } from "@/model/money/rounding";
 import type { Priority } from "@/model/requests/requestCodes";
 import { byCode } from "@/model/text/codes";
 import { dayMonth } from "@/model/time/days";
-import { DEFAULT_WORK_HOURS_PER_DAY, hoursNumber, requestHours } from "./dayLoad";
+import { DEFAULT_WORK_HOURS_PER_DAY, hoursNumber, requestHours } from "@/staff/dayLoad";
 
 /** The most requests to hand to one run. */
 export const AUTO_PLAN_MAX_REQUESTS = 100;

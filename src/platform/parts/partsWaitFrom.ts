@@ -1,8 +1,8 @@
 import type { PartsWait } from "@/model/parts/partsWait";
 import { isInTransit, type PartQuoteStatus } from "@/model/parts/quoteCodes";
 import type { PartOrder } from "@/model/parts/quoteRecords";
-import { originalPartDeliveryDate } from "./orderRules";
-import { offerSupplierName, shipMethodText } from "./orderTexts";
+import { originalPartDeliveryDate } from "@/parts/orderRules";
+import { offerSupplierName, shipMethodText } from "@/parts/orderTexts";
 
 /** A price request of a service request, as the platform keeps it. */
 export interface WaitedQuote extends Pick<PartsWait, "deliveryKind" | "receiverId" | "pickupBy"> {

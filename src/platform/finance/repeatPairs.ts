@@ -1,6 +1,6 @@
 import type { RequestStatus, RequestType } from "@/model/requests/requestCodes";
 import type { Instant } from "@/model/time/timeZones";
-import { failedUnitKey, sameFailedUnit } from "../similar/similarRepairs";
+import { failedUnitKey, sameFailedUnit } from "./similarRepairs";
 
 // Which repairs repeat an earlier one. The server applies these rules; requests and reports carry their results.
 

@@ -5,11 +5,11 @@ import type { ReportBasis } from "@/model/requests/reportBasis";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
-import { fieldQueues } from "./fieldQueues";
-import { fieldVideos } from "./fieldVideos";
-import { type QueueFiles, queueStorage } from "./queueStorage";
-import { UploadSpeed } from "./uploadSpeed";
-import type { QueuedVideo } from "./videoQueue";
+import { fieldQueues } from "@/sync/fieldQueues";
+import { fieldVideos } from "@/sync/fieldVideos";
+import { type QueueFiles, queueStorage } from "@/sync/queueStorage";
+import { UploadSpeed } from "@/sync/uploadSpeed";
+import type { QueuedVideo } from "@/sync/videoQueue";
 
 // The bench of the fault test. Everything that can go wrong around the queues does, by the dice of a seed. All that
 // a user does carries a text of its own; the server is the list of the texts that it took.

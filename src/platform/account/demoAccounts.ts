@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "../text/codes";
+import { type CodeOf, codes } from "@/model/text/codes";
 
 const demoModes = codes({
   FACTORY: "Завод",

@@ -1,4 +1,4 @@
-import type { StockRefill } from "./stockRecords";
+import type { StockRefill } from "@/model/parts/stockRecords";
 
 // What the platform tells people about parts.
 

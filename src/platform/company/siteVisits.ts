@@ -1,5 +1,5 @@
-import { codes } from "../text/codes";
-import { SITE_CAMPAIGN_RE, SITE_SOURCE_RE } from "./siteSources";
+import { SITE_CAMPAIGN_RE, SITE_SOURCE_RE } from "@/model/company/siteSources";
+import { codes } from "@/model/text/codes";
 
 // Where the marketing site's visitors come from. The server applies these rules.
 

@@ -1,5 +1,5 @@
+import { type CodeOf, codes } from "@/model/text/codes";
 import type { DemoMode } from "../account/demoAccounts";
-import { type CodeOf, codes } from "../text/codes";
 import type { SiteSource } from "./siteVisits";
 
 // What the marketing site's weeks have brought. The server applies these rules.

@@ -3,7 +3,7 @@ import type { Absence } from "@/model/staff/absences";
 import { byCode } from "@/model/text/codes";
 import { plural } from "@/model/text/texts";
 import { absenceDays } from "@/model/time/daySpans";
-import { absencePeriodShort } from "./absenceRules";
+import { absencePeriodShort } from "@/staff/absenceRules";
 
 export interface Notice {
   title: string;

@@ -1,4 +1,4 @@
-import { feeKopecks } from "./platformFee";
+import { feeKopecks } from "@/finance/platformFee";
 
 interface DealInvoice {
   id: string;

@@ -1,4 +1,4 @@
-import { LruCache } from "@/model/server/expiringCache";
+import { LruCache } from "../expiringCache";
 
 /** The words of a text by their stems, in the order in which they first occur. */
 export type KeywordMap = ReadonlyMap<string, string>;

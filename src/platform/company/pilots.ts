@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { codes } from "../text/codes";
-import { daysInclusive } from "../time/daySpans";
+import { codes } from "@/model/text/codes";
+import { daysInclusive } from "@/model/time/daySpans";
 
 // How a company's trial period is judged. The platform's server applies it; the app shows none of it.
 

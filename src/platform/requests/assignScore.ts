@@ -2,9 +2,9 @@ import type { Absence } from "@/model/staff/absences";
 import { type CredentialKind, type CredentialStatus, isCredentialExpired } from "@/model/staff/credentials";
 import { plural } from "@/model/text/texts";
 import { dayMonth, formatIsoDate } from "@/model/time/days";
+import type { ScoredEngineer } from "@/requests/assign/suggestions";
 import { absenceLabel } from "@/staff/absenceRules";
 import { hoursNumber } from "@/staff/dayLoad";
-import type { ScoredEngineer } from "./suggestions";
 
 // How the platform weighs engineers for a request. The app shows the outcome.
 

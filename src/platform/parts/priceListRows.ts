@@ -1,6 +1,6 @@
 import { round2 } from "@/model/money/rounding";
 import { parseDecimal } from "@/model/text/decimals";
-import { normalizeArticle } from "./articles";
+import { normalizeArticle } from "@/parts/articles";
 
 // Sellers and own suppliers upload price lists as spreadsheets, on the web. The platform reads them by these rules.
 

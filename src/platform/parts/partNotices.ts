@@ -1,6 +1,6 @@
 import type { PartOrder } from "@/model/parts/quoteRecords";
 import { russianNumber } from "@/model/text/russianNumber";
-import { shipMethodText } from "./orderTexts";
+import { shipMethodText } from "@/parts/orderTexts";
 
 // What the platform tells buyers, suppliers and customers about price requests and orders.
 

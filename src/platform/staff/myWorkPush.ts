@@ -1,5 +1,5 @@
-import { engineerRatingsText, type RatingSummary } from "../exchange/ratings";
-import { plural } from "../text/texts";
+import { engineerRatingsText, type RatingSummary } from "@/model/exchange/ratings";
+import { plural } from "@/model/text/texts";
 
 interface WorkTotals {
   closed: number;

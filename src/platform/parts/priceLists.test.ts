@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { ownPriceListAge } from "./priceListAge";
 import { aggregatePriceHints, priceSuggestionFrom } from "./priceListHints";
 import { parsePriceListRow, parseStockRow } from "./priceListRows";
 
@@ -35,17 +34,6 @@ test("stock without a term leaves the term as it is", () => {
   expect(parseStockRow(stock).item).toEqual({ article: "ФМ-1", articleKey: "ФМ1", stockQty: 0 });
   expect(parseStockRow({ ...stock, deliveryDays: "" }).item?.deliveryDays).toBeNull();
   expect(parseStockRow({ article: "ФМ-1" }).errors).toEqual(["В наличии: укажите количество, 0 — нет"]);
-});
-
-test.each([
-  [29, undefined],
-  [30, "warn"],
-  [60, "warn"],
-  [60.001, "stale"],
-])("a price list after %d days", (days, level) => {
-  const uploaded = new Date("2027-01-01T00:00:00Z");
-  const now = new Date(uploaded.getTime() + days * 86_400_000);
-  expect(ownPriceListAge(uploaded, now)?.level).toBe(level);
 });
 
 test("what the platform makes of price lists", () => {

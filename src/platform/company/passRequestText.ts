@@ -1,6 +1,6 @@
+import type { Passport, PassVehicle } from "@/company/pass/passRecords";
+import { passportText, vehicleLine } from "@/company/pass/passRules";
 import { formatIsoDate } from "@/model/time/days";
-import type { Passport, PassVehicle } from "./passRecords";
-import { passportText, vehicleLine } from "./passRules";
 
 interface PassRequest {
   site: { name: string; address: string | null };

@@ -1,5 +1,5 @@
 import type { Instant } from "@/model/time/timeZones";
-import { failedUnitKey } from "../similar/similarRepairs";
+import { failedUnitKey } from "./similarRepairs";
 
 // How often repairs are repeated, by engineer and by unit. The server applies these rules.
 

@@ -1,6 +1,6 @@
-import { type CodeOf, codes } from "../text/codes";
-import { formatNumber } from "../text/numbers";
-import { dots } from "../text/texts";
+import { type CodeOf, codes } from "@/model/text/codes";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
 
 // The web page on which a client sees his machines and their maintenance. The platform applies these rules; the app
 // only hands out the page's address.

@@ -1,5 +1,5 @@
 import type { ArticlePriceHint, ByArticle, PriceSuggestion } from "@/model/parts/priceRecords";
-import { normalizeArticle } from "./articles";
+import { normalizeArticle } from "@/parts/articles";
 import type { PriceListItem } from "./priceListRows";
 
 // What the platform makes of the fresh price lists.
