@@ -64,7 +64,7 @@ async function loadAndShare(document: SharedDocument): Promise<void> {
   }
 }
 
-export interface ServerFile {
+interface ServerFile {
   name: string;
   mime: string;
 }
