@@ -1,10 +1,20 @@
-import saved from "./savedCards.json" with { type: "json" };
 import { expect, shown, signIn, test } from "./road";
+import saved from "./savedCards.json" with { type: "json" };
 
 // What version 1.0 saved on phones stays there after an update: it lacks whatever a later version adds to a card.
 const CARDS = [
-  ["engineer@factory.example.com", `/requests/${saved.request.id}`, `/request/${saved.request.id}`, "GR-1975"],
-  ["dispatcher@service.example.com", `/equipment/${saved.machine.id}`, `/equipment/${saved.machine.id}`, "Э-14"],
+  [
+    "engineer@factory.example.com",
+    `/requests/${saved.request.id}`,
+    `/request/${saved.request.id}`,
+    "GR-1975",
+  ],
+  [
+    "dispatcher@service.example.com",
+    `/equipment/${saved.machine.id}`,
+    `/equipment/${saved.machine.id}`,
+    "Э-14",
+  ],
 ] as const;
 
 for (const [user, served, screen, name] of CARDS) {

@@ -5,14 +5,13 @@ import { Lines } from "@/ui/Lines";
 import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
-import { useLargeText } from "@/ui/useLargeText";
 
 interface Found {
   id: string;
   title: string;
   /** Under the title. */
   note?: string | null;
-  /** At the row's end; below the rest with large letters. */
+  /** At the title's end; below it with large letters. */
   aside: string;
   pick(): void;
 }
@@ -30,7 +29,6 @@ interface Props extends TextInputProps {
 /** A search inside a form: a text, what it finds, and the way to close it. */
 export function Finder({ found, busy, failed, nothing, closeTitle, close, ...input }: Props) {
   const { colors, text } = useTheme();
-  const isLarge = useLargeText();
   const { place, onFocus } = useSearchPlace();
   return (
     <View ref={place} style={styles.finder}>
@@ -45,16 +43,13 @@ export function Finder({ found, busy, failed, nothing, closeTitle, close, ...inp
       {failed && <ErrorText text={failed} />}
       {nothing && <Text style={text.secondary}>{nothing}</Text>}
       {found.map(({ id, title, note, aside, pick }) => (
-        <Tap
-          key={id}
-          onPress={pick}
-          style={[styles.found, !isLarge && styles.row, { borderBottomColor: colors.iron }]}
-        >
-          <View style={!isLarge && styles.title}>
-            <Text style={text.body}>{title}</Text>
-            {!!note && <Text style={text.caption}>{note}</Text>}
-          </View>
-          <Text style={text.mono}>{aside}</Text>
+        <Tap key={id} onPress={pick} style={[styles.found, { borderBottomColor: colors.iron }]}>
+          <Lines
+            of={[
+              { text: title, value: { text: aside, kind: "mono" } },
+              !!note && { text: note, kind: "caption" },
+            ]}
+          />
         </Tap>
       ))}
       <Lines of={[{ text: closeTitle, press: close }]} />
@@ -66,9 +61,8 @@ const styles = StyleSheet.create({
   finder: { gap: spacing.sm },
   found: {
     minHeight: TAP_SIZE,
+    justifyContent: "center",
     paddingVertical: spacing.xs,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  title: { flex: 1 },
 });

@@ -6,10 +6,15 @@ import type { Palette } from "./palettes";
 import { Tap } from "./Tap";
 import { spacing, TAP_SIZE, useTheme } from "./theme";
 
-export interface RichLine {
+interface Words {
   text: string;
   kind?: "heading" | "body" | "secondary" | "caption" | "mono";
   tone?: keyof Palette;
+}
+
+export interface RichLine extends Words {
+  /** At the line's end, and of its kind unless it names one. See `besideEachOther` for when it stands below. */
+  value?: string | Words | false;
   /** How the text begins, where that tells it from others like it. */
   mark?: string;
   /** A screen of the app, or an address outside it ("tel:", "https:"). */
@@ -50,15 +55,42 @@ function open(to: Href) {
   else router.push(to);
 }
 
-function OneLine({ text: content, kind = "body", tone, mark = "", to, press, testID }: RichLine) {
-  const { colors, text } = useTheme();
+/** A line alone, where its holder spaces it like its other parts. */
+export function OneLine({ text: words, kind = "body", tone, mark = "", value, to, press, testID }: RichLine) {
+  const { text, tone: tones, isLarge } = useTheme();
   const action = press ?? (to && (() => open(to)));
-  const color = tone ? colors[tone] : action && colors.blazeText;
-  const line = (
-    <Text testID={action ? undefined : testID} style={[text[kind], color && { color }]}>
+  const color = tone ?? (action && "blazeText");
+  const end = value ? (typeof value === "string" ? { text: value } : value) : undefined;
+  const endKind = end?.kind ?? kind;
+  const beside = end && !isLarge && besideEachOther(words, end.text);
+  const start = (
+    <Text
+      testID={action ? undefined : testID}
+      style={[
+        text[kind],
+        color && tones[color],
+        beside && [beside.text, isSmall(kind) && !isSmall(endKind) && styles.low],
+      ]}
+    >
       {!!mark && <Text style={text.mark}>{mark}</Text>}
-      {unbroken(content.slice(mark.length))}
+      {unbroken(words.slice(mark.length))}
     </Text>
+  );
+  const line = end ? (
+    <View style={beside && styles.row}>
+      {start}
+      <Text
+        style={[
+          text[endKind],
+          end.tone && tones[end.tone],
+          beside && [beside.value, isSmall(endKind) && !isSmall(kind) && styles.low],
+        ]}
+      >
+        {unbroken(end.text)}
+      </Text>
+    </View>
+  ) : (
+    start
   );
   if (!action) return line;
   return (
@@ -69,8 +101,29 @@ function OneLine({ text: content, kind = "body", tone, mark = "", to, press, tes
   );
 }
 
+/** More letters than half a line takes. */
+const LONG = 22;
+
+/**
+ * A short text keeps its width beside a long one. Two long ones would squeeze each other: they stand below each other,
+ * as all do with large letters.
+ */
+function besideEachOther(text: string, value: string) {
+  if (value.length <= LONG) return { text: styles.rest, value: styles.shortValue };
+  return text.length <= LONG ? { text: styles.shortText, value: styles.restValue } : null;
+}
+
+const isSmall = (kind: Words["kind"]) => kind === "caption" || kind === "mono";
+
 const styles = StyleSheet.create({
   lines: { gap: spacing.xs },
   across: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.xl },
   tap: { minHeight: TAP_SIZE, justifyContent: "center" },
+  row: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
+  rest: { flex: 1 },
+  shortText: { flexShrink: 0, maxWidth: "50%" },
+  restValue: { flex: 1, textAlign: "right" },
+  shortValue: { flexShrink: 0, maxWidth: "60%", textAlign: "right" },
+  // On one line with the larger letters beside it.
+  low: { paddingTop: spacing.xs },
 });

@@ -1,10 +1,9 @@
-import { StyleSheet, View } from "react-native";
 import type { Client } from "@/model/company/clientBodies";
 import { PRIORITY_INVITATION_LABELS } from "@/model/exchange/exchange";
 import { formatDate } from "@/model/time/dates";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { RecordRow } from "@/ui/RecordRow";
 import type { Change } from "@/ui/useChange";
 import { INVITATION_ACTION_LABELS, type InvitationAction, invitationActions } from "./invitationRules";
 import { openClient } from "./openClient";
@@ -17,10 +16,23 @@ interface Props {
 
 /** A client in the register of invitations. */
 export function InvitationRow({ client, change }: Props) {
-  const { colors } = useTheme();
   const { id, name, priorityInvitationStatus: state, priorityInviteExpiresAt: until } = client;
+  const actions = change ? invitationActions(state) : [];
   return (
-    <View style={[styles.card, makePaint(colors).card]}>
+    <RecordRow
+      foot={
+        actions.length > 0 &&
+        actions.map((action) => (
+          <PrimaryButton
+            key={action}
+            secondary
+            title={INVITATION_ACTION_LABELS[action]}
+            disabled={change?.busy}
+            onPress={() => change?.run({ id, action })}
+          />
+        ))
+      }
+    >
       <Lines
         of={[
           { text: name, press: () => openClient(id) },
@@ -28,24 +40,6 @@ export function InvitationRow({ client, change }: Props) {
           !!until && { text: `До ${formatDate(until)}`, kind: "caption" },
         ]}
       />
-      {change &&
-        invitationActions(state).map((action) => (
-          <PrimaryButton
-            key={action}
-            secondary
-            title={INVITATION_ACTION_LABELS[action]}
-            disabled={change.busy}
-            onPress={() => change.run({ id, action })}
-          />
-        ))}
-    </View>
+    </RecordRow>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { gap: spacing.md, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-});
-
-const makePaint = themed((colors) => ({
-  card: { borderColor: colors.iron, backgroundColor: colors.steel },
-}));

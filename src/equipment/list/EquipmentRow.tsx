@@ -1,7 +1,6 @@
-import { Pressable, StyleSheet, Text } from "react-native";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { Lines } from "@/ui/Lines";
-import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { RecordRow } from "@/ui/RecordRow";
 import { machineLines } from "./listRules";
 
 interface Props {
@@ -12,31 +11,10 @@ interface Props {
 }
 
 export function EquipmentRow({ machine, isFleet, now, open }: Props) {
-  const { colors, text } = useTheme();
-  const painted = makePaint(colors);
+  const { id, inventoryNumber, manufacturer, model } = machine;
   return (
-    <Pressable
-      role="button"
-      aria-label={`Машина ${machine.inventoryNumber}`}
-      onPress={() => open(machine.id)}
-      style={({ pressed }) => [styles.row, pressed ? painted.pressed : painted.row]}
-    >
-      <Text style={text.body}>{`${machine.manufacturer} ${machine.model}`}</Text>
-      <Lines of={machineLines(machine, isFleet, now)} />
-    </Pressable>
+    <RecordRow aria-label={`Машина ${inventoryNumber}`} onPress={() => open(id)}>
+      <Lines of={[`${manufacturer} ${model}`, ...machineLines(machine, isFleet, now)]} />
+    </RecordRow>
   );
 }
-
-const styles = StyleSheet.create({
-  row: {
-    gap: spacing.xs,
-    padding: spacing.md,
-    borderWidth: 1,
-    borderRadius: radius.md,
-  },
-});
-
-const makePaint = themed((colors) => ({
-  row: { borderColor: colors.iron, backgroundColor: colors.steel },
-  pressed: { borderColor: colors.iron, backgroundColor: colors.iron },
-}));

@@ -1,14 +1,12 @@
 import { type Href, router } from "expo-router";
-import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { Question } from "@/device/dialogType";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { RecordRow } from "@/ui/RecordRow";
 import type { Change } from "@/ui/useChange";
-import { useLargeText } from "@/ui/useLargeText";
 import { type MaintenancePlanRow, planLines } from "./planRules";
 
 /** The machines to create requests for; a single one is asked about first. */
@@ -26,9 +24,6 @@ interface Props {
 }
 
 export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
-  const { colors, text } = useTheme();
-  const painted = makePaint(colors);
-  const isLarge = useLargeText();
   const { equipment, site, openMaintenance, maintenance } = row;
   const isFree = mayCreate && !openMaintenance;
   const isSelectable = isFree && !!site;
@@ -48,26 +43,18 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
 
   return (
     <Group gap="sm">
-      <Pressable
+      <RecordRow
         role={isSelectable ? "checkbox" : "button"}
         aria-checked={isSelectable ? isSelected : undefined}
-        aria-disabled={!press}
-        disabled={!press}
+        frame={isSelected ? "blaze" : "iron"}
         onPress={press}
-        style={({ pressed }) => [
-          styles.card,
-          pressed ? painted.pressed : painted.card,
-          isSelected && painted.selected,
-        ]}
       >
-        <View style={!isLarge && styles.head}>
-          <Text style={[text.body, !isLarge && styles.name]}>
-            {dots(equipment.inventoryNumber, `${equipment.manufacturer} ${equipment.model}`)}
-          </Text>
-          <Text style={text.mono}>{formatIsoDate(row.dueDate)}</Text>
-        </View>
         <Lines
           of={[
+            {
+              text: dots(equipment.inventoryNumber, `${equipment.manufacturer} ${equipment.model}`),
+              value: { text: formatIsoDate(row.dueDate), kind: "mono" },
+            },
             ...planLines(row),
             isSelectable && {
               text: isSelected ? "✓ выбрано" : "нажмите, чтобы выбрать",
@@ -76,7 +63,7 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
             },
           ]}
         />
-      </Pressable>
+      </RecordRow>
       {isFree && (
         <PrimaryButton
           secondary
@@ -88,15 +75,3 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
     </Group>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { gap: spacing.xs, padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-  head: { flexDirection: "row", gap: spacing.sm },
-  name: { flex: 1 },
-});
-
-const makePaint = themed((colors) => ({
-  card: { borderColor: colors.iron, backgroundColor: colors.steel },
-  pressed: { borderColor: colors.iron, backgroundColor: colors.iron },
-  selected: { borderColor: colors.blaze },
-}));

@@ -1,5 +1,4 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { readNow } from "@/core/readNow";
@@ -16,7 +15,6 @@ import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { OfferScopeSummary } from "../OfferScopeSummary";
 import { exchangeKeys, requestOffers } from "../queries";
@@ -33,16 +31,12 @@ interface Props {
 
 /** A contractor's offer, which the customer may choose. */
 export function OfferRow({ offer, request, compact }: Props) {
-  const { text } = useTheme();
   const isActive = offer.status === "ACTIVE";
   const { listing } = request;
   return (
     <Entry>
       <Group>
-        <View style={styles.head}>
-          <Text style={[text.heading, styles.name]}>{offer.contractor.name}</Text>
-          <Text style={[text.heading, styles.price]}>{formatRub(offer.price)}</Text>
-        </View>
+        <Lines of={[{ text: offer.contractor.name, kind: "heading", value: formatRub(offer.price) }]} />
         {compact ? <Lines of={comparedLines(offer)} /> : <Profile offer={offer} request={request} />}
       </Group>
       {isActive && <ChooseButton offer={offer} request={request} />}
@@ -126,10 +120,3 @@ function ReserveButton({ offerId, requestId, marked }: ReserveProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  // A long name takes the whole width, with the price below it.
-  head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.md },
-  name: { maxWidth: "100%" },
-  price: { flexGrow: 1, textAlign: "right" },
-});

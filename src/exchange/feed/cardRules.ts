@@ -14,12 +14,12 @@ export const machineName = ({ equipment }: ExchangeListing): string =>
 export const customerLine = ({ customer }: ExchangeListing): string =>
   dots(customer.name, COMPANY_MODE_LABELS[customer.mode].title);
 
-/** What the feed says of a listing, around its title. */
-export function cardTexts(listing: ExchangeListing, now: Date) {
-  const { type, city, myOffer, priorityUntil, equipment, customerPayment, mode, price } = listing;
+/** What the feed says of a listing. */
+export function cardLines(listing: ExchangeListing, now: Date): Line[] {
+  const { title, type, city, myOffer, priorityUntil, equipment, customerPayment, mode, price } = listing;
   const { open, offersUntil, offersCount } = listing;
   const { engineHours } = equipment;
-  const above: Line[] = [
+  return [
     {
       text: dots(REQUEST_TYPE_LABELS[type], city, myOffer && OFFER_STATUS_LABELS[myOffer.status]),
       kind: "caption",
@@ -29,19 +29,19 @@ export function cardTexts(listing: ExchangeListing, now: Date) {
       kind: "secondary",
       tone: "warn",
     },
-  ];
-  const below: Line[] = [
+    { text: title, kind: "heading" },
     {
       text: dots(machineName(listing), engineHours !== null && `${formatNumber(engineHours)} мото·ч`),
       kind: "secondary",
     },
     { text: customerLine(listing), kind: "secondary" },
     customerPayment?.mode === "PREPAY" && { text: customerPayment.text, kind: "secondary", tone: "warn" },
+    {
+      text: mode === "FIXED_PRICE" ? formatRub(price) : "Ждут предложений",
+      value: {
+        text: `${open ? offersLeftLabel(offersUntil, now) : "приём закрыт"} · откликов ${offersCount}`,
+        kind: "caption",
+      },
+    },
   ];
-  return {
-    above,
-    below,
-    price: mode === "FIXED_PRICE" ? formatRub(price) : "Ждут предложений",
-    offers: `${open ? offersLeftLabel(offersUntil, now) : "приём закрыт"} · откликов ${offersCount}`,
-  };
 }

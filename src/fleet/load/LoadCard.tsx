@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
+import { RecordRow } from "@/ui/RecordRow";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
 import type { LoadRow } from "./loadRules";
 
@@ -7,7 +8,7 @@ export function LoadCard({ row }: { row: LoadRow }) {
   const { colors, text, tone } = useTheme();
   const painted = makePaint(colors);
   return (
-    <View style={[styles.card, painted.card]}>
+    <RecordRow>
       <Text role="heading" style={[text.body, tone.paper]}>
         {row.title}
       </Text>
@@ -19,18 +20,16 @@ export function LoadCard({ row }: { row: LoadRow }) {
         ))}
       </View>
       <Text style={text.secondary}>{row.summary}</Text>
-    </View>
+    </RecordRow>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { gap: spacing.sm, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
   days: { flexDirection: "row", flexWrap: "wrap", gap: spacing.xs },
   day: { width: 16, height: 16, borderWidth: 1, borderRadius: radius.sm },
 });
 
 const makePaint = themed((colors) => ({
-  card: { borderColor: colors.iron, backgroundColor: colors.steel },
   worked: { borderColor: colors.safe, backgroundColor: colors.safe },
   stood: { borderColor: colors.crit, backgroundColor: colors.crit },
   absent: { borderColor: colors.circuit, backgroundColor: colors.circuit },

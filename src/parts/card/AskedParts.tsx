@@ -1,14 +1,10 @@
-import { StyleSheet, Text, View } from "react-native";
 import type { PartQuote, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
-import { dots, unbroken } from "@/model/text/texts";
+import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { Entry } from "@/ui/Entry";
-import { Group } from "@/ui/Group";
 import { type Line, Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
-import { spacing, useTheme } from "@/ui/theme";
-import { useLargeText } from "@/ui/useLargeText";
 import { ownPriceHintText, priceHintText, priceHistoryText } from "../priceTexts";
 import type { KnownPrices } from "./useKnownPrices";
 
@@ -19,8 +15,6 @@ interface Props {
 
 /** What was asked for, and what it costs elsewhere. */
 export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
-  const { text } = useTheme();
-  const isLarge = useLargeText();
   return (
     <Section title="Позиции">
       {lines.map((line) => {
@@ -28,15 +22,16 @@ export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
         const hint = priceHints?.[id];
         return (
           <Entry key={id}>
-            <Group>
-              <View style={!isLarge && styles.line}>
-                <Text style={[text.body, !isLarge && styles.words]}>
-                  {unbroken(dots(name, article, workRequest && `для ремонта ${workRequest.number}`))}
-                </Text>
-                <Text style={text.body}>{`${formatNumber(quantity)} ${unit}`}</Text>
-              </View>
-              <Lines of={[hint && caption(priceHintText(hint)), ...knownLines(line, prices)]} />
-            </Group>
+            <Lines
+              of={[
+                {
+                  text: dots(name, article, workRequest && `для ремонта ${workRequest.number}`),
+                  value: `${formatNumber(quantity)} ${unit}`,
+                },
+                hint && caption(priceHintText(hint)),
+                ...knownLines(line, prices),
+              ]}
+            />
           </Entry>
         );
       })}
@@ -59,8 +54,3 @@ function knownLines({ article }: PartQuoteLine, { own, paid }: KnownPrices): Lin
 
 /** The day and month of an instant: "12.03". */
 export const shortDay = (instant: string): string => formatDate(instant).slice(0, 5);
-
-const styles = StyleSheet.create({
-  line: { flexDirection: "row", gap: spacing.lg },
-  words: { flex: 1 },
-});

@@ -7,10 +7,9 @@ import { useVehicleStock } from "@/stock/useVehicleStock";
 import { Group } from "@/ui/Group";
 import { usePressedPlace } from "@/ui/inSight";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { RecordRow } from "@/ui/RecordRow";
 import { SideBySide } from "@/ui/SideBySide";
-import { Tap } from "@/ui/Tap";
-import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
-import { useLargeText } from "@/ui/useLargeText";
+import { spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { PartRow } from "./PartRow";
 import { emptyPart, newKey, partFromCatalog, partFromVehicle } from "./partRows";
@@ -91,31 +90,17 @@ export function SpentParts({ form, hasPlanned }: Props) {
 }
 
 function InVan({ row: { part, available }, take }: { row: VehicleStockRow; take(): void }) {
-  const { colors, text } = useTheme();
-  const isLarge = useLargeText();
-  const paint = { borderColor: colors.iron, backgroundColor: colors.steel };
+  const left = `${withComma(available)} ${part.unit}`;
   return (
-    <Tap onPress={take} style={[styles.inVan, !isLarge && styles.row, paint]}>
-      <View style={!isLarge && styles.name}>
-        <Text style={text.body}>{part.name}</Text>
-        <Text style={text.caption}>{part.article}</Text>
-      </View>
-      <Text style={text.mono}>
-        {withComma(available)} {part.unit}
-      </Text>
-    </Tap>
+    <RecordRow onPress={take}>
+      <Lines
+        of={[
+          { text: part.name, value: { text: left, kind: "mono" } },
+          { text: part.article, kind: "caption" },
+        ]}
+      />
+    </RecordRow>
   );
 }
 
-const styles = StyleSheet.create({
-  section: { gap: spacing.lg, paddingTop: spacing.sm },
-  inVan: {
-    minHeight: TAP_SIZE,
-    paddingHorizontal: spacing.md,
-    paddingVertical: spacing.sm,
-    borderWidth: 1,
-    borderRadius: radius.md,
-  },
-  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  name: { flex: 1 },
-});
+const styles = StyleSheet.create({ section: { gap: spacing.lg, paddingTop: spacing.sm } });

@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
@@ -20,7 +20,7 @@ import { REPEAT_ACTION_CHOICES } from "./repeatActions";
 
 /** A customer's message, and what may be made of it. */
 export function IntakeCard({ intake }: { intake: Intake }) {
-  const { colors, text } = useTheme();
+  const { colors } = useTheme();
   const { id, createdAt, photos, previousRepair, canAttach, possibleMatch } = intake;
   const open = isNew(intake);
   const isLarge = useLargeText();
@@ -31,10 +31,15 @@ export function IntakeCard({ intake }: { intake: Intake }) {
       testID={`intake-${id}`}
       style={[styles.card, { backgroundColor: colors.steel, borderColor: open ? colors.blaze : colors.iron }]}
     >
-      <View style={!isLarge && styles.top}>
-        <Text style={[text.heading, !isLarge && styles.machine]}>{intakeMachine(intake)}</Text>
-        <Text style={text.mono}>{formatDateTime(createdAt)}</Text>
-      </View>
+      <Lines
+        of={[
+          {
+            text: intakeMachine(intake),
+            kind: "heading",
+            value: { text: formatDateTime(createdAt), kind: "mono" },
+          },
+        ]}
+      />
       <Lines of={messageLines(intake)} />
       {open &&
         previousRepair &&
@@ -90,8 +95,6 @@ function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.md, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
-  top: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
-  machine: { flex: 1 },
   column: { gap: spacing.md },
   pair: { flexDirection: "row", gap: spacing.md },
   // So that each label keeps to one line.

@@ -6,9 +6,9 @@ import { formatDateTime } from "@/model/time/dates";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { RecordRow } from "@/ui/RecordRow";
 import { Spinner } from "@/ui/Spinner";
-import { Tap } from "@/ui/Tap";
-import { radius, spacing, useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { pendingRefills } from "../queries";
 import { refillLinesText } from "../refillTexts";
 
@@ -35,19 +35,17 @@ export function PendingRefills({ write }: { write: boolean }) {
 }
 
 function RefillCard({ refill, write }: { refill: StockRefill; write: boolean }) {
-  const { colors } = useTheme();
   const { id, warehouse, requestedBy, createdAt, note } = refill;
   const van = `«${warehouse.name}»`;
   const asked = formatDateTime(createdAt);
   const lines = refillLinesText(refill);
   return (
-    <Tap
+    <RecordRow
       aria-label={`Пополнение ${van} от ${requestedBy.fullName}, ${asked}: ${lines}${note ? `. Комментарий: ${note}` : ""}`}
       accessibilityHint={
         write ? "Открывает пополнение: отправить со склада или отклонить" : "Открывает запрос"
       }
       onPress={() => router.push(`/refill/${id}`)}
-      style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}
     >
       <Lines
         of={[
@@ -58,16 +56,8 @@ function RefillCard({ refill, write }: { refill: StockRefill; write: boolean }) 
           { text: write ? "Пополнить или отклонить →" : "Подробнее →", tone: "blazeText" },
         ]}
       />
-    </Tap>
+    </RecordRow>
   );
 }
 
-const styles = StyleSheet.create({
-  caption: { paddingTop: spacing.sm },
-  card: {
-    gap: spacing.xs,
-    padding: spacing.md,
-    borderWidth: 1,
-    borderRadius: radius.md,
-  },
-});
+const styles = StyleSheet.create({ caption: { paddingTop: spacing.sm } });

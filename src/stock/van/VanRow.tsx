@@ -1,11 +1,10 @@
-import { StyleSheet, Text, View } from "react-native";
 import type { VehicleStockRow } from "@/model/parts/stockRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
 import { QuantityInput } from "@/ui/QuantityInput";
-import { radius, spacing, themed, useTheme } from "@/ui/theme";
-import { useLargeText } from "@/ui/useLargeText";
+import { RecordRow } from "@/ui/RecordRow";
 import { leftText } from "./vanRules";
 
 interface Props {
@@ -18,17 +17,10 @@ interface Props {
 
 /** A part in the van: what is left of it, or how much to bring. */
 export function VanRow({ row, named, form }: Props) {
-  const { colors, text, tone } = useTheme();
   const { part, warehouse, available, reserved } = row;
-  const isLarge = useLargeText();
-  const words = (
-    <View style={styles.words}>
-      <Text style={text.body}>{part.name}</Text>
-      <Text style={text.caption}>{dots(part.article, named && warehouse.name)}</Text>
-    </View>
-  );
+  const source = dots(part.article, named && warehouse.name);
   return (
-    <View style={[styles.card, makePaint(colors).card]}>
+    <RecordRow>
       {form ? (
         <QuantityInput
           of={form}
@@ -36,29 +28,20 @@ export function VanRow({ row, named, form }: Props) {
           label={`Сколько привезти: ${part.name}`}
           placeholder={part.unit}
         >
-          {words}
+          <Lines of={[part.name, { text: source, kind: "caption" }]} />
         </QuantityInput>
       ) : (
-        <View style={!isLarge && styles.row}>
-          <View style={!isLarge && styles.beside}>{words}</View>
-          <View style={!isLarge && styles.left}>
-            <Text style={[text.body, available <= 0 && tone.crit]}>{leftText(row)}</Text>
-            {reserved > 0 && <Text style={text.caption}>{`ещё ${formatNumber(reserved)} под заявки`}</Text>}
-          </View>
-        </View>
+        <Lines
+          of={[
+            { text: part.name, value: { text: leftText(row), tone: available <= 0 ? "crit" : undefined } },
+            {
+              text: source,
+              kind: "caption",
+              value: reserved > 0 && `ещё ${formatNumber(reserved)} под заявки`,
+            },
+          ]}
+        />
       )}
-    </View>
+    </RecordRow>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { padding: spacing.md, borderWidth: 1, borderRadius: radius.md },
-  row: { flexDirection: "row", alignItems: "center", gap: spacing.md },
-  words: { gap: spacing.xs },
-  beside: { flex: 1 },
-  left: { alignItems: "flex-end", maxWidth: "45%" },
-});
-
-const makePaint = themed((colors) => ({
-  card: { borderColor: colors.iron, backgroundColor: colors.steel },
-}));

@@ -1,13 +1,13 @@
 import { router } from "expo-router";
-import { StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { hasOverdueCompensation } from "@/model/warranty/claimRules";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Tap } from "@/ui/Tap";
-import { radius, spacing, themed, useTheme } from "@/ui/theme";
+import { RecordRow } from "@/ui/RecordRow";
+import { useTheme } from "@/ui/theme";
 import { claimCard } from "../claimCard";
 import { claimFulfilmentDraft } from "../claimTexts";
 import { claimLines, claimState } from "./claimListRules";
@@ -19,50 +19,43 @@ interface Props {
 }
 
 export function ClaimRow({ claim, ofReturns }: Props) {
-  const { colors, text, tone } = useTheme();
-  const painted = makePaint(colors);
+  const { text } = useTheme();
   const { number, requestId, shipment } = claim;
-  const state = claimState(claim, ofReturns);
+  const { isLate, ...state } = claimState(claim, ofReturns);
+  const isOwed = hasOverdueCompensation(claim);
   return (
-    <View style={[styles.card, painted.card, state.isLate && painted.late]}>
-      <Tap
-        role="link"
-        aria-label={`Рекламация ${number}`}
-        onPress={() => router.push(claimCard(requestId))}
-        style={styles.lines}
-      >
-        <View style={styles.head}>
-          <Text style={text.mono}>{number}</Text>
-          <Text style={[text.caption, styles.state, tone[state.tone]]}>{state.text}</Text>
-        </View>
-        <Lines of={claimLines(claim, ofReturns)} />
-      </Tap>
-      {hasOverdueCompensation(claim) && (
-        <PrimaryButton
-          secondary
-          title="Подготовить обращение"
-          onPress={() =>
-            shareText(claimFulfilmentDraft(claim)).catch(() => tell("Не удалось открыть отправку"))
-          }
-        />
-      )}
-      {shipment && (
-        <Text style={text.caption}>
-          {`деталь ${shipment.receivedAt ? "получена производителем" : "в пути"}`}
-        </Text>
-      )}
-    </View>
+    <RecordRow
+      role="link"
+      aria-label={`Рекламация ${number}`}
+      frame={isLate ? "crit" : "iron"}
+      onPress={() => router.push(claimCard(requestId))}
+      foot={
+        (isOwed || shipment) && (
+          <>
+            {isOwed && (
+              <PrimaryButton
+                secondary
+                title="Подготовить обращение"
+                onPress={() =>
+                  shareText(claimFulfilmentDraft(claim)).catch(() => tell("Не удалось открыть отправку"))
+                }
+              />
+            )}
+            {shipment && (
+              <Text style={text.caption}>
+                {`деталь ${shipment.receivedAt ? "получена производителем" : "в пути"}`}
+              </Text>
+            )}
+          </>
+        )
+      }
+    >
+      <Lines
+        of={[
+          { text: number, kind: "mono", value: { ...state, kind: "caption" } },
+          ...claimLines(claim, ofReturns),
+        ]}
+      />
+    </RecordRow>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { gap: spacing.md, padding: spacing.lg, borderWidth: 1, borderRadius: radius.md },
-  lines: { gap: spacing.xs },
-  head: { flexDirection: "row", alignItems: "baseline", gap: spacing.md },
-  state: { flex: 1, textAlign: "right" },
-});
-
-const makePaint = themed((colors) => ({
-  card: { borderColor: colors.iron, backgroundColor: colors.steel },
-  late: { borderColor: colors.crit },
-}));
