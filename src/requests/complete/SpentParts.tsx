@@ -6,6 +6,7 @@ import { PartLookup } from "@/stock/PartLookup";
 import { useVehicleStock } from "@/stock/useVehicleStock";
 import { Group } from "@/ui/Group";
 import { usePressedPlace } from "@/ui/inSight";
+import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RecordRow } from "@/ui/RecordRow";
 import { SideBySide } from "@/ui/SideBySide";
