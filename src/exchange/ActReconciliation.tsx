@@ -1,10 +1,10 @@
-import type { Href } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
 import { formatRub } from "@/model/money/roubles";
 import type { IncludedActPart } from "@/model/requests/actParts";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { withComma } from "@/model/text/decimals";
 import { russianNumber } from "@/model/text/russianNumber";
 import { dots } from "@/model/text/texts";
@@ -84,10 +84,7 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
   );
 }
 
-const agreements = (id: string, additionId?: string): Href => ({
-  pathname: "/request/[id]",
-  params: { id, approval: "ADDITION", ...(additionId && { additionId }) },
-});
+const agreements = (id: string, additionId?: string) => requestPath(id, { approval: "ADDITION", additionId });
 const openAgreement = (id: string, additionId: string) => ({
   text: "Открыть согласование",
   to: agreements(id, additionId),
@@ -124,10 +121,7 @@ function Part({ requestId, part, mark, mayAgree }: PartProps) {
             !pendingAdditionId &&
             mayAgree && {
               text: "Согласовать цену",
-              to: {
-                pathname: "/request/[id]/addition",
-                params: { id: requestId, reportPart: id, reconcile: "1" },
-              },
+              to: requestScreenPath(requestId, "addition", { reportPart: id, reconcile: "1" }),
             },
         ]}
       />

@@ -6,6 +6,7 @@ import { at } from "@/core/at";
 import { vanishes } from "@/core/taken";
 import { openFile } from "@/media/documents";
 import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots, unbroken } from "@/model/text/texts";
 import { RepairMediaSection } from "@/requests/repairMedia/RepairMediaSection";
 import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
@@ -91,7 +92,7 @@ function HistoryHead({ row, isOpenable: opens }: { row: EquipmentHistoryRow; isO
       role="link"
       aria-disabled={!opens}
       disabled={!opens}
-      onPress={() => router.push({ pathname: "/request/[id]", params: { id: row.id } })}
+      onPress={() => router.push(requestPath(row.id))}
       style={({ pressed }) => [styles.head, pressed && { backgroundColor: colors.iron }]}
     >
       <View style={styles.top}>

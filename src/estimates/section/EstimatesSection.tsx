@@ -5,6 +5,7 @@ import { Text } from "react-native";
 import { companySettings } from "@/company/queries";
 import { useSession } from "@/core/session";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -76,7 +77,7 @@ function Estimates({ id, access }: { id: string; access: EstimateAccess }) {
         <PrimaryButton
           secondary
           title={newTitle}
-          onPress={() => router.push({ pathname: "/request/[id]/estimate", params: { id } })}
+          onPress={() => router.push(requestScreenPath(id, "estimate"))}
         />
       )}
     </Section>

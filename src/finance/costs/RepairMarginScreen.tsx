@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { useSession } from "@/core/session";
 import { formatRub } from "@/model/money/roubles";
+import { requestPath } from "@/model/requests/requestLinks";
 import { todayIso } from "@/model/staff/credentials";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
@@ -113,9 +114,7 @@ function Repairs({ title, of: repairs }: { title: string; of: readonly MarginRep
           <PrimaryButton
             secondary
             title={dots(repair.number, repair.title)}
-            onPress={() =>
-              router.push({ pathname: "/request/[id]", params: { id: repair.id, approval: "COSTS" } })
-            }
+            onPress={() => router.push(requestPath(repair.id, { approval: "COSTS" }))}
           />
           <Lines of={marginLines(repair)} />
         </Entry>

@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { useSession } from "@/core/session";
 import { maintenanceText } from "@/equipment/maintenance";
 import { abilitiesOf } from "@/model/account/rights";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
@@ -27,10 +28,7 @@ export function MaintenanceDue() {
                 kind: "secondary",
                 tone: maintenance.state === "OVERDUE" ? "crit" : "warn",
               },
-              open && {
-                text: `Заявка на ТО: ${open.number}`,
-                to: { pathname: "/request/[id]", params: { id: open.id } },
-              },
+              open && { text: `Заявка на ТО: ${open.number}`, to: requestPath(open.id) },
             ]}
           />
           {!open && createRequests && (

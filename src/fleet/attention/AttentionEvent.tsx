@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { Entry } from "@/ui/Entry";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -23,7 +24,7 @@ export function AttentionEvent({ item, now, dispatches }: Props) {
     <Entry>
       <LinkLines
         of={eventLines(item, replies, now)}
-        to={replies ? `/request/${requestId}/claim-action?kind=reply` : eventPath(item)}
+        to={replies ? requestScreenPath(requestId, "claim-action", { kind: "reply" }) : eventPath(item)}
       />
       {dispatches && (
         <PrimaryButton

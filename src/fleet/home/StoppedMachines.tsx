@@ -1,4 +1,4 @@
-import { requestPath } from "@/model/requests/requestLinks";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
@@ -32,7 +32,7 @@ function Machine(machine: FleetStoppedMachine) {
           of={[
             { text: dots("Запчасти получены", number), kind: "secondary", tone: "safe" },
             canPlan
-              ? { text: "Запланировать работы", to: `/request/${requestId}/edit` }
+              ? { text: "Запланировать работы", to: requestScreenPath(requestId, "edit") }
               : { text: "Открыть заявку", to: requestPath(requestId) },
           ]}
         />

@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { AbsentEngineer } from "@/model/staff/absences";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Entry } from "@/ui/Entry";
@@ -40,10 +41,7 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
       )}
       {requests.map((request) => (
         <Entry key={request.id}>
-          <Tap
-            onPress={() => router.push({ pathname: "/request/[id]", params: { id: request.id } })}
-            style={styles.request}
-          >
+          <Tap onPress={() => router.push(requestPath(request.id))} style={styles.request}>
             <BriefRequestLines request={request} />
           </Tap>
         </Entry>

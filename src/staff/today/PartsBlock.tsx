@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, Text } from "react-native";
 import type { PartsToday } from "@/model/parts/partsToday";
+import { requestPath } from "@/model/requests/requestLinks";
 import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
@@ -34,10 +35,7 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
         <Section>
           {needs.map((need) => (
             <Entry key={need.id}>
-              <Tap
-                onPress={() => router.push({ pathname: "/request/[id]", params: { id: need.request.id } })}
-                style={styles.record}
-              >
+              <Tap onPress={() => router.push(requestPath(need.request.id))} style={styles.record}>
                 <Text style={text.body}>{needTitle(need)}</Text>
                 <Text numberOfLines={isLarge ? 4 : 2} style={text.secondary}>
                   {need.lines}

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Text } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
@@ -26,7 +27,7 @@ export function RepairRisks() {
               <PrimaryButton
                 secondary
                 title={`${risk.number} · ${risk.title} · ${risk.equipment}`}
-                onPress={() => router.push({ pathname: "/request/[id]", params: { id: risk.id } })}
+                onPress={() => router.push(requestPath(risk.id))}
               />
               <Lines of={riskLines(risk)} />
             </Entry>

@@ -7,6 +7,7 @@ import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import type { StockLotCheck, StockLotCheckAction } from "@/model/parts/lotCheckBodies";
 import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { Entry } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
@@ -100,7 +101,7 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
         <PrimaryButton
           secondary
           title="Заявка на замену"
-          onPress={() => router.push(`/request/${replacementRequestId}`)}
+          onPress={() => router.push(requestPath(replacementRequestId))}
         />
       ) : (
         canUpdate &&

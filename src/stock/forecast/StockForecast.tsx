@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { ForecastItem, ForecastRepair, SupplyOption } from "@/model/parts/stockForecast";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
@@ -122,7 +123,7 @@ function Repair({ repair, unit, short, move, isOpen, toggle }: RepairProps) {
   const { id, number, title, on, shortage, options = [] } = repair;
   return (
     <Entry>
-      <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(`/request/${id}`)} />
+      <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(requestPath(id))} />
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
       <SideBySide buttons>
         {move && (

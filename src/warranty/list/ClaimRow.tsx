@@ -2,13 +2,13 @@ import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { hasOverdueCompensation } from "@/model/warranty/claimRules";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, themed, useTheme } from "@/ui/theme";
-import { claimCard } from "../claimCard";
 import { claimFulfilmentDraft } from "../claimTexts";
 import { claimLines, claimState } from "./claimListRules";
 
@@ -28,7 +28,7 @@ export function ClaimRow({ claim, ofReturns }: Props) {
       <Tap
         role="link"
         aria-label={`Рекламация ${number}`}
-        onPress={() => router.push(claimCard(requestId))}
+        onPress={() => router.push(requestPath(requestId, { approval: "CLAIM" }))}
         style={styles.lines}
       >
         <View style={styles.head}>

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useCan } from "@/core/session";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { COMMERCIAL_WARRANTY_MATCH_LABELS } from "@/model/warranty/commercialWarranty";
 import { Entry } from "@/ui/Entry";
@@ -25,11 +26,7 @@ export function CommercialWarrantyAttentionList() {
       {(all) =>
         all.map(({ requestId, number, issue, manufacturer, serialNumber, equipmentId, review }) => (
           <Entry key={requestId}>
-            <PrimaryButton
-              secondary
-              title={number}
-              onPress={() => router.push({ pathname: "/request/[id]", params: { id: requestId } })}
-            />
+            <PrimaryButton secondary title={number} onPress={() => router.push(requestPath(requestId))} />
             <Lines of={[COMMERCIAL_WARRANTY_MATCH_LABELS[issue]]} />
             <PrimaryButton
               secondary
