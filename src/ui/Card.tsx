@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { endLists } from "./Entry";
-import { useSectionPlace } from "./inSight";
+import { usePressedPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
@@ -16,7 +16,7 @@ export function Card({ frame = "iron", children }: Props) {
   const { colors } = useTheme();
   return (
     <View
-      {...useSectionPlace()}
+      {...usePressedPlace()}
       style={[styles.card, { backgroundColor: colors.steel, borderColor: colors[frame] }]}
     >
       {endLists(children)}

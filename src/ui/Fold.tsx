@@ -1,6 +1,5 @@
-import { Activity, type ReactNode, useContext, useRef, useState } from "react";
-import type { ViewInstance } from "react-native";
-import { Scroller } from "./inSight";
+import { Activity, type ReactNode, useState } from "react";
+import { Group } from "./Group";
 import { PrimaryButton } from "./PrimaryButton";
 
 interface Props {
@@ -21,24 +20,18 @@ interface Props {
  */
 export function Fold({ title, openTitle, startsOpen = false, drops = false, testID, children }: Props) {
   const [block, setBlock] = useState<"open" | "folded" | null>(startsOpen ? "open" : null);
-  const button = useRef<ViewInstance>(null);
-  const { unfolds } = useContext(Scroller);
   const isOpen = block === "open";
   const folded = drops ? null : "folded";
   const content = () => (typeof children === "function" ? children(() => setBlock(null)) : children);
   return (
-    <>
+    <Group gap="lg">
       <PrimaryButton
-        ref={button}
         secondary
         title={isOpen ? (openTitle ?? title) : title}
         testID={testID}
-        onPress={() => {
-          if (!isOpen) unfolds(button);
-          setBlock(isOpen ? folded : "open");
-        }}
+        onPress={() => setBlock(isOpen ? folded : "open")}
       />
       {block && <Activity mode={isOpen ? "visible" : "hidden"}>{content()}</Activity>}
-    </>
+    </Group>
   );
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { Group } from "./Group";
 import { PrimaryButton } from "./PrimaryButton";
 
 interface Props {
@@ -10,6 +11,13 @@ interface Props {
 /** A button that gives way to a form, which starts fresh at each opening. */
 export function InPlace({ title, testID, children }: Props) {
   const [open, setOpen] = useState(false);
-  if (open) return children(() => setOpen(false));
-  return <PrimaryButton secondary title={title} testID={testID} onPress={() => setOpen(true)} />;
+  return (
+    <Group gap="lg">
+      {open ? (
+        children(() => setOpen(false))
+      ) : (
+        <PrimaryButton secondary title={title} testID={testID} onPress={() => setOpen(true)} />
+      )}
+    </Group>
+  );
 }

@@ -2,7 +2,7 @@ import { useContext, useEffect } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
-import { type Place, Scroller } from "./inSight";
+import { Scroller } from "./inSight";
 import { notePress } from "./lastPress";
 import { Beside } from "./SideBySide";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
@@ -23,7 +23,6 @@ interface Props {
   /** "link" where the press leads out of the app. */
   role?: "button" | "link";
   testID?: string;
-  ref?: Place;
 }
 
 export function PrimaryButton({
@@ -36,7 +35,6 @@ export function PrimaryButton({
   spoken,
   role = "button",
   testID,
-  ref,
 }: Props) {
   const { colors, text } = useTheme();
   const beside = useContext(Beside);
@@ -54,7 +52,6 @@ export function PrimaryButton({
       };
   return (
     <Pressable
-      ref={ref}
       role={role}
       aria-label={spoken ?? title}
       aria-busy={Boolean(busy)}

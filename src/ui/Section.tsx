@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { unbroken } from "@/model/text/texts";
 import { endLists } from "./Entry";
-import { Around, useSectionPlace } from "./inSight";
+import { Around, usePressedPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
 
@@ -21,7 +21,7 @@ interface Props {
 /** A card, mostly with a title. It spaces what it holds (see `Screen`). */
 export function Section({ title, isRecord, awaits, ofCards, children }: Props) {
   const { colors, text } = useTheme();
-  const place = useSectionPlace();
+  const place = usePressedPlace();
   return (
     <View {...place} style={styles.section}>
       {!!title && (

@@ -9,14 +9,12 @@ interface ScrollView {
   show(part: Place): void;
   /** Moves a part up to the top of what is seen. */
   lift(part: Place): void;
-  /** Notes where on the window a section was pressed. */
-  pressed(section: Place, y: number): void;
+  /** Notes what stands around the finger, and where on the window it pressed. One touch has one time. */
+  pressed(place: Place, y: number, touch: number): void;
   /** Keeps a part at the top of what is seen, whatever still appears above it, until the user takes over. */
   hold(part: Place): void;
   /** Notes that the button pressed last has stopped waiting for its answer. */
   answered(): void;
-  /** Notes that a button unfolds what comes below it, which is then brought into sight. */
-  unfolds(button: Place): void;
 }
 
 export const Scroller = createContext<ScrollView>({
@@ -24,7 +22,6 @@ export const Scroller = createContext<ScrollView>({
   lift: () => {},
   pressed: () => {},
   answered: () => {},
-  unfolds: () => {},
   hold: () => {},
 });
 
@@ -41,16 +38,16 @@ export function useShowAround() {
 }
 
 /**
- * For the outermost view of a section or card. What a press in it opens comes into sight. When a press ends in a form
- * that folds up, so that other sections stand where it was, the section's heading comes back into sight.
+ * For the view of what holds parts, such as a section. What a press in it opens comes into sight. When a press ends in a
+ * form that folds up, so that other parts stand where it was, the beginning of what held it comes back into sight.
  */
-export function useSectionPlace() {
+export function usePressedPlace() {
   const ref = useRef<ViewInstance>(null);
   const { pressed } = useContext(Scroller);
   return {
     ref,
     onStartShouldSetResponderCapture: ({ nativeEvent }: GestureResponderEvent) => {
-      pressed(ref, nativeEvent.pageY);
+      pressed(ref, nativeEvent.pageY, nativeEvent.timestamp);
       return false;
     },
   };

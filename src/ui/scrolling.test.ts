@@ -5,7 +5,7 @@ import { scrolling } from "./scrolling";
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** A scroll view from 100 to 800 on the window, with one section in it that was pressed at a height. */
+/** A scroll view from 100 to 800 on the window, with a button's place in a section, pressed at a height. */
 function pressedAt(y: number) {
   let height = 200;
   const scrollTo = vi.fn();
@@ -16,7 +16,9 @@ function pressedAt(y: number) {
   const scroll = scrolling(() => {});
   scroll.attach({ ...measured(100, () => 700), scrollTo } as never);
   scroll.resized(2000);
-  scroll.pressed({ current: measured(y - 100, () => height) } as unknown as Place, y);
+  for (const tall of [() => height, () => 50]) {
+    scroll.pressed({ current: measured(y - 100, tall) } as unknown as Place, y, 1);
+  }
   return {
     scroll,
     /** How far the view has moved once the section has grown by this. */
@@ -50,11 +52,13 @@ test("what appears long after a press without being its answer, or after the use
   expect(dragged.grown(300)).toBe(0);
 });
 
-test("what a button has unfolded comes into sight, also outside of a section", () => {
-  const { scroll, grown } = pressedAt(300);
-  const button = { measureInWindow: (tell: (...at: number[]) => void) => tell(0, 700, 390, 50) };
-  scroll.unfolds({ current: button } as unknown as Place);
-  expect(grown(200)).toBe(166);
+test("a form that folds up leaves the beginning of its section in sight, not only its button", () => {
+  const { scroll, grown } = pressedAt(700);
+  scroll.moved(1000);
+  expect(grown(-150)).toBe(0);
+  const far = pressedAt(150);
+  far.scroll.moved(1000);
+  expect(far.grown(-150)).toBe(1000 + 50 - 100 - 16);
 });
 
 test("what a link has led to stays at the top while sections still appear above it, until the user takes over", () => {

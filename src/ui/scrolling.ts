@@ -4,12 +4,18 @@ import type { Place } from "./inSight";
 export const GAP = 16;
 /** Until the keyboard's arrival, or new content, has changed the layout. */
 export const SETTLE_MS = 80;
-/** What appears in a section this soon after a press has been opened by it. */
+/** What appears around the finger this soon after a press has been opened by it. */
 const OPENING_MS = 1000;
 /** By then a slow line has brought the sections of a screen. */
 const LOADING_MS = 15_000;
 /** What was pressed reaches no further from the finger. */
 const PRESSED = 52;
+
+/** Something that was pressed, and how tall it was. */
+interface Pressed {
+  place: Place;
+  height: number;
+}
 
 /** Knows where a scroll view stands, and moves it to what has to be seen. */
 export function scrolling(setContentHeight: (least: number) => void) {
@@ -17,10 +23,8 @@ export function scrolling(setContentHeight: (least: number) => void) {
   let offset = 0;
   let contentHeight = 0;
   let isShowing = false;
-  /** The section that was pressed last: how tall it was, and where what the finger met now stands. */
-  let press: { section: Place; height: number; y: number; at: number } | null = null;
-  /** The button that has unfolded what stands below it, and how tall all was before. */
-  let unfolded: { button: Place; height: number; at: number } | null = null;
+  /** The last press: where what the finger met now stands, and what was around it, the innermost first. */
+  let press: { touch: number; y: number; at: number; around: Pressed[] } | null = null;
   /** The part that a link has led to. */
   let held: { part: Place; at: number } | null = null;
   let isAligning = false;
@@ -50,6 +54,21 @@ export function scrolling(setContentHeight: (least: number) => void) {
     view?.measureInWindow((_left, top, _width, shown) => {
       const delta = Math.min(to + opened - (top + shown), from - top);
       if (delta > 0) by(delta);
+    });
+  };
+
+  /** Finds the first of what was around the finger that now fits. */
+  const find = (
+    [pressed, ...others]: Pressed[],
+    fits: (pressed: Pressed, height: number, y: number) => boolean,
+    found: (pressed: Pressed, height: number) => void,
+  ) => {
+    if (!pressed) return;
+    const instance = pressed.place.current;
+    if (!instance) return find(others, fits, found);
+    instance.measureInWindow((_x, y, _width, height) => {
+      if (fits(pressed, height, y)) found(pressed, height);
+      else find(others, fits, found);
     });
   };
 
@@ -99,11 +118,13 @@ export function scrolling(setContentHeight: (least: number) => void) {
     moved(y: number) {
       offset = y;
     },
-    pressed(section: Place, y: number) {
+    pressed(place: Place, y: number, touch: number) {
       held = null;
-      const at = Date.now();
-      section.current?.measureInWindow((_x, _y, _width, height) => {
-        press = { section, height, y, at };
+      if (press?.touch !== touch) press = { touch, y, at: Date.now(), around: [] };
+      const pressed = { place, height: 0 };
+      press.around.unshift(pressed);
+      place.current?.measureInWindow((_x, _y, _width, height) => {
+        pressed.height = height;
       });
     },
     /** The answer to a press opens what it brings, however slow the line is. */
@@ -113,33 +134,29 @@ export function scrolling(setContentHeight: (least: number) => void) {
     /** Who scrolls on looks elsewhere by his own will. */
     dragged() {
       press = null;
-      unfolded = null;
       held = null;
-    },
-    unfolds(button: Place) {
-      held = null;
-      unfolded = { button, height: contentHeight, at: Date.now() };
     },
     resized(height: number) {
       const hasShrunk = height < contentHeight;
       contentHeight = height;
       align();
-      if (unfolded && !hasShrunk && isRecent(unfolded)) {
-        const { button, height: before } = unfolded;
-        setTimeout(() => {
-          button.current?.measureInWindow((_x, y, _width, tall) => {
-            reveal(height - before, y - GAP, y + tall + GAP);
-          });
-        }, SETTLE_MS);
-        return;
-      }
       if (!press || (!hasShrunk && !isRecent(press))) return;
-      const { section, height: before, y: pressedAt } = press;
       setTimeout(() => {
-        section.current?.measureInWindow((_x, y, _width, left) => {
-          if (!hasShrunk) press && reveal(left - before, press.y - PRESSED, press.y + PRESSED);
-          else if (left > 0 && left < before && y + left < pressedAt) show(section);
-        });
+        if (!press) return;
+        const { around, y: finger } = press;
+        if (hasShrunk) {
+          find(
+            [...around].reverse(),
+            (part, left, y) => left > 0 && left < part.height && y + left < finger,
+            ({ place }) => show(place),
+          );
+        } else {
+          find(
+            around,
+            (part, now) => now > part.height,
+            (part, now) => reveal(now - part.height, finger - PRESSED, finger + PRESSED),
+          );
+        }
       }, SETTLE_MS);
     },
   };

@@ -8,7 +8,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
-import { Growing } from "@/ui/Growing";
+import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { SideBySide } from "@/ui/SideBySide";
@@ -39,13 +39,13 @@ export function EstimateScreen() {
   const rows = useRows([newRow("WORK")]);
   return (
     <Screen>
-      <Growing>
+      <Group gap="lg">
         <Rows rows={rows} />
         <SideBySide>
           <PrimaryButton secondary title="+ Работа" onPress={() => rows.add(newRow("WORK"))} />
           <PrimaryButton secondary title="+ Запчасть" onPress={() => rows.add(newRow("PART"))} />
         </SideBySide>
-      </Growing>
+      </Group>
       <FormChoice of={form} name="vat" label="НДС" options={VAT_CHOICES} />
       <FormField
         of={form}

@@ -7,7 +7,6 @@ import { FormField } from "@/ui/FormField";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
-import { Growing } from "@/ui/Growing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
@@ -100,7 +99,7 @@ export function QuoteFormView({
       {!requestId && (
         <PurchaseCandidates rows={rows} add={addCandidate} isFull={keys.length >= MAX_QUOTE_LINES} />
       )}
-      <Growing>
+      <Group gap="lg">
         {keys.map((key, index) => (
           <QuoteLineFields
             key={key}
@@ -116,7 +115,7 @@ export function QuoteFormView({
         ))}
         <Refusal of="lines" />
         <PrimaryButton secondary title="Добавить позицию" onPress={() => rows.add(emptyQuoteLine())} />
-      </Growing>
+      </Group>
       <DateField
         of={form}
         name="neededBy"

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
-import { Growing } from "@/ui/Growing";
+import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
@@ -40,13 +40,13 @@ export function SupplierContactsScreen() {
         }
       </Loaded>
       {mayChange && (
-        <Growing>
+        <Group gap="lg">
           {isAdding ? (
             <SupplierForm form={form} close={() => setAdding(false)} />
           ) : (
             <PrimaryButton title="Добавить поставщика" onPress={() => setAdding(true)} />
           )}
-        </Growing>
+        </Group>
       )}
     </Screen>
   );

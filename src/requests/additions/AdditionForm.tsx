@@ -11,7 +11,7 @@ import { newStep } from "@/sync/queuedAction";
 import { FormField } from "@/ui/FormField";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
-import { Growing } from "@/ui/Growing";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
@@ -104,13 +104,13 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
           {request.status === "COMPLETED_BY_ENGINEER" && pricing.entersPrices && !reportPart && (
             <ReportedParts parts={request.parts} add={(part) => rows.add(rowToPrice(part))} />
           )}
-          <Growing>
+          <Group gap="lg">
             <Rows rows={rows} request={request} pricing={pricing} />
             <SideBySide>
               <PrimaryButton secondary title="+ Работа" onPress={() => rows.add(newRow("WORK", terms))} />
               <PrimaryButton secondary title="+ Запчасть" onPress={() => rows.add(newRow("PART", terms))} />
             </SideBySide>
-          </Growing>
+          </Group>
           <AdditionEnd
             form={form}
             rows={rows}

@@ -10,7 +10,6 @@ import { Card } from "@/ui/Card";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
-import { Growing } from "@/ui/Growing";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
@@ -58,7 +57,7 @@ export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
   };
 
   return (
-    <Growing>
+    <Group gap="lg">
       {parts
         .filter(({ id }) => !removed.includes(id))
         .map((part) => (
@@ -102,7 +101,7 @@ export function ActParts({ form, parts, edits, onEdit, lots, onLots }: Props) {
           <PrimaryButton secondary title="+ Запчасть" onPress={() => add({ article: "", unit: "шт" })} />
         </SideBySide>
       )}
-    </Growing>
+    </Group>
   );
 }
 

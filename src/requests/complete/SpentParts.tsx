@@ -5,7 +5,7 @@ import { withComma } from "@/model/text/decimals";
 import { PartLookup } from "@/stock/PartLookup";
 import { useVehicleStock } from "@/stock/useVehicleStock";
 import { Group } from "@/ui/Group";
-import { useSectionPlace } from "@/ui/inSight";
+import { usePressedPlace } from "@/ui/inSight";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
@@ -38,7 +38,7 @@ export function SpentParts({ form, hasPlanned }: Props) {
     form.fill({ parts: [...parts, make(newKey(origin, parts))] });
   };
   return (
-    <View {...useSectionPlace()} style={styles.section}>
+    <View {...usePressedPlace()} style={styles.section}>
       <Text style={text.label}>Израсходованные запчасти</Text>
       {hasPlanned && (
         <Text style={text.caption}>Список из заявки — уберите лишнее и поправьте количество</Text>

@@ -17,7 +17,6 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
-import { Growing } from "@/ui/Growing";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
@@ -91,7 +90,7 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
           со склада, закажет или запросит цены у поставщиков.
         </Text>
       </Group>
-      <Growing>
+      <Group gap="lg">
         {keys.map((key, index) => (
           <RowFrame
             key={key}
@@ -105,7 +104,7 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
         {keys.length < MAX_ROWS && (
           <PrimaryButton secondary title="Добавить позицию" onPress={() => rows.add(emptyPartNeedRow())} />
         )}
-      </Growing>
+      </Group>
       <FormField
         of={form}
         name="comment"
