@@ -9,7 +9,7 @@ import { withComma } from "@/model/text/decimals";
 import { russianNumber } from "@/model/text/russianNumber";
 import { dots } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -55,8 +55,8 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
           },
         ]}
       />
-      {act.approved.map(({ id: additionId, seq, total, lines }) => (
-        <Entry key={additionId}>
+      <Entries of={act.approved}>
+        {({ id: additionId, seq, total, lines }) => (
           <Lines
             of={[
               `Дополнение № ${seq} · +${formatRub(total ?? 0)}`,
@@ -64,21 +64,19 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
               openAgreement(id, additionId),
             ]}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
       {act.pending.length > 0 && (
-        <Entry>
-          <Lines
-            of={[
-              { text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" },
-              { text: "Открыть ожидающие дополнения", to: agreements(id) },
-            ]}
-          />
-        </Entry>
+        <Lines
+          of={[
+            { text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" },
+            { text: "Открыть ожидающие дополнения", to: agreements(id) },
+          ]}
+        />
       )}
-      {act.parts.map((part) => (
-        <Part key={part.id} requestId={id} part={part} mark={mark} mayAgree={!!request.additionTerms} />
-      ))}
+      <Entries of={act.parts}>
+        {(part) => <Part requestId={id} part={part} mark={mark} mayAgree={!!request.additionTerms} />}
+      </Entries>
       <Failure of={[mark]} />
     </Section>
   );
@@ -103,14 +101,10 @@ function Part({ requestId, part, mark, mayAgree }: PartProps) {
   const isOpen = status === "UNRECONCILED";
   const agreed = quantity - remainingQuantity;
   if (status === "APPROVED") {
-    return (
-      <Entry>
-        <Lines of={[dots(name, withComma(quantity)), { text: "Доплата согласована", tone: "safe" }]} />
-      </Entry>
-    );
+    return <Lines of={[dots(name, withComma(quantity)), { text: "Доплата согласована", tone: "safe" }]} />;
   }
   return (
-    <Entry>
+    <>
       <Lines
         of={[
           dots(name, withComma(quantity)),
@@ -131,6 +125,6 @@ function Part({ requestId, part, mark, mayAgree }: PartProps) {
         busy={mark.busy}
         onPress={() => mark.run({ partId: id, included: isOpen })}
       />
-    </Entry>
+    </>
   );
 }

@@ -6,6 +6,7 @@ import { companySettings } from "@/company/queries";
 import { useSession } from "@/core/session";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestScreenPath } from "@/model/requests/requestLinks";
+import { Entries } from "@/ui/Entries";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -59,20 +60,18 @@ function Estimates({ id, access }: { id: string; access: EstimateAccess }) {
           onPress={() => setShowsRevised(!showsRevised)}
         />
       )}
-      {estimates.map(
-        (estimate, index) =>
-          (showsRevised || estimate.status !== "REVISED") && (
-            <EstimateEntry
-              key={estimate.id}
-              requestId={id}
-              estimate={estimate}
-              previous={previousEstimate(estimates, index)}
-              access={access}
-              limit={limit}
-              forms={forms}
-            />
-          ),
-      )}
+      <Entries of={estimates.filter(({ status }) => showsRevised || status !== "REVISED")}>
+        {(estimate) => (
+          <EstimateEntry
+            requestId={id}
+            estimate={estimate}
+            previous={previousEstimate(estimates, estimates.indexOf(estimate))}
+            access={access}
+            limit={limit}
+            forms={forms}
+          />
+        )}
+      </Entries>
       {newTitle && (
         <PrimaryButton
           secondary

@@ -12,7 +12,6 @@ import { AppError } from "@/model/server/errors";
 import { requestDetail } from "@/requests/queries";
 import { CallButton } from "@/ui/CallButton";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -37,7 +36,7 @@ export function OfferRow({ offer, request, compact }: Props) {
   const isActive = offer.status === "ACTIVE";
   const { listing } = request;
   return (
-    <Entry>
+    <>
       <Group>
         <View style={styles.head}>
           <Text style={[text.heading, styles.name]}>{offer.contractor.name}</Text>
@@ -53,7 +52,7 @@ export function OfferRow({ offer, request, compact }: Props) {
           marked={listing.reserveOfferId === offer.id}
         />
       )}
-    </Entry>
+    </>
   );
 }
 

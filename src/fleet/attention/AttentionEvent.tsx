@@ -2,7 +2,6 @@ import { router } from "expo-router";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
 import { requestScreenPath } from "@/model/requests/requestLinks";
-import { Entry } from "@/ui/Entry";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { FleetAttentionItem } from "../attentionRules";
@@ -21,7 +20,7 @@ export function AttentionEvent({ item, now, dispatches }: Props) {
   const { claimWrite } = abilitiesOf(useSession().user);
   const replies = kind === "CLAIM_INFO" && claimWrite && !!requestId;
   return (
-    <Entry>
+    <>
       <LinkLines
         of={eventLines(item, replies, now)}
         to={replies ? requestScreenPath(requestId, "claim-action", { kind: "reply" }) : eventPath(item)}
@@ -33,6 +32,6 @@ export function AttentionEvent({ item, now, dispatches }: Props) {
           onPress={() => router.push({ pathname: "/fleet-step", params: { kind, sourceId } })}
         />
       )}
-    </Entry>
+    </>
   );
 }

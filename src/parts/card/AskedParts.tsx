@@ -3,7 +3,7 @@ import type { PartQuote, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots, unbroken } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { type Line, Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
@@ -23,11 +23,11 @@ export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
   const isLarge = useLargeText();
   return (
     <Section title="Позиции">
-      {lines.map((line) => {
-        const { id, name, article, quantity, unit, workRequest } = line;
-        const hint = priceHints?.[id];
-        return (
-          <Entry key={id}>
+      <Entries of={lines}>
+        {(line) => {
+          const { id, name, article, quantity, unit, workRequest } = line;
+          const hint = priceHints?.[id];
+          return (
             <Group>
               <View style={!isLarge && styles.line}>
                 <Text style={[text.body, !isLarge && styles.words]}>
@@ -37,9 +37,9 @@ export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
               </View>
               <Lines of={[hint && caption(priceHintText(hint)), ...knownLines(line, prices)]} />
             </Group>
-          </Entry>
-        );
-      })}
+          );
+        }}
+      </Entries>
     </Section>
   );
 }

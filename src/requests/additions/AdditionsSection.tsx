@@ -8,7 +8,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestScreenPath } from "@/model/requests/requestLinks";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -70,8 +70,8 @@ export function AdditionsSection({ request, user }: Props) {
           ]}
         />
       )}
-      {focusedFirst(additions, focusedId).map((addition) => (
-        <Entry key={addition.id}>
+      <Entries of={focusedFirst(additions, focusedId)}>
+        {(addition) => (
           <AdditionCard
             addition={addition}
             view={view}
@@ -80,8 +80,8 @@ export function AdditionsSection({ request, user }: Props) {
             isRefused={addition.id === refusedId}
             refuse={() => setRefusedId(addition.id)}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
       <Lines of={queued} />
       {view.mayPriceReported &&
         parts.map((part) => (

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { requestPath } from "@/model/requests/requestLinks";
 import type { AbsentEngineer } from "@/model/staff/absences";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -39,13 +39,13 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
       {canReassign && (
         <ChangeButton secondary title="Переназначить заявки" send={() => openReassign(absenceId)} />
       )}
-      {requests.map((request) => (
-        <Entry key={request.id}>
+      <Entries of={requests}>
+        {(request) => (
           <Tap onPress={() => router.push(requestPath(request.id))} style={styles.request}>
             <BriefRequestLines request={request} />
           </Tap>
-        </Entry>
-      ))}
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { StyleSheet, Text } from "react-native";
 import type { PartsToday } from "@/model/parts/partsToday";
 import { requestPath } from "@/model/requests/requestLinks";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
@@ -33,8 +33,8 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
       </Tap>
       {isOpen && needsTotal > 0 && (
         <Section>
-          {needs.map((need) => (
-            <Entry key={need.id}>
+          <Entries of={needs}>
+            {(need) => (
               <Tap onPress={() => router.push(requestPath(need.request.id))} style={styles.record}>
                 <Text style={text.body}>{needTitle(need)}</Text>
                 <Text numberOfLines={isLarge ? 4 : 2} style={text.secondary}>
@@ -42,20 +42,20 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
                 </Text>
                 <Text style={text.caption}>{needWait(need, openedAt)}</Text>
               </Tap>
-            </Entry>
-          ))}
+            )}
+          </Entries>
           <More than={needs.length} total={needsTotal} />
         </Section>
       )}
       {isOpen && ordersTotal > 0 && (
         <Section>
-          {orders.map((order) => (
-            <Entry key={order.id}>
+          <Entries of={orders}>
+            {(order) => (
               <Tap onPress={() => router.push(`/part-quotes/${order.quote.id}`)} style={styles.record}>
                 <Lines of={orderLines(order, openedAt)} />
               </Tap>
-            </Entry>
-          ))}
+            )}
+          </Entries>
           <More than={orders.length} total={ordersTotal} />
         </Section>
       )}
