@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
 import { REASSIGNMENT_HISTORY } from "@/model/requests/assignment";
-import { completeSchema } from "@/model/requests/completionBodies";
 import { reportBasis } from "@/model/requests/reportBasis";
+import { completeSchema } from "@/model/requests/reportBodies";
 import { assignSchema, cancelSchema, declineSchema, returnSchema } from "@/model/requests/requestBodies";
 import type { RequestHistoryEntry } from "@/model/requests/requestDetail";
 import { assertTransitionAllowed, type TransitionCode } from "@/model/requests/transitions";

@@ -5,7 +5,7 @@ import {
 } from "@/model/company/catalogDedup";
 
 /** How one check stands, by the text of what was asked. */
-export interface DuplicateState {
+interface DuplicateState {
   last: { asked: string; matches: readonly CatalogDuplicateMatch[] } | null;
   /** The user wants a card of its own for this number. */
   confirmed: string | null;

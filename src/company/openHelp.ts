@@ -5,7 +5,7 @@ import { openLink } from "@/device/links";
 import type { SessionUser } from "@/model/account/sessionUser";
 
 /** The part of the help that is written for the user. */
-export function helpAnchor({ role, companyMode }: Pick<SessionUser, "role" | "companyMode">): string {
+function helpAnchor({ role, companyMode }: Pick<SessionUser, "role" | "companyMode">): string {
   if (companyMode === "SOLO_ENGINEER") return "engineer";
   return role === "OWNER" ? "admin" : role.toLowerCase();
 }

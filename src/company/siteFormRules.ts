@@ -1,4 +1,4 @@
-export type SiteTexts = Record<"address" | "name" | "contactName" | "contactPhone", string>;
+type SiteTexts = Record<"address" | "name" | "contactName" | "contactPhone", string>;
 
 /** A site without a name goes by its address; one without a client is the company's own. */
 export function siteBody(typed: SiteTexts, clientId: string | null) {

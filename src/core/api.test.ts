@@ -157,11 +157,11 @@ test("what was begun under an earlier sign-in neither goes out under the next on
   expect(server.calls).not.toContain("/auth/refresh");
 
   // Another user signs in while a call still waits for the token.
-  const { forgetTokens, refresh, closeTurn, saveRefreshToken } = await import("./tokens");
+  const { forgetTokens, refresh, closeSignIn, saveRefreshToken } = await import("./tokens");
   await forgetTokens();
   await saveRefreshToken(`r${server.issued}`);
   server.meddle["/auth/refresh"] = async (usual) => {
-    closeTurn();
+    closeSignIn();
     return usual();
   };
   void refresh();

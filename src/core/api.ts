@@ -5,7 +5,7 @@ import { noteServerTime } from "./serverClock";
 import {
   accessToken,
   authHeader,
-  currentTurn,
+  currentSignIn,
   forgetTokens,
   RefreshRefused,
   refresh,
@@ -40,16 +40,16 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 
 /** The one call to the server for every screen and queue. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
-  const turn = currentTurn();
+  const signIn = currentSignIn();
   const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
   // A photo is too much to send only to hear that the token is missing.
-  if (options.form && !accessToken() && signedInUserId() !== null) await renew(turn, limit);
-  let answer = await send(path, options, turn, limit);
+  if (options.form && !accessToken() && signedInUserId() !== null) await renew(signIn, limit);
+  let answer = await send(path, options, signIn, limit);
   if (answer.status === 401) {
-    await renew(turn, limit);
-    answer = await send(path, options, turn, limit);
+    await renew(signIn, limit);
+    answer = await send(path, options, signIn, limit);
   }
-  if (answer.status === 401) assertTurn(turn);
+  if (answer.status === 401) assertSignIn(signIn);
   if (!answer.ok) throw await toApiError(answer);
   noteServerTime(answer);
   return answerOf<T>(answer, limit);
@@ -59,14 +59,14 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
  * A call belongs to the sign-in under which it was begun. Under any later one, the same user's too, it fails like a
  * lost connection: it must not go out under another name, and its refusal says nothing about the present sign-in.
  */
-function assertTurn(turn: number): void {
-  if (turn !== currentTurn()) throw new OfflineError();
+function assertSignIn(signIn: number): void {
+  if (signIn !== currentSignIn()) throw new OfflineError();
 }
 
-async function send(path: string, options: ApiOptions, turn: number, limit: number): Promise<Response> {
+async function send(path: string, options: ApiOptions, signIn: number, limit: number): Promise<Response> {
   const underWay = accessToken() ? null : refreshUnderWay();
   if (underWay) await settled(underWay, limit);
-  assertTurn(turn);
+  assertSignIn(signIn);
   if (options.user !== undefined && options.user !== signedInUserId()) throw new OfflineError();
   const { method, body, form, ifMatch, idempotencyKey } = options;
   const request = {
@@ -91,13 +91,13 @@ async function settled(underWay: Promise<void>, limit: number): Promise<void> {
   );
 }
 
-async function renew(turn: number, limit: number): Promise<void> {
-  assertTurn(turn);
+async function renew(signIn: number, limit: number): Promise<void> {
+  assertSignIn(signIn);
   const failure = await inTime(limit, refresh()).then(
     () => null,
     (error: unknown) => error,
   );
-  assertTurn(turn);
+  assertSignIn(signIn);
   if (failure instanceof RefreshRefused) {
     const forgotten = forgetTokens();
     sessionLost?.();

@@ -33,7 +33,7 @@ export function storeDraft(file: string, draft: object): void {
 export async function dropDraft(file: string): Promise<void> {
   unwritten.delete(file);
   const uri = documentFile(file);
-  // Written in turn, unlike a removal, which an earlier write could undo.
+  // Written in order, unlike a removal, which an earlier write could undo.
   await writeText(uri, "null").catch(() => {});
   await removeFile(uri).catch(() => {});
 }

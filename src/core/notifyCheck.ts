@@ -1,5 +1,6 @@
 import { startTask, stopTask } from "@/device/backgroundTask";
 import { documentFile, readJson, removeFile, writeText } from "@/device/files";
+import { inOrder } from "@/device/inOrder";
 import { clearNotifications, mayNotify, showNotification } from "@/device/notifications";
 import {
   type NotificationItem,
@@ -9,7 +10,6 @@ import {
 import { isNotifyCheckStale } from "@/model/staff/phoneChecks";
 import { api } from "./api";
 import { at } from "./at";
-import { inOrder } from "./inOrder";
 import { pickToShow } from "./notifyRules";
 import {
   ensureNotificationCategories,
@@ -18,7 +18,7 @@ import {
   pushedNotificationIds,
 } from "./push";
 import { serverNow } from "./serverClock";
-import { currentTurn, readRefreshToken } from "./tokens";
+import { currentSignIn, readRefreshToken } from "./tokens";
 
 export const NOTIFY_TASK = "kalvor-notify-check";
 const LEAST_MINUTES = 15;
@@ -63,7 +63,7 @@ export const checkNotifications = (now?: Date, background = false): Promise<numb
   inCheck(() => check(now, background));
 
 async function check(now: Date | undefined, background: boolean): Promise<number | null> {
-  const turn = currentTurn();
+  const signIn = currentSignIn();
   if (!(await readRefreshToken())) return null;
   const permission = (await mayNotify()) ? "granted" : "denied";
   const feed = await api<NotificationFeed>(at("notifications"), {
@@ -71,7 +71,7 @@ async function check(now: Date | undefined, background: boolean): Promise<number
   });
   const { since: seen } = await readState();
   // What the server sent is for the user who has left meanwhile.
-  if (turn !== currentTurn()) return null;
+  if (signIn !== currentSignIn()) return null;
   const items = feed.items.filter(({ digestDeferred }) => !digestDeferred);
   const { show, more, since } = pickToShow(items, seen, now ?? serverNow(), pushedNotificationIds());
   const badge = feed.unreadCount > 0 ? feed.unreadCount : undefined;

@@ -6,6 +6,7 @@ import {
   persistQueryClientSave,
 } from "@tanstack/react-query-persist-client";
 import { documentFile, readJson, removeDownloads, removeFile, writeText } from "@/device/files";
+import { inOrder } from "@/device/inOrder";
 import { rests } from "@/device/rests";
 import { MADE_VIDEO } from "@/device/videoType";
 
@@ -137,21 +138,13 @@ export function readOfflineCopyAhead(): void {
 
 let latest: PersistedClient | null = null;
 let timer: ReturnType<typeof setTimeout> | null = null;
-let fileWork: Promise<void> = Promise.resolve();
-
-function afterFileWork(work: () => Promise<unknown>): Promise<void> {
-  fileWork = fileWork.then(work).then(
-    () => {},
-    () => {},
-  );
-  return fileWork;
-}
+const inFile = inOrder();
 
 function writeLatest(): void {
   timer = null;
   const copy = latest && cleanForDisk(latest);
   const begun = clears;
-  afterFileWork(async () => writeText(file(), copy ? await contentOf(copy, begun) : "null"));
+  inFile(async () => writeText(file(), copy ? await contentOf(copy, begun) : "null")).catch(() => {});
 }
 
 /** Writes at once what waits to be written. */
@@ -169,7 +162,7 @@ export async function clearOfflineCache(): Promise<void> {
   ahead = null;
   restored = new WeakMap();
   clears++;
-  await afterFileWork(() => removeFile(file()));
+  await inFile(() => removeFile(file())).catch(() => {});
   await removeDownloads([UPDATE_PREFIX, MADE_VIDEO]).catch(() => {});
 }
 

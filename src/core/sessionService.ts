@@ -18,7 +18,7 @@ import {
 } from "./sessionRules";
 import {
   type DemoMode,
-  endSignIns,
+  dropPendingSignIns,
   type LoginChallenge,
   login,
   loginDemo,
@@ -27,7 +27,7 @@ import {
   restoreSession,
   verifyLogin,
 } from "./signIn";
-import { currentTurn, readRefreshToken, readSessionUser, saveSessionUser, setTokenOwner } from "./tokens";
+import { currentSignIn, readRefreshToken, readSessionUser, saveSessionUser, setTokenOwner } from "./tokens";
 
 export interface SessionState {
   user: SessionUser | null;
@@ -123,9 +123,9 @@ export class SessionService {
 
   /** Takes over a change of the user's fleet branch. */
   readonly reloadBranch = async (): Promise<void> => {
-    const turn = currentTurn();
+    const signIn = currentSignIn();
     const user = await loadProfile();
-    await this.changeBranch(() => (turn === currentTurn() && this.state.user ? user : null));
+    await this.changeBranch(() => (signIn === currentSignIn() && this.state.user ? user : null));
   };
 
   /** Takes over the company's new time zone. */
@@ -165,8 +165,8 @@ export class SessionService {
       return;
     }
     this.restoring = true;
-    const turn = currentTurn();
-    const stale = () => this.stopped || !this.restoring || turn !== currentTurn();
+    const signIn = currentSignIn();
+    const stale = () => this.stopped || !this.restoring || signIn !== currentSignIn();
     const restored = restoreSession();
     // His lists come with him, so that the first screen is drawn once, and whole.
     await inTime(COPY_MS, restoreOfflineCopy(this.queries, plan.user.id)).catch(() => {});
@@ -177,11 +177,11 @@ export class SessionService {
 
   /** Nothing can be shown yet: the server decides who is signed in. */
   private async restoreFirst(wasSignedIn: boolean): Promise<void> {
-    const turn = currentTurn();
+    const signIn = currentSignIn();
     const result = await restoreSession();
     const user = result === "ok" ? await loadProfile().catch(() => null) : null;
     // Whoever signed in meanwhile stays.
-    if (this.stopped || turn !== currentTurn()) return;
+    if (this.stopped || signIn !== currentSignIn()) return;
     if (result === "none" && wasSignedIn) this.lose();
     if (result === "ok") this.publish(user);
     if (result === "ok" && user) startServices(user);
@@ -220,7 +220,7 @@ export class SessionService {
   /** Completes a sign-in that the server has accepted. */
   private async enter(account: SessionUser | null): Promise<void> {
     if (!account) return;
-    const turn = currentTurn();
+    const signIn = currentSignIn();
     this.restoring = false;
     this.queries.clear();
     await clearOfflineCache();
@@ -228,8 +228,8 @@ export class SessionService {
     const basics = { id, email, fullName, role, companyMode, mustChangePassword, ...(demo && { demo }) };
     const profile = await loadProfile().catch(() => null);
     // Somebody else has signed in meanwhile, and the tokens are his.
-    if (turn !== currentTurn()) return;
-    endSignIns();
+    if (signIn !== currentSignIn()) return;
+    dropPendingSignIns();
     const user = { ...basics, ...profile };
     this.publish(user, { ready: true });
     startServices(user);

@@ -4,9 +4,9 @@ import { ApiError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, TIMEOUT_MS } from "./server";
 import {
-  beginTurn,
-  closeTurn,
-  currentTurn,
+  beginSignIn,
+  closeSignIn,
+  currentSignIn,
   forgetTokens,
   RefreshRefused,
   readRefreshToken,
@@ -57,7 +57,7 @@ async function post<T>(path: string, body: unknown, headers: Record<string, stri
 let round = 0;
 
 /** Tells that somebody is on his first screen: no other sign-in may take it from him. */
-export function endSignIns(): void {
+export function dropPendingSignIns(): void {
   round += 1;
 }
 
@@ -68,12 +68,12 @@ async function keepDevice({ deviceToken: token, user }: TokenAnswer): Promise<vo
 /** Takes a sign-in over, unless it was begun in an earlier round. */
 async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser | null> {
   if (begunIn !== round) return null;
-  endSignIns();
-  const begun = beginTurn(answer);
-  const turn = currentTurn();
+  dropPendingSignIns();
+  const begun = beginSignIn(answer);
+  const signIn = currentSignIn();
   await keepDevice(answer);
   await begun;
-  return turn === currentTurn() ? answer.user : null;
+  return signIn === currentSignIn() ? answer.user : null;
 }
 
 async function askLogin(email: string, password: string) {
@@ -136,20 +136,20 @@ export async function restoreSession(): Promise<"ok" | "none" | "offline"> {
 
 /** Signs out on the server, if it answers in time, and on the phone in any case. */
 export async function logout(): Promise<void> {
-  endSignIns();
+  dropPendingSignIns();
   await inTime(TIMEOUT_MS, leaveServer()).catch(() => {});
-  closeTurn();
+  closeSignIn();
   setTokenOwner(null);
   await forgetTokens().catch(() => {});
   await saveSessionUser(null).catch(() => {});
 }
 
 async function leaveServer(): Promise<void> {
-  const turn = currentTurn();
+  const signIn = currentSignIn();
   // Its answer brings the token that the server has to forget.
   await refreshUnderWay()?.catch(() => {});
-  if (turn !== currentTurn()) return;
-  closeTurn();
+  if (signIn !== currentSignIn()) return;
+  closeSignIn();
   const refreshToken = await readRefreshToken();
   if (refreshToken) await post("/auth/logout", { refreshToken });
 }

@@ -1,3 +1,4 @@
+import { inOrder } from "@/device/inOrder";
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { answerOf, fetchWithTimeout, toApiError } from "./http";
@@ -7,12 +8,12 @@ const REFRESH_KEY = "kalvor.refresh";
 const USER_KEY = "kalvor.user";
 
 /**
- * Who the tokens belong to. `turn` counts sign-ins and sign-outs: what was begun in an earlier turn (a refresh, a
+ * Who the tokens belong to. `signIn` counts sign-ins and sign-outs: what was begun under an earlier one (a refresh, a
  * repeated call) may neither store nor delete anything of the present one.
  */
-const held = { turn: 0, accessToken: null as string | null, userId: null as string | null };
+const held = { signIn: 0, accessToken: null as string | null, userId: null as string | null };
 
-export const currentTurn = (): number => held.turn;
+export const currentSignIn = (): number => held.signIn;
 export const accessToken = (): string | null => held.accessToken;
 export const signedInUserId = (): string | null => held.userId;
 export const authHeader = (): Record<string, string> =>
@@ -24,13 +25,7 @@ export function setTokenOwner(userId: string | null): void {
 }
 
 // One after another: right after a sign-in the store still holds the last user's token.
-let storeWork: Promise<unknown> = Promise.resolve();
-
-function inStore<T>(work: () => Promise<T>): Promise<T> {
-  const done = storeWork.then(work);
-  storeWork = done.catch(() => {});
-  return done;
-}
+const inStore = inOrder();
 
 /** The token that the store did not take. The one in the store is used up, so the sign-in hangs on this one. */
 let unstored: string | null = null;
@@ -78,21 +73,21 @@ export interface TokenAnswer {
   deviceToken?: string;
 }
 
-/** Begins the turn of the user whose sign-in the server has accepted. */
-export async function beginTurn(answer: TokenAnswer): Promise<void> {
-  held.turn += 1;
-  const { turn } = held;
+/** Takes over a sign-in that the server has accepted. */
+export async function beginSignIn(answer: TokenAnswer): Promise<void> {
+  held.signIn += 1;
+  const { signIn } = held;
   held.accessToken = answer.accessToken;
   held.userId = answer.user.id;
   // An app that dies right here must not start with one user's profile and another's token.
   const saved = (await readSessionUser().catch(() => null)) as Partial<SessionUser> | null;
   if (saved && saved.id !== answer.user.id) await saveSessionUser(null).catch(() => {});
-  if (turn === held.turn) await saveRefreshToken(answer.refreshToken).catch(() => {});
+  if (signIn === held.signIn) await saveRefreshToken(answer.refreshToken).catch(() => {});
 }
 
-/** Ends the turn for everything begun so far, while the tokens still serve the calls of the sign-out. */
-export function closeTurn(): void {
-  held.turn += 1;
+/** Ends the sign-in for everything begun so far, while the tokens still serve the calls of the sign-out. */
+export function closeSignIn(): void {
+  held.signIn += 1;
 }
 
 export async function forgetTokens(): Promise<void> {
@@ -103,25 +98,25 @@ export async function forgetTokens(): Promise<void> {
 /** The server refused to renew the sign-in, or there is none to renew. */
 export class RefreshRefused extends Error {}
 
-let refreshing: { turn: number; done: Promise<void> } | null = null;
+let refreshing: { signIn: number; done: Promise<void> } | null = null;
 
 /** The refresh under way for the present user, if any. */
 export const refreshUnderWay = (): Promise<void> | null =>
-  refreshing?.turn === held.turn ? refreshing.done : null;
+  refreshing?.signIn === held.signIn ? refreshing.done : null;
 
 /** Renews the access token; everybody who needs it meanwhile shares the one request. */
 export function refresh(): Promise<void> {
   const underWay = refreshUnderWay();
   if (underWay) return underWay;
-  const turn = held.turn;
-  const done = renew(turn).finally(() => {
+  const signIn = held.signIn;
+  const done = renew(signIn).finally(() => {
     if (refreshing?.done === done) refreshing = null;
   });
-  refreshing = { turn, done };
+  refreshing = { signIn, done };
   return done;
 }
 
-async function renew(turn: number): Promise<void> {
+async function renew(signIn: number): Promise<void> {
   const refreshToken = await readRefreshToken();
   if (!refreshToken) throw new RefreshRefused("нет сохранённой сессии");
   const request = {
@@ -134,7 +129,7 @@ async function renew(turn: number): Promise<void> {
   if (answer.status >= 500 || answer.status === 429) throw await toApiError(answer);
   if (!answer.ok) throw new RefreshRefused("сессия недействительна");
   const next = await answerOf<TokenAnswer>(answer, UPLOAD_TIMEOUT_MS);
-  if (turn !== held.turn) return;
+  if (signIn !== held.signIn) return;
   held.accessToken = next.accessToken;
   await saveRefreshToken(next.refreshToken).catch(() => {});
 }

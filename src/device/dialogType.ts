@@ -5,3 +5,6 @@ export interface Question {
   no?: string;
   destructive?: boolean;
 }
+
+/** For so long after a dialog has opened, a tap on it is the second one of a double tap: it answers nothing. */
+export const SECOND_TAP_MS = 350;

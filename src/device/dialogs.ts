@@ -1,6 +1,6 @@
 import { Alert, type AlertButton } from "react-native";
-import type { Question } from "./dialogType";
-import { inTurn, SECOND_TAP_MS } from "./inTurn";
+import { type Question, SECOND_TAP_MS } from "./dialogType";
+import { inOrder } from "./inOrder";
 
 type Answer = Pick<AlertButton, "text" | "style"> & { value: boolean };
 
@@ -17,14 +17,19 @@ const show = (title: string, text: string | undefined, answers: Answer[]): Promi
     );
   });
 
-/** A question with two answers. Closing it without a choice answers no. */
-export const ask = inTurn(({ title, text, yes, no = "Отмена", destructive }: Question) =>
-  show(title, text, [
-    { text: no, style: "cancel", value: false },
-    { text: yes, style: destructive ? "destructive" : "default", value: true },
-  ]),
-);
+/** Dialogs wait for each other: a second system dialog would silently close the first. */
+const inDialogs = inOrder();
 
-export const tell = inTurn(async (title: string, text?: string, button?: string) => {
-  await show(title, text, [{ text: button ?? "OK", value: true }]);
-});
+/** A question with two answers. Closing it without a choice answers no. */
+export const ask = ({ title, text, yes, no = "Отмена", destructive }: Question): Promise<boolean> =>
+  inDialogs(() =>
+    show(title, text, [
+      { text: no, style: "cancel", value: false },
+      { text: yes, style: destructive ? "destructive" : "default", value: true },
+    ]),
+  );
+
+export const tell = (title: string, text?: string, button?: string): Promise<void> =>
+  inDialogs(async () => {
+    await show(title, text, [{ text: button ?? "OK", value: true }]);
+  });

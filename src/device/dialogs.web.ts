@@ -1,5 +1,5 @@
-import type { Question } from "./dialogType";
-import { inTurn, SECOND_TAP_MS } from "./inTurn";
+import { type Question, SECOND_TAP_MS } from "./dialogType";
+import { inOrder } from "./inOrder";
 
 // The browser has no system dialog that React Native could open, so the preview draws its own.
 function show(
@@ -44,13 +44,17 @@ function show(
   });
 }
 
-export const ask = inTurn(({ title, text, yes, no = "Отмена" }: Question) =>
-  show(title, text, [
-    { text: no, value: false },
-    { text: yes, value: true },
-  ]),
-);
+const inDialogs = inOrder();
 
-export const tell = inTurn(async (title: string, text?: string, button?: string) => {
-  await show(title, text, [{ text: button ?? "OK", value: true }]);
-});
+export const ask = ({ title, text, yes, no = "Отмена" }: Question): Promise<boolean> =>
+  inDialogs(() =>
+    show(title, text, [
+      { text: no, value: false },
+      { text: yes, value: true },
+    ]),
+  );
+
+export const tell = (title: string, text?: string, button?: string): Promise<void> =>
+  inDialogs(async () => {
+    await show(title, text, [{ text: button ?? "OK", value: true }]);
+  });

@@ -1,5 +1,6 @@
 import { disk } from "./disk";
 import type { FilePart } from "./diskType";
+import { inOrder } from "./inOrder";
 
 export const TEMP_SUFFIX = ".tmp";
 /** A download is given up when nothing more of it comes for so long. */
@@ -46,19 +47,11 @@ async function jsonIn(uri: string): Promise<unknown> {
   }
 }
 
-const writing = new Map<string, Promise<void>>();
+const inWrites = inOrder();
 
 /** Replaces a file whole, after every write requested earlier for it. */
 export function writeText(uri: string, text: string | Uint8Array<ArrayBuffer>[]): Promise<void> {
-  const path = pathOf(uri);
-  const before = writing.get(path)?.catch(() => {}) ?? Promise.resolve();
-  const write = before.then(() => replaceText(uri, text));
-  writing.set(path, write);
-  const forget = () => {
-    if (writing.get(path) === write) writing.delete(path);
-  };
-  write.then(forget, forget);
-  return write;
+  return inWrites(() => replaceText(uri, text), pathOf(uri));
 }
 
 async function replaceText(uri: string, text: string | Uint8Array<ArrayBuffer>[]): Promise<void> {
@@ -76,7 +69,7 @@ export async function removeFile(uri: string): Promise<void> {
   if (await disk.exists(uri)) await disk.remove(uri);
   // What a cut-off write left beside it would come back as the file at the next start.
   const temp = uri + TEMP_SUFFIX;
-  if (!writing.has(pathOf(uri)) && (await disk.exists(temp))) await disk.remove(temp);
+  if (!inWrites.isBusy(pathOf(uri)) && (await disk.exists(temp))) await disk.remove(temp);
 }
 
 export function isInside(uri: string, folderUri: string): boolean {
@@ -98,7 +91,7 @@ export async function removeStaleTemps(folder = disk.documents()): Promise<numbe
   const below = await Promise.all(entries.filter((e) => e.isFolder).map((e) => disk.list(e.uri)));
   const stale = [...entries, ...below.flatMap((list) => list ?? [])]
     .filter((entry) => !entry.isFolder && entry.name.endsWith(TEMP_SUFFIX))
-    .filter((entry) => !writing.has(pathOf(targetOf(entry.uri))));
+    .filter((entry) => !inWrites.isBusy(pathOf(targetOf(entry.uri))));
   const kept = await Promise.all(stale.map((entry) => isWhole(targetOf(entry.uri), entry.uri)));
   const orphans = stale.filter((_, index) => !kept[index]);
   await Promise.all(orphans.map(({ uri }) => disk.move(uri, targetOf(uri)).catch(() => {})));

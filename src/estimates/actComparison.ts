@@ -16,7 +16,7 @@ const rowStatuses = codes({
   UNALLOCATED: "Часы указаны общей строкой",
 });
 export const ESTIMATE_ACT_ROW_LABELS = rowStatuses.labels;
-export type EstimateActRowStatus = CodeOf<typeof rowStatuses.codes>;
+type EstimateActRowStatus = CodeOf<typeof rowStatuses.codes>;
 
 export interface EstimateActLine {
   kind: EstimateLine["kind"];

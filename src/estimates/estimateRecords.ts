@@ -99,7 +99,6 @@ export const estimateLineNotesSchema = z
     (notes) => new Set(notes.map(({ lineIndex }) => lineIndex)).size === notes.length,
     "Оставьте одно замечание на строку",
   );
-export type EstimateLineNote = z.infer<typeof lineNote>;
 
 /** Asks the contractor for a new version. */
 export const refreshEstimateSchema = z.object({

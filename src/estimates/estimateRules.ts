@@ -45,7 +45,7 @@ export function previousEstimate(estimates: readonly Estimate[], index: number):
     .find((older) => !older.option && older.external === external && older.contractor?.id === contractor?.id);
 }
 
-export interface EstimateVersionDiff {
+interface EstimateVersionDiff {
   added: StoredEstimateLine[];
   removed: StoredEstimateLine[];
   changed: { from: StoredEstimateLine; to: StoredEstimateLine }[];

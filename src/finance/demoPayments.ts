@@ -31,7 +31,7 @@ const STEPS = {
   REFUND: "Возврат заказчику",
   DUPLICATE: "Повтор запроса пропущен",
 };
-export type NominalTrialStepKind = keyof typeof STEPS;
+type NominalTrialStepKind = keyof typeof STEPS;
 export const NOMINAL_TRIAL_STEP_LABELS = byCode<NominalTrialStepKind, string>(STEPS, () => "");
 
 /** Amounts are in kopecks. */

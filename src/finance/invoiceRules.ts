@@ -28,7 +28,7 @@ export const INVOICE_SELLER_LABELS = {
   bankAccount: "расчётный счёт",
   corrAccount: "корр. счёт",
 } as const;
-export type InvoiceSellerKey = keyof typeof INVOICE_SELLER_LABELS;
+type InvoiceSellerKey = keyof typeof INVOICE_SELLER_LABELS;
 export type SellerRequisites = { readonly [K in InvoiceSellerKey]?: string | null };
 
 export const invoiceSellerMissing = (requisites: SellerRequisites): InvoiceSellerKey[] =>

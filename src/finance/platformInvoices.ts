@@ -80,7 +80,7 @@ export function invoiceDueDate(
 }
 
 /** Bank orders are written with plain blanks. */
-export const bankMoney = (kopecks: number): string => formatMoney(kopecks).replace(/\u00A0|\u202F/g, " ");
+const bankMoney = (kopecks: number): string => formatMoney(kopecks).replace(/\u00A0|\u202F/g, " ");
 
 export const vatPart = (vatRate: number | null, vatKopecks: number): string =>
   vatRate ? `В т. ч. ${vatLabel(vatRate)} ${bankMoney(vatKopecks)} руб.` : vatLabel(vatRate);

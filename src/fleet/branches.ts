@@ -1,5 +1,5 @@
 /** Machines and events without a branch. */
-export const NO_BRANCH = "Без филиала";
+const NO_BRANCH = "Без филиала";
 
 export const branchLabel = (branchName: string | null | undefined): string => branchName || NO_BRANCH;
 

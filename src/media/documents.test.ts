@@ -7,7 +7,7 @@ import { downloadAct, downloadInvoice, openFile, sharePassPdf } from "./document
 
 vi.mock("@/core/tokens", () => ({
   authHeader: () => ({}),
-  currentTurn: () => 1,
+  currentSignIn: () => 1,
   refresh: vi.fn(async () => {}),
 }));
 vi.mock("@/device/dialogs", () => ({ ask: vi.fn(async () => true), tell: vi.fn() }));

@@ -1,12 +1,12 @@
 import { at } from "@/core/at";
 import { type ApiErrorBody, OfflineError } from "@/core/errors";
 import { fetchWithTimeout, inTime } from "@/core/http";
-import { inOrder } from "@/core/inOrder";
 import { API_PREFIX, apiBaseUrl, UPLOAD_TIMEOUT_MS } from "@/core/server";
 import { signedDownload } from "@/core/signedDownload";
-import { authHeader, currentTurn, refresh } from "@/core/tokens";
+import { authHeader, currentSignIn, refresh } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import { cacheFile, writeBytes } from "@/device/files";
+import { inOrder } from "@/device/inOrder";
 import { openShareSheet } from "@/device/share";
 import { actFileName, fileNameFor, invoiceFileName, sanitize } from "./documentNames";
 
@@ -34,21 +34,19 @@ interface SharedDocument {
 
 const inSheets = inOrder();
 
-/** The phone refuses a second sheet while one is open, so the next document waits for its turn. */
+/** The phone refuses a second sheet while one is open, so the next document waits for it. */
 const openSheet = (uri: string, mime: string | undefined, title: string) =>
   inSheets(() => openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined }));
 
 const underWay = new Map<string, Promise<void>>();
 /** Documents of one name share one file: the next is not loaded into it while the sheet still offers the last. */
-const turns = new Map<string, ReturnType<typeof inOrder>>();
+const inFiles = inOrder();
 
 /** Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same one. */
 export function shareDocument(document: SharedDocument): Promise<void> {
   const { path, name } = document;
-  const inTurn = turns.get(name) ?? inOrder();
-  turns.set(name, inTurn);
   const shared =
-    underWay.get(path) ?? inTurn(() => loadAndShare(document)).finally(() => underWay.delete(path));
+    underWay.get(path) ?? inFiles(() => loadAndShare(document), name).finally(() => underWay.delete(path));
   underWay.set(path, shared);
   return shared;
 }
@@ -66,7 +64,7 @@ async function loadAndShare(document: SharedDocument): Promise<void> {
   }
 }
 
-export interface ServerFile {
+interface ServerFile {
   name: string;
   mime: string;
 }
@@ -191,11 +189,11 @@ export async function sharePassPdf(
       },
       UPLOAD_TIMEOUT_MS,
     );
-  const turn = currentTurn();
+  const signIn = currentSignIn();
   let answer = await ordered();
   if (answer.status === 401) {
     await refresh();
-    if (turn !== currentTurn()) throw new OfflineError();
+    if (signIn !== currentSignIn()) throw new OfflineError();
     answer = await ordered();
   }
   if (!answer.ok) {

@@ -4,7 +4,7 @@ import { minutesBetween } from "./shiftTexts";
 /** What an operator marks on the phone. Repairs are entered by others. */
 export type MarkedDowntimeCategory = Exclude<(typeof SHIFT_DOWNTIME_CATEGORIES)[number], "REPAIR">;
 
-export interface MarkedDowntime {
+interface MarkedDowntime {
   id: string;
   category: MarkedDowntimeCategory;
   startedAt: string;

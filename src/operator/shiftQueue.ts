@@ -1,7 +1,7 @@
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
-import { inOrder } from "@/core/inOrder";
 import { staysInOutbox, thisPhone, userOutbox } from "@/core/outbox";
+import { inOrder } from "@/device/inOrder";
 import { SHIFT_DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
 import type { ShiftReport } from "@/model/operator/shiftReports";
 import { newUuid } from "@/model/server/ids";
@@ -96,7 +96,7 @@ export function shiftQueue(surroundings = thisPhone) {
   /** The user's own: another one may have left his on this phone. */
   const currentShift = (userId: string | undefined) => (shift?.userId === userId ? shift : null);
 
-  const inTurn = inOrder();
+  const inMarks = inOrder();
 
   /**
    * Keeps the marks of one press, and moves the shift after them: an app that ends in between has the marks. Each press
@@ -106,7 +106,7 @@ export function shiftQueue(surroundings = thisPhone) {
     userId: string,
     marksOf: (shift: CurrentShift | null) => NewMark[] | Promise<NewMark[]>,
   ): Promise<void> =>
-    inTurn(async () => {
+    inMarks(async () => {
       await start();
       const marks = await marksOf(currentShift(userId));
       if (marks.length === 0) return;

@@ -28,7 +28,7 @@ export function offerTotal(
   return { total: round2(total), priced };
 }
 
-export interface OfferComparison {
+interface OfferComparison {
   /** How many offers have everything. */
   full: number;
   average: number;

@@ -6,7 +6,7 @@ import type { PartOffer, PartOfferLine, PartQuote } from "@/model/parts/quoteRec
 
 type Splittable = Pick<PartQuote, "lines" | "offers" | "split">;
 
-export interface SplitOption {
+interface SplitOption {
   offer: PartOffer;
   line: PartOfferLine & { price: number };
 }

@@ -7,7 +7,7 @@ import { Tap } from "@/ui/Tap";
 import { inputStyle, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
 
-export interface Found {
+interface Found {
   id: string;
   title: string;
   /** Under the title. */

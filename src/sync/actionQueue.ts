@@ -14,7 +14,7 @@ export const NOT_KEPT = "Не удалось сохранить на телеф�
 /** Steps that a request takes only once, whoever queued them. */
 const SINGLE: readonly ActionCode[] = ["ACCEPT", "ARRIVE", "COMPLETE"];
 
-export interface ActionQueueOptions {
+interface ActionQueueOptions {
   /** Completes when the server accepted the step. */
   send: (item: QueuedAction) => Promise<unknown>;
   /** Whether to try again later; otherwise the server refused the step. */

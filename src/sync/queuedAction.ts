@@ -14,7 +14,7 @@ const actions = codes({
   PART_RECEIVED: "Получил запчасти",
   WARRANTY_MARK: "Гарантийная отметка",
 });
-export const ACTION_CODES = actions.codes;
+const ACTION_CODES = actions.codes;
 export const QUEUED_LABELS = actions.labels;
 export type ActionCode = CodeOf<typeof ACTION_CODES>;
 

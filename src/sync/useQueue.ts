@@ -51,16 +51,3 @@ function ownItems<Item extends QueueItem>(
 ): Item[] {
   return queue.snapshot().filter((item) => item.userId === userId && picks(item));
 }
-
-interface Countable {
-  subscribe(listener: () => void): () => void;
-  countUnsent(userId: string): number;
-}
-
-/** How much of a user's work a queue still holds; 0 without a user. */
-export function useUnsentCount(queue: Countable, userId: string | undefined): number {
-  return useSyncExternalStore(
-    (listener) => queue.subscribe(listener),
-    () => (userId === undefined ? 0 : queue.countUnsent(userId)),
-  );
-}

@@ -28,7 +28,7 @@ const RETRY_MS = 60_000;
 const UNEXPLAINED_RETRY_MS = 60 * 60_000;
 
 /** Something turned a video away without saying why, such as a proxy that takes no large files. */
-export function isUnexplainedRefusal(error: unknown): boolean {
+function isUnexplainedRefusal(error: unknown): boolean {
   const status = statusOf(error) ?? 0;
   return !(error instanceof ApiError) && status >= 400 && status < 500 && ![401, 408, 429].includes(status);
 }

@@ -1,6 +1,7 @@
 import type { ApiOptions, api } from "@/core/api";
 import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
 import type { Outbox, Surroundings } from "@/core/outbox";
+import { inOrder } from "@/device/inOrder";
 import type { ReportBasis } from "@/model/requests/reportBasis";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -250,7 +251,7 @@ abstract class FaultyPhone {
         return work(...args);
       };
     // A file is written in the order of the calls.
-    const writes = new Map<string, Promise<void>>();
+    const inWrites = inOrder();
     const write = slowly((uri: string, text: string) => {
       this.work.writes += 1;
       if (this.hasFaults && dice() < 0.03) throw new Error("Нет места");
@@ -262,14 +263,7 @@ abstract class FaultyPhone {
       documentFile: (name) => name,
       isInside: (uri, folder) => uri.startsWith(folder),
       readJson: slowly((uri) => JSON.parse(disk.get(uri) ?? "null")),
-      writeText: (uri, content) => {
-        const writing = (writes.get(uri) ?? Promise.resolve()).then(() => write(uri, String(content)));
-        writes.set(
-          uri,
-          writing.catch(() => {}),
-        );
-        return writing;
-      },
+      writeText: (uri, content) => inWrites(() => write(uri, String(content)), uri),
       removeFile: slowly((uri) => void disk.delete(uri)),
       copyFile: slowly((from, to) => void disk.set(to, from)),
       fileExists: slowly((uri) => disk.has(uri)),

@@ -1,7 +1,7 @@
 import { ApiError, isTemporaryError } from "@/core/errors";
 
 /** What the server has of a record: its version, and as text what a form would send of it. */
-export interface Seen {
+interface Seen {
   version: string | undefined;
   sent: string;
 }

@@ -92,7 +92,7 @@ export const statusLabel = (status: RequestStatus) => STATUS_META[status].label;
 
 const preferences = codes({ system: "Авто", light: "Светлая", dark: "Тёмная" });
 export const THEME_OPTIONS = preferences.choices;
-export type ThemePreference = CodeOf<typeof preferences.codes>;
+type ThemePreference = CodeOf<typeof preferences.codes>;
 
 interface Theme {
   preference: ThemePreference;

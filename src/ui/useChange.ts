@@ -4,7 +4,7 @@ import { isTemporaryError } from "@/core/errors";
 import { inTime } from "@/core/http";
 import { readAgain } from "@/core/readAgain";
 import type { Look, Taken } from "@/core/taken";
-import { currentTurn, signedInUserId } from "@/core/tokens";
+import { currentSignIn, signedInUserId } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
 import { type RefusedAs, refusalOf } from "./changeRules";
@@ -105,8 +105,8 @@ export function useChange<Input = void, Answer = unknown>(
   const run = async (input: Input) => {
     if (running.current) return;
     running.current = true;
-    const turn = currentTurn();
-    const isOver = () => !options.signsIn && turn !== currentTurn();
+    const signIn = currentSignIn();
+    const isOver = () => !options.signsIn && signIn !== currentSignIn();
     let look: Look<Answer> | undefined;
     const outcome = await outcomeOf(async () => {
       const question = await options.ask?.(input);

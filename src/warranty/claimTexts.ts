@@ -115,7 +115,7 @@ export function fleetWarrantyRoutingHint(routing: ClaimRouting | null | undefine
   }
 }
 
-export interface ClaimReplyChange {
+interface ClaimReplyChange {
   key: ClaimReplyField;
   before: string | null;
   after: string;

@@ -43,7 +43,7 @@ const LEADS = {
   wait: "Гарантийную заявку закрывают после ответа производителя на рекламацию",
 };
 
-export interface WarrantyCloseHint {
+interface WarrantyCloseHint {
   lead: string;
   /** The step that the claim needs from the user. */
   claim: "create" | "wait" | null;

@@ -4,7 +4,7 @@ import { type LegalForm, REQUISITE_LABELS, type RequisiteKey } from "@/model/com
 import type { Typed } from "@/ui/formStore";
 
 /** "yes" while the actual address is the legal one. */
-export type RequisitesTyped = Typed<
+type RequisitesTyped = Typed<
   | "name"
   | "legalForm"
   | "inn"

@@ -13,7 +13,7 @@ import type { ChangedPart, EquipmentHistoryRow, ExternalRepair } from "./history
 
 type Viewer = Pick<SessionUser, "id" | "role">;
 
-export interface PassportRow {
+interface PassportRow {
   label: string;
   value: string;
 }

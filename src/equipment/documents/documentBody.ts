@@ -5,7 +5,7 @@ import { DOCUMENT_PASSPORT_TYPES, type EquipmentDocument, type EquipmentDocument
 export type DocumentTyped = Typed<"kind" | "title" | "number" | "issuedAt" | "validUntil" | "passport">;
 
 /** What happens to a document's scan when the form is saved. */
-export interface ScanChange {
+interface ScanChange {
   photo: { mimeType: string } | null;
   isRemoved: boolean;
 }

@@ -5,7 +5,7 @@ import { read } from "@/core/read";
 import type { ShownUnit } from "@/requests/replaced/ReplacedUnitsView";
 import type { EquipmentPage } from "../queries";
 
-export const EQUIPMENT_PAGE_SIZE = 50;
+const EQUIPMENT_PAGE_SIZE = 50;
 
 export interface EquipmentFilters {
   search: string;
@@ -61,7 +61,7 @@ export interface RepairWarrantyEntry {
   canLink: boolean;
 }
 
-export interface WarrantyFilters {
+interface WarrantyFilters {
   search: string;
   branchName: string;
   days: string;

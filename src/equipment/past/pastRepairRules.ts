@@ -1,7 +1,7 @@
 import { readDay } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 
-export type PastRepairTyped = Typed<
+type PastRepairTyped = Typed<
   "date" | "type" | "report" | "problem" | "siteId" | "engineHours" | "executor" | "parts"
 >;
 

@@ -41,7 +41,7 @@ export type Agreement = z.infer<typeof agreementDtoSchema>;
 export const contractorAgreementSchema = z.object({ ...common, customer: z.object({ name: z.string() }) });
 export type ContractorAgreement = z.infer<typeof contractorAgreementSchema>;
 
-export const deadlineCheckSchema = z.object({
+const deadlineCheckSchema = z.object({
   kind: z.enum(AGREEMENT_DEADLINES),
   dueAt: instant,
   state: z.enum(AGREEMENT_DEADLINE_STATE_CODES),

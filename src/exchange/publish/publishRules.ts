@@ -35,7 +35,7 @@ export const firstTexts = ({ site, plannedAt }: Pick<RequestDetail, "site" | "pl
 });
 export type PublishTyped = ReturnType<typeof firstTexts>;
 
-export const readPrice = (text: string) => readNumber(text, { blanks: true });
+const readPrice = (text: string) => readNumber(text, { blanks: true });
 
 /** What is sent, or null while the texts can't be. */
 export function publishBody(typed: PublishTyped): PublishListingInput | null {

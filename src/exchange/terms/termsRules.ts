@@ -46,7 +46,7 @@ export const proposalTexts = ({ source, plannedAt }: Agreed) => ({
   plannedAt: formatDateTimeInput(plannedAt),
   comment: "",
 });
-export type ProposalTexts = Typed<keyof ReturnType<typeof proposalTexts>>;
+type ProposalTexts = Typed<keyof ReturnType<typeof proposalTexts>>;
 
 export const typedPrice = (text: string) => readNumber(text, { blanks: true });
 

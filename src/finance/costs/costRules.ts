@@ -81,7 +81,7 @@ export function baselineLines({ marginBaseline: baseline }: RepairCostsRecord): 
   ];
 }
 
-export type CostTexts = Readonly<Record<RepairCostField, string>>;
+type CostTexts = Readonly<Record<RepairCostField, string>>;
 
 export const COST_FIELDS = Object.keys(REPAIR_COST_FIELDS) as RepairCostField[];
 

@@ -5,7 +5,7 @@ import { platformRepairStatsQuerySchema } from "@/model/finance/platformQueries"
 import type { RequestType } from "@/model/requests/requestCodes";
 import { readDay } from "@/model/time/dateInput";
 
-export interface RepairCounts {
+interface RepairCounts {
   total: number;
   closed: number;
 }
@@ -29,7 +29,7 @@ export interface PlatformCompany {
 }
 
 /** The typed days of a period, and whether demo organisations count. */
-export interface StatsChoice {
+interface StatsChoice {
   from: string;
   to: string;
   withDemo: boolean;

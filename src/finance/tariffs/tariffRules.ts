@@ -6,7 +6,7 @@ interface Tariffs {
   partsMarkupPercent: number | null;
   vatRate: VatRate;
 }
-export type TariffTexts = Readonly<Record<keyof Tariffs, string>>;
+type TariffTexts = Readonly<Record<keyof Tariffs, string>>;
 
 const typed = (text: string) => readNumber(text, { blanks: true });
 const textOf = (value: number | null | undefined) => (value == null ? "" : withComma(value));

@@ -27,7 +27,7 @@ export interface AttentionSources {
   questions: readonly FleetClarificationItem[];
 }
 
-export type EventKind = "" | "CLARIFICATION" | "VISIT_REPLY" | "REPAIR_CHECK" | FleetAttentionKind;
+type EventKind = "" | "CLARIFICATION" | "VISIT_REPLY" | "REPAIR_CHECK" | FleetAttentionKind;
 
 export interface AttentionChoice {
   /** A branch key; the empty text lets all branches pass. */

@@ -3,7 +3,7 @@ import { formatShiftHours } from "@/operator/shiftTexts";
 import type { MachineLoad, OperatorLoad, ShiftLoadMonth } from "./loadRecords";
 
 /** How a day is painted. Of a past day may be nothing known; later ones are empty. */
-export type DayState = "worked" | "stood" | "absent" | "unknown" | "ahead";
+type DayState = "worked" | "stood" | "absent" | "unknown" | "ahead";
 
 export interface LoadRow {
   id: string;

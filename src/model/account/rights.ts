@@ -55,7 +55,7 @@ export const PERMISSIONS = [
 export type Permission = CodeOf<typeof PERMISSIONS>;
 
 /** `true` holds for every record of the company, "own" only for the user's own ones. */
-export type Grant = true | "own";
+type Grant = true | "own";
 type Grants = { readonly [P in Permission]?: Grant };
 /** `null` takes away what the role has elsewhere. */
 type ModeGrants = { readonly [P in Permission]?: Grant | null };

@@ -25,7 +25,6 @@ const offerStatuses = codes({
 });
 export const OFFER_STATUSES = offerStatuses.codes;
 export const OFFER_STATUS_LABELS = offerStatuses.labels;
-export type OfferStatus = CodeOf<typeof OFFER_STATUSES>;
 
 /** How the request list narrows down to the exchange. */
 const exchangeFilters = codes({
@@ -59,7 +58,6 @@ const contractChangeStatuses = codes({
 });
 export const CONTRACT_CHANGE_STATUSES = contractChangeStatuses.codes;
 export const CONTRACT_CHANGE_STATUS_LABELS = contractChangeStatuses.labels;
-export type ContractChangeStatus = CodeOf<typeof CONTRACT_CHANGE_STATUSES>;
 
 /** A contractor's complaint about a review. */
 const complaintStatuses = codes({
@@ -69,7 +67,6 @@ const complaintStatuses = codes({
 });
 export const COMPLAINT_STATUSES = complaintStatuses.codes;
 export const COMPLAINT_STATUS_LABELS = complaintStatuses.labels;
-export type ComplaintStatus = CodeOf<typeof COMPLAINT_STATUSES>;
 
 // A customer's own service may become its priority service by an invitation. It then sees each new listing
 // alone for a while: the priority window.

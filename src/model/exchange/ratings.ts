@@ -142,7 +142,7 @@ export function summarizeRatings(
   };
 }
 
-export interface EngineerMonthRatings extends RatingSummary {
+interface EngineerMonthRatings extends RatingSummary {
   comments: ListedRating[];
 }
 

@@ -4,7 +4,7 @@ import { type CodeOf, codes } from "../text/codes";
 
 const kinds = codes({ ESTIMATE: "Смета", ADDITION: "Допработы", PARTS: "Запчасти", ACT: "Приёмка работ" });
 /** What a pending decision is about. */
-export const APPROVAL_KINDS = kinds.codes;
+const APPROVAL_KINDS = kinds.codes;
 export const APPROVAL_LABELS = kinds.labels;
 export const APPROVAL_CHOICES = kinds.choices;
 export type ApprovalKind = CodeOf<typeof APPROVAL_KINDS>;

@@ -19,7 +19,6 @@ export const platformRepairStatsQuerySchema = z
     path: ["dateTo"],
     message: "Дата окончания раньше даты начала",
   });
-export type PlatformRepairStatsQuery = z.infer<typeof platformRepairStatsQuerySchema>;
 
 export const platformOverviewQuerySchema = z.object({
   weeks: fromText(z.int().min(4, "Не меньше 4 недель").max(52, "Не больше 52 недель")).default(12),

@@ -60,7 +60,6 @@ export const fleetHandoverRecipientChangeSchema = z.object({
   /** Holds from the change on. */
   ackDueAt: checkedInstant,
 });
-export type FleetHandoverRecipientChange = z.infer<typeof fleetHandoverRecipientChangeSchema>;
 
 /** The events as they stood when the shift was handed over. */
 export const fleetHandoverSnapshotSchema = z.array(

@@ -21,7 +21,7 @@ export const storedRepairCheckScheduleSchema = z.discriminatedUnion("kind", [
 ]);
 export type RepairCheckSchedule = z.infer<typeof storedRepairCheckScheduleSchema>;
 
-export type RepairCheckTarget =
+type RepairCheckTarget =
   { scheduledFor: string; available: boolean } | { targetHours: number; available: boolean };
 
 const DAY = 86_400_000;

@@ -2,7 +2,7 @@ import { z } from "zod";
 import type { Role } from "../company/companies";
 import { idSchema } from "../server/bodyFields";
 import { instant, uuid } from "../server/fields";
-import { type CodeOf, codes } from "../text/codes";
+import { codes } from "../text/codes";
 
 // A count of one part in one warehouse, cell by cell, on a sheet that a manager approves.
 
@@ -13,7 +13,6 @@ const statuses = codes({
   CANCELLED: "Отменено",
 });
 export const STOCK_CELL_COUNT_LABELS = statuses.labels;
-export type StockCellCountStatus = CodeOf<typeof statuses.codes>;
 
 export const STOCK_CELL_LIMIT = 200;
 export const STOCK_CELL_CODE_MAX = 80;
@@ -58,7 +57,7 @@ export const stockCellRecounts = z.array(
   }),
 );
 
-export const stockCellCountSchema = z.object({
+const stockCellCountSchema = z.object({
   id: uuid,
   status: z.enum(statuses.codes),
   version: z.int().positive(),

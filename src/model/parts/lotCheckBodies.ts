@@ -25,7 +25,7 @@ export const stockLotCheckActionSchema = z.discriminatedUnion("action", [
 ]);
 export type StockLotCheckAction = z.input<typeof stockLotCheckActionSchema>;
 
-export const stockLotCheckDtoSchema = z.object({
+const stockLotCheckDtoSchema = z.object({
   id: uuid,
   part: z.string(),
   /** The lot's. */
@@ -47,5 +47,5 @@ const installedLotAccessSchema = z.object({
 });
 export type InstalledLotAccess = z.infer<typeof installedLotAccessSchema>;
 
-export const lotSharingDtoSchema = z.object({ installations: z.array(installedLotAccessSchema) });
+const lotSharingDtoSchema = z.object({ installations: z.array(installedLotAccessSchema) });
 export type LotSharingAnswer = z.infer<typeof lotSharingDtoSchema>;

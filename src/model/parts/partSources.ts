@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "../text/codes";
+import { codes } from "../text/codes";
 
 const partSources = codes({
   STOCK: "Свой склад",
@@ -8,4 +8,3 @@ const partSources = codes({
 /** Where a part of a request comes from. */
 export const PART_SOURCES = partSources.codes;
 export const PART_SOURCE_LABELS = partSources.labels;
-export type PartSource = CodeOf<typeof PART_SOURCES>;

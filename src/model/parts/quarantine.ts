@@ -29,4 +29,3 @@ const steps = codes({
 });
 export const QUARANTINE_STEPS = steps.codes;
 export const QUARANTINE_NEXT_STEPS = steps.labels;
-export type QuarantineStep = CodeOf<typeof QUARANTINE_STEPS>;

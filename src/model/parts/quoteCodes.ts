@@ -29,7 +29,7 @@ const orderStatuses = codes({
 });
 export const PART_ORDER_STATUSES = orderStatuses.codes;
 export const PART_ORDER_STATUS_LABELS = orderStatuses.labels;
-export type PartOrderStatus = CodeOf<typeof PART_ORDER_STATUSES>;
+type PartOrderStatus = CodeOf<typeof PART_ORDER_STATUSES>;
 
 /** Parts of these orders are still coming. */
 export const PART_ORDER_IN_TRANSIT = ["ORDERED", "SHIPPED", "PARTIAL"] as const;
@@ -53,7 +53,6 @@ const shipMethods = codes({
 });
 export const PART_SHIP_METHODS = shipMethods.codes;
 export const PART_SHIP_METHOD_LABELS = shipMethods.labels;
-export type PartShipMethod = CodeOf<typeof PART_SHIP_METHODS>;
 
 const expediteStatuses = codes({
   REQUESTED: "Ждём ответа поставщика",
@@ -101,7 +100,6 @@ const promises = codes({
 });
 export const SUPPLIER_PROMISES = promises.codes;
 export const SUPPLIER_PROMISE_LABELS = promises.labels;
-export type SupplierPromiseStatus = CodeOf<typeof SUPPLIER_PROMISES>;
 
 const purchases = codes({
   SELECTING: "Подбирают поставщика",

@@ -155,7 +155,7 @@ const discrepancyResolutionSchema = z.strictObject({
 });
 export type DiscrepancyResolution = z.infer<typeof discrepancyResolutionSchema>;
 
-export const receiptDiscrepancySchema = z.strictObject({
+const receiptDiscrepancySchema = z.strictObject({
   id: uuid,
   quoteLineId: uuid,
   kind: z.enum(RECEIPT_DISCREPANCY_KINDS),

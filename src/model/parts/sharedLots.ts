@@ -2,7 +2,7 @@ import { z } from "zod";
 import { instant, uuid } from "../server/fields";
 
 /** Parts of a factory's lot in a machine of another company, whose owner lets the factory know. */
-export const sharedLotInstallationSchema = z.strictObject({
+const sharedLotInstallationSchema = z.strictObject({
   /** The issue of the part into the owner's request. */
   stockMoveId: uuid,
   /** The machine's number and model. */

@@ -17,7 +17,6 @@ const lotChecks = codes({
 });
 export const STOCK_LOT_CHECKS = lotChecks.codes;
 export const STOCK_LOT_CHECK_LABELS = lotChecks.labels;
-export type StockLotCheckStatus = CodeOf<typeof STOCK_LOT_CHECKS>;
 
 const custodyActions = codes({
   ISSUE: "Отметить выдачу",

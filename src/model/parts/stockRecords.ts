@@ -21,7 +21,6 @@ export type CatalogPart = z.infer<typeof catalogPartDtoSchema>;
 const refillStatuses = codes({ PENDING: "Ждёт диспетчера", DONE: "Пополнено", REJECTED: "Отклонено" });
 export const STOCK_REFILL_STATUSES = refillStatuses.codes;
 export const STOCK_REFILL_STATUS_LABELS = refillStatuses.labels;
-export type StockRefillStatus = CodeOf<typeof STOCK_REFILL_STATUSES>;
 
 const warehouse = z.strictObject({ id: uuid, name: z.string() });
 const part = z.strictObject({ id: uuid, name: z.string(), article: z.string(), unit: z.string() });

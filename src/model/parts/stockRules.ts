@@ -34,7 +34,7 @@ export function requestPartShortage(
   return Math.max(0, round2(wanted - covered));
 }
 
-export interface LowStockLine {
+interface LowStockLine {
   partId: string;
   article: string;
   name: string;

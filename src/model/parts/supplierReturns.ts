@@ -5,7 +5,7 @@ import { SUPPLIER_SETTLEMENTS } from "./supplierSettlements";
 const documentFields = { documentName: z.string().nullish(), documentType: z.string().nullish() };
 
 /** The supplier accepted less than was sent. */
-export const supplierReturnDisputeDtoSchema = z.strictObject({
+const supplierReturnDisputeDtoSchema = z.strictObject({
   quantity: z.number(),
   reason: z.string(),
   dueOn: day,
@@ -18,7 +18,7 @@ export const supplierReturnDisputeDtoSchema = z.strictObject({
 export type SupplierReturnDispute = z.infer<typeof supplierReturnDisputeDtoSchema>;
 
 /** A manager's instruction on an escalated settlement. */
-export const supplierFollowUpTaskSchema = z.strictObject({
+const supplierFollowUpTaskSchema = z.strictObject({
   assigneeId: uuid,
   /** Absent when the user is no longer available. */
   assigneeName: z.string().optional(),
@@ -43,7 +43,7 @@ const settlementInstallmentSchema = z.strictObject({
 export type SupplierSettlementInstallment = z.infer<typeof settlementInstallmentSchema>;
 
 /** How the supplier makes good. Amounts are a sum for a refund, else a quantity. */
-export const supplierReturnSettlementSchema = z.strictObject({
+const supplierReturnSettlementSchema = z.strictObject({
   outcome: z.enum(SUPPLIER_SETTLEMENTS),
   dueOn: day.nullable(),
   completedOn: day.nullable(),

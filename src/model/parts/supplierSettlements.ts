@@ -11,7 +11,7 @@ const outcomes = codes({
 export const SUPPLIER_SETTLEMENTS = outcomes.codes;
 export const SUPPLIER_SETTLEMENT_LABELS = outcomes.labels;
 export const SUPPLIER_SETTLEMENT_CHOICES = outcomes.choices;
-export type SupplierSettlementOutcome = CodeOf<typeof SUPPLIER_SETTLEMENTS>;
+type SupplierSettlementOutcome = CodeOf<typeof SUPPLIER_SETTLEMENTS>;
 
 /** A sum for a refund, else a quantity. */
 export function supplierSettlementAmountLabel(outcome: SupplierSettlementOutcome, amount: number): string {

@@ -42,7 +42,6 @@ export const actRevisionLine = z.strictObject({
   after: amount,
   added: z.literal(true).optional(),
 });
-export type ActRevisionLine = z.infer<typeof actRevisionLine>;
 
 const lineProposalSchema = z
   .strictObject({ reason, lines: z.array(actRevisionLine).min(1).max(30) })

@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "../text/codes";
+import { codes } from "../text/codes";
 
 const additionStatuses = codes({
   PENDING: "Ждёт согласования",
@@ -9,4 +9,3 @@ const additionStatuses = codes({
 });
 export const ADDITION_STATUSES = additionStatuses.codes;
 export const ADDITION_STATUS_LABELS = additionStatuses.labels;
-export type AdditionStatus = CodeOf<typeof ADDITION_STATUSES>;

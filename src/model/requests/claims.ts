@@ -27,7 +27,6 @@ export const claimUpdateSchema = z.object({
   claimVerdict: z.enum(CLAIM_VERDICTS).nullish(),
   claimComment: clearableText(2000).nullish(),
 });
-export type ClaimUpdate = z.infer<typeof claimUpdateSchema>;
 
 /** Failure and claim data of a warranty request. */
 export const claimDtoSchema = z.strictObject({

@@ -32,7 +32,7 @@ export interface ClarificationThread {
   template?: ClarificationTemplate;
 }
 
-export type ClarificationTextAnswer = "ERROR_CODE" | "HOURS";
+type ClarificationTextAnswer = "ERROR_CODE" | "HOURS";
 export type ClarificationTemplate = keyof typeof CLARIFICATION_TEMPLATES;
 
 const NAMEPLATE = { question: "Приложите фото заводской таблички машины", photoRequired: true };

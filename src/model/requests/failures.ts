@@ -13,4 +13,3 @@ export type FailureCause = CodeOf<typeof FAILURE_CAUSES>;
 const claimVerdicts = codes({ ACCEPTED: "Признана гарантийной", REJECTED: "Отклонена" });
 export const CLAIM_VERDICTS = claimVerdicts.codes;
 export const CLAIM_VERDICT_LABELS = claimVerdicts.labels;
-export type ClaimVerdict = CodeOf<typeof CLAIM_VERDICTS>;

@@ -21,7 +21,7 @@ const place = z
 
 const photoIds = unique(uuid, FOLLOW_UP_PHOTO_LIMIT, (id) => id, "Фото повторяется");
 
-export const visitCheckSchema = z.strictObject({ label: text(3, 160), kind: z.enum(VISIT_CHECK_KINDS) });
+const visitCheckSchema = z.strictObject({ label: text(3, 160), kind: z.enum(VISIT_CHECK_KINDS) });
 export type VisitCheck = z.infer<typeof visitCheckSchema>;
 
 const checklist = z.array(visitCheckSchema).max(FOLLOW_UP_CHECK_LIMIT).optional();
@@ -44,7 +44,7 @@ const checkResult = z.strictObject({
   measurement: text(1, 100).optional(),
 });
 /** As it is sent: with the place of its photo among the report's photos. */
-export const visitCheckResultSchema = checkResult.extend({ photoIndex: place.optional() });
+const visitCheckResultSchema = checkResult.extend({ photoIndex: place.optional() });
 export type VisitCheckResult = z.infer<typeof visitCheckResultSchema>;
 const storedCheckResult = checkResult.extend({ photoId: uuid.optional() });
 

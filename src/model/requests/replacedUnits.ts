@@ -33,7 +33,6 @@ export type ReplacedUnit = z.infer<typeof replacedUnitSchema>;
 export const replacedUnitsSchema = z.strictObject({
   items: z.array(replacedUnitSchema).max(REPLACED_UNITS_MAX),
 });
-export type ReplacedUnits = z.infer<typeof replacedUnitsSchema>;
 
 /** Links the installation of a unit to the work order under which it had been removed. */
 export const unitTransferSchema = z.strictObject({
@@ -46,7 +45,6 @@ export const unitTransferSchema = z.strictObject({
   /** Of the request. */
   version: checkedInstant,
 });
-export type UnitTransfer = z.infer<typeof unitTransferSchema>;
 
 /** Queries carry the key of the typed serial number, so its bound holds for the key. */
 function serialKey(min: number) {

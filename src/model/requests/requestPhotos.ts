@@ -18,12 +18,12 @@ export type PhotoKind = CodeOf<typeof PHOTO_KINDS>;
 
 /** The machine from its four sides before work starts, in the order in which one walks around it. */
 export const ARRIVAL_SIDES = ["ARRIVAL_FRONT", "ARRIVAL_RIGHT", "ARRIVAL_BACK", "ARRIVAL_LEFT"] as const;
-export type ArrivalSide = CodeOf<typeof ARRIVAL_SIDES>;
+type ArrivalSide = CodeOf<typeof ARRIVAL_SIDES>;
 
 export const PART_PHOTO_KINDS = ["PART_FAILED", "PART_NEW"] as const;
 
 export const ENGINEER_PHOTO_KINDS = ["WORK", ...ARRIVAL_SIDES, ...PART_PHOTO_KINDS] as const;
-export type EngineerPhotoKind = CodeOf<typeof ENGINEER_PHOTO_KINDS>;
+type EngineerPhotoKind = CodeOf<typeof ENGINEER_PHOTO_KINDS>;
 
 /** For the kinds without a limit of their own in `LIMITS`. */
 export const MAX_PHOTOS_PER_KIND = 3;

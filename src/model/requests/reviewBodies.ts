@@ -3,8 +3,8 @@ import { PART_SOURCES } from "../parts/partSources";
 import { clearableText, fromText, idSchema } from "../server/bodyFields";
 import { checkedInstant, uuid, vatRate } from "../server/fields";
 import { LIMITS } from "../server/limits";
-import { NO_PART_NAME, NO_QUANTITY, TOO_MANY_HOURS } from "./completionBodies";
 import { normalizeDiagnosticCode } from "./diagnostics";
+import { NO_PART_NAME, NO_QUANTITY, TOO_MANY_HOURS } from "./reportBodies";
 
 /** With `id` a line removes or prices a part of the request; without, it adds one. */
 const pricingLine = z.object({

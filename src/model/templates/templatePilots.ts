@@ -31,7 +31,7 @@ export interface PilotForm {
 }
 
 /** What the server makes the trial version from. */
-export interface TemplateDraft {
+interface TemplateDraft {
   hours: number;
   checklist: string[];
   controlSteps: ControlStep[];

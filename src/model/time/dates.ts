@@ -43,7 +43,7 @@ export function formatDateTimeShort(
   return `${date.slice(0, 5)}${year} ${formatTime(instant, zone)}`;
 }
 
-export interface DeadlineLabel {
+interface DeadlineLabel {
   text: string;
   overdue: boolean;
 }

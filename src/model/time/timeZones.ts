@@ -121,7 +121,7 @@ function wallClock(time: number, zone: string): Date {
   return new Date(time + offsetAt(time, zone));
 }
 
-export interface ZonedParts {
+interface ZonedParts {
   year: number;
   /** 1 to 12. */
   month: number;

@@ -21,7 +21,7 @@ export interface WarrantyMaterialFile {
   review?: z.infer<typeof storedWarrantyFileReviewSchema> | null;
 }
 
-export type WarrantyResponse = z.infer<typeof storedWarrantyResponseSchema>;
+type WarrantyResponse = z.infer<typeof storedWarrantyResponseSchema>;
 export type WarrantyConclusion = z.infer<typeof storedWarrantyConclusionSchema>;
 export type WarrantyConclusionEntry = z.infer<typeof storedWarrantyConclusionHistorySchema>[number];
 export type WarrantyWindow = z.infer<typeof warrantyWindowSchema>;

@@ -2,7 +2,7 @@ import { INSPECTION_ITEMS, type InspectionAnswer, type InspectionCode } from "./
 
 /** The typed form: each point's answer and note, and whether the machine stands. */
 export type InspectionField = InspectionCode | `${InspectionCode}-note` | "down";
-export type TypedInspection = Record<InspectionField, string>;
+type TypedInspection = Record<InspectionField, string>;
 
 export const IN_ORDER = [
   { value: "ok", label: "В порядке" },
@@ -18,7 +18,7 @@ export const newInspection = (): TypedInspection =>
     ["down", "no"],
   ]) as TypedInspection;
 
-export function answersOf(typed: TypedInspection): InspectionAnswer[] {
+function answersOf(typed: TypedInspection): InspectionAnswer[] {
   return INSPECTION_ITEMS.map(({ code }) =>
     typed[code] === "ok" ? { code, ok: true } : { code, ok: false, note: typed[`${code}-note`].trim() },
   );

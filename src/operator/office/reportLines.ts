@@ -12,7 +12,7 @@ export const machineTitle = ({ equipment }: ShiftReport): string =>
   dots(equipment.inventoryNumber, equipment.model);
 
 /** 12.03.2026 08:00–20:15 */
-export const timesText = ({ startedAt, endedAt }: ShiftReport): string =>
+const timesText = ({ startedAt, endedAt }: ShiftReport): string =>
   `${formatDate(startedAt)} ${formatTime(startedAt)}–${endedAt ? formatTime(endedAt) : "идёт"}`;
 
 /** A running shift has no hours of work yet: what counts is how long it has lasted. */

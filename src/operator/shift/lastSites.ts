@@ -1,5 +1,5 @@
-import { inOrder } from "@/core/inOrder";
 import { documentFile, readJson, writeText } from "@/device/files";
+import { inOrder } from "@/device/inOrder";
 
 interface Site {
   id: string;
@@ -10,7 +10,7 @@ interface Site {
 type LastSites = Record<string, Site>;
 
 const FILE = "shift-last-site.json";
-const inTurn = inOrder();
+const inFile = inOrder();
 
 async function lastSites(): Promise<LastSites> {
   const stored = await readJson(documentFile(FILE)).catch(() => null);
@@ -25,7 +25,7 @@ export async function lastSite(equipmentId: string): Promise<Site | null> {
 
 /** Fails when it can't be written to the phone. */
 export const rememberSite = (equipmentId: string, site: Site | null): Promise<void> =>
-  inTurn(async () => {
+  inFile(async () => {
     const { [equipmentId]: _, ...others } = await lastSites();
     const sites = site ? { ...others, [equipmentId]: { id: site.id, name: site.name } } : others;
     await writeText(documentFile(FILE), JSON.stringify(sites));

@@ -7,7 +7,7 @@ import type { ShiftSignature } from "../shiftMarks";
 import { endHoursError, endHoursWarning, readEngineHours } from "../shiftReadings";
 import { durationText, minutesBetween } from "../shiftTexts";
 
-export interface TypedEnd {
+interface TypedEnd {
   hours: string;
   workKind: string;
   volume: string;

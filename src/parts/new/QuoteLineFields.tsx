@@ -14,7 +14,7 @@ import { PART_UNITS } from "../partUnits";
 import { ownPriceHintText, priceHintText } from "../priceTexts";
 import { type QuoteFormLine, quoteQuantityError } from "./quoteFormRules";
 
-export interface LineHints {
+interface LineHints {
   market: ByArticle<ArticlePriceHint> | undefined;
   own: ByArticle<OwnPriceHint[]> | undefined;
   /** The own suppliers who will be asked. */

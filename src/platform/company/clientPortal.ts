@@ -1,4 +1,4 @@
-import { type CodeOf, codes } from "@/model/text/codes";
+import { codes } from "@/model/text/codes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 
@@ -17,7 +17,6 @@ export const CLIENT_PORTAL = {
 
 const submissionKinds = codes({ EQUIPMENT: "Машина", SITE: "Объект" });
 export const CLIENT_SUBMISSION_KIND_LABELS = submissionKinds.labels;
-export type ClientSubmissionKind = CodeOf<typeof submissionKinds.codes>;
 
 export const CLIENT_SUBMISSION_STATUS_LABELS = codes({
   PENDING: "На проверке",
@@ -41,8 +40,7 @@ interface SubmittedSite {
 }
 
 /** A machine or site that a client has entered himself. */
-export type ClientSubmission =
-  ({ kind: "EQUIPMENT" } & SubmittedMachine) | ({ kind: "SITE" } & SubmittedSite);
+type ClientSubmission = ({ kind: "EQUIPMENT" } & SubmittedMachine) | ({ kind: "SITE" } & SubmittedSite);
 
 export function submissionTitle(submission: ClientSubmission): string {
   if (submission.kind === "SITE") return submission.name;

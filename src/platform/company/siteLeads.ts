@@ -12,7 +12,7 @@ const leadKinds = codes({
 });
 export const LEAD_KINDS = leadKinds.codes;
 export const LEAD_KIND_LABELS = leadKinds.labels;
-export type LeadKind = CodeOf<typeof LEAD_KINDS>;
+type LeadKind = CodeOf<typeof LEAD_KINDS>;
 
 /** A request left on the site. */
 export interface SiteLead {

@@ -13,7 +13,7 @@ export const FEE_TIER_LABELS = codes({
   FREE: "Первые 10: 0 % первый год, потом 5 %",
   EARLY: "Следующие 20: 5 % первый год, потом 7 %",
 }).labels;
-export type FeeTier = keyof typeof FEE_TIER_LABELS;
+type FeeTier = keyof typeof FEE_TIER_LABELS;
 
 /** A company's place among the first ones on the platform. */
 export interface FeeProgramMembership {

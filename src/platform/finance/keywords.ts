@@ -37,7 +37,7 @@ export const SYNONYM_GROUPS: readonly { word: string; prefixes: readonly string[
   { word: "кузов", prefixes: ["кузов"] },
 ];
 
-export function canonical(token: string): string {
+function canonical(token: string): string {
   const group = SYNONYM_GROUPS.find(({ prefixes }) => prefixes.some((prefix) => token.startsWith(prefix)));
   return group?.word ?? token;
 }

@@ -1,5 +1,5 @@
 /** A rental rate for one machine, for a kind of machines, or for all when it names neither. */
-export interface RentalRate {
+interface RentalRate {
   equipmentId: string | null;
   kind: string | null;
   validFrom: string;

@@ -19,7 +19,7 @@ export function downtimeMinutesInShift(shift: Span, downtime: Span, now: Instant
   return minutesBetween(new Date(from), new Date(to));
 }
 
-export interface ShiftHours {
+interface ShiftHours {
   total: number;
   work: number;
   downtime: number;

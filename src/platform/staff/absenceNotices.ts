@@ -5,7 +5,7 @@ import { plural } from "@/model/text/texts";
 import { absenceDays } from "@/model/time/daySpans";
 import { absencePeriodShort } from "@/staff/absenceRules";
 
-export interface Notice {
+interface Notice {
   title: string;
   body: string;
 }

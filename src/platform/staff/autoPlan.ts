@@ -9,7 +9,7 @@ export const AUTO_PLAN_MAX_REQUESTS = 100;
 
 const PRIORITY_ORDER = byCode<Priority, number>({ CRITICAL: 0, HIGH: 1, NORMAL: 2, LOW: 3 }, () => 2);
 
-export interface PlanCandidate {
+interface PlanCandidate {
   userId: string;
   fullName: string;
   /** On the request's day. */

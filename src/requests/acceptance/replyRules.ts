@@ -2,7 +2,7 @@ import { measurementNumber, plainNumber } from "@/model/requests/tolerances";
 import { type AcceptanceRemark, MIN_NOTE } from "./reviews";
 
 /** An engineer's answer to one remark, as typed. */
-export interface TypedReply {
+interface TypedReply {
   note: string;
   visitMeasurement: string;
   remeasurement: string;

@@ -146,7 +146,7 @@ export function queuedAdditions(steps: readonly OwnStep[]): Line[] {
   });
 }
 
-export type TypedPrices = Readonly<Record<string, string>>;
+type TypedPrices = Readonly<Record<string, string>>;
 
 const textOf = (price: number | null | undefined) => (price == null ? "" : String(price));
 

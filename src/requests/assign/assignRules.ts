@@ -43,7 +43,7 @@ interface Engineer {
   phone: string | null;
 }
 
-export interface EngineerOption {
+interface EngineerOption {
   id: string;
   title: string;
   subtitle: string;

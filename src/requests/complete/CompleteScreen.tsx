@@ -9,9 +9,9 @@ import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { checklistMarks } from "../checklist/checklistMarks";
 import { requestDetail } from "../queries";
-import { loadDraft } from "../steps/completionDraft";
-import { firstFill } from "./completion";
 import { type Opening, ReportForm } from "./ReportForm";
+import { loadDraft } from "./reportDraft";
+import { firstFill } from "./typedReport";
 
 /** Where an engineer reports on finished works and hands them in. */
 export function CompleteScreen() {
@@ -43,8 +43,8 @@ function useOpening(request: RequestDetail | undefined, userId: string | undefin
     const marksRead = queries.ensureQueryData(checklistMarks(userId, request.id)).catch(() => []);
     const draftRead = loadDraft(userId, request.id).catch(() => null);
     void Promise.all([draftRead, marksRead]).then(([draft, marks]) => {
-      const completion = firstFill(request, draft, marks);
-      if (!isLeft) setRead({ userId, opening: { completion, savedAt: draft?.savedAt ?? null } });
+      const typed = firstFill(request, draft, marks);
+      if (!isLeft) setRead({ userId, opening: { typed, savedAt: draft?.savedAt ?? null } });
     });
     return () => {
       isLeft = true;

@@ -9,11 +9,11 @@ import { Group } from "@/ui/Group";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
-import { isUnreadable } from "./completion";
-import { type CompletionForm, controlTexts } from "./completionForm";
+import { controlTexts, type ReportStore } from "./reportFields";
+import { isUnreadable } from "./reportReadiness";
 
 interface Props {
-  form: CompletionForm;
+  form: ReportStore;
   step: RequestControlStep;
   /** The photos of the works that the server has. */
   photos: readonly RequestPhoto[];

@@ -9,11 +9,11 @@ import { Suggestions } from "@/ui/Suggestions";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { failedUnits } from "../queries";
-import { suggestedUnits } from "./completion";
-import { type CompletionForm, claimTexts, failureTexts } from "./completionForm";
+import { claimTexts, failureTexts, type ReportStore } from "./reportFields";
+import { suggestedUnits } from "./typedReport";
 
 /** What failed under warranty and why, which the maker will ask about. */
-export function ClaimFields({ form }: { form: CompletionForm }) {
+export function ClaimFields({ form }: { form: ReportStore }) {
   const { colors, text } = useTheme();
   const claim = claimTexts(form);
   return (
@@ -53,7 +53,7 @@ export function ClaimFields({ form }: { form: CompletionForm }) {
 }
 
 /** What failed in any other repair: worth knowing, not asked for. */
-export function FailureFields({ form, equipmentId }: { form: CompletionForm; equipmentId: string }) {
+export function FailureFields({ form, equipmentId }: { form: ReportStore; equipmentId: string }) {
   const { text } = useTheme();
   const failure = failureTexts(form);
   const { data: known = [] } = useQuery(failedUnits(equipmentId));

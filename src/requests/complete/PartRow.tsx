@@ -8,11 +8,11 @@ import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RowFrame } from "@/ui/RowFrame";
 import { useTheme } from "@/ui/theme";
-import { type CompletionForm, changeRow, partTexts, useRowRule } from "./completionForm";
 import { linkedStock, takeFromVehicle, UNITS, vehicleMatch, vehicleShortfall } from "./partRows";
+import { changeRow, partTexts, type ReportStore, useRowRule } from "./reportFields";
 
 interface Props {
-  form: CompletionForm;
+  form: ReportStore;
   rowKey: string;
   /** What the engineer has in his vans; nothing until it is known. */
   stock: readonly VehicleStockRow[] | undefined;

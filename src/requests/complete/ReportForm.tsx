@@ -24,19 +24,20 @@ import { PhotoGrid } from "../photos/PhotoGrid";
 import { RequiredPhotos } from "../photos/RequiredPhotos";
 import { useQueuedPhotos } from "../uploadProvider";
 import { ControlStepBlock } from "./ControlStepBlock";
-import { asksFailure, type Completion, photoKinds } from "./completion";
-import { type CompletionForm, reportTexts } from "./completionForm";
 import { ClaimFields, FailureFields } from "./FailureFields";
 import { isPartTouched } from "./partRows";
+import { type ReportStore, reportTexts } from "./reportFields";
+import { photoKinds } from "./reportReadiness";
 import { Problems, SendBar } from "./SendBar";
 import { SpentParts } from "./SpentParts";
 import { StandardWorks } from "./StandardWorks";
+import { asksFailure, type TypedReport } from "./typedReport";
 import { useReportDraft } from "./useReportDraft";
 import { useSendReport } from "./useSendReport";
 
 /** What the form is opened with. */
 export interface Opening {
-  completion: Completion;
+  typed: TypedReport;
   /** When the draft in it was saved. */
   savedAt: string | null;
 }
@@ -51,7 +52,7 @@ interface Props {
 export function ReportForm({ request, user, opening }: Props) {
   const { text } = useTheme();
   const queries = useQueryClient();
-  const [form] = useState(() => formStore(opening.completion));
+  const [form] = useState(() => formStore(opening.typed));
   const [signing, setSigning] = useState(false);
   const queued = useQueuedPhotos(request.id);
   const draft = useReportDraft(form, request, user.id);
@@ -195,7 +196,7 @@ function DraftNotice({ savedAt, discard }: { savedAt: string; discard(): Promise
 }
 
 /** A unit replaced under warranty is shown to its maker: the old one and the new one. */
-function ReplacedUnitPhotos({ form, request }: { form: CompletionForm; request: RequestDetail }) {
+function ReplacedUnitPhotos({ form, request }: { form: ReportStore; request: RequestDetail }) {
   const hasParts = useRule(form, ({ parts }) => parts.some(isPartTouched));
   if (!hasParts) return null;
   return (

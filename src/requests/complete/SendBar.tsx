@@ -4,11 +4,11 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
-import { problemsOf, readiness, type Surroundings } from "./completion";
-import type { CompletionForm } from "./completionForm";
+import type { ReportStore } from "./reportFields";
+import { problemsOf, readiness, type Surroundings } from "./reportReadiness";
 
 interface Props {
-  form: CompletionForm;
+  form: ReportStore;
   surroundings: Surroundings;
 }
 

@@ -12,13 +12,13 @@ import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
-import type { CompletePartRow } from "../steps/completionDraft";
-import type { CompletionForm } from "./completionForm";
 import { PartRow } from "./PartRow";
 import { emptyPart, newKey, partFromCatalog, partFromVehicle } from "./partRows";
+import type { CompletePartRow } from "./reportDraft";
+import type { ReportStore } from "./reportFields";
 
 interface Props {
-  form: CompletionForm;
+  form: ReportStore;
   /** The request came with a list of parts. */
   hasPlanned: boolean;
 }

@@ -5,11 +5,11 @@ import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { spacing, useTheme } from "@/ui/theme";
-import { withWork } from "./completion";
-import { type CompletionForm, usePickedWorks } from "./completionForm";
+import { type ReportStore, usePickedWorks } from "./reportFields";
+import { withWork } from "./typedReport";
 
 interface Props {
-  form: CompletionForm;
+  form: ReportStore;
   /** Maker and model. */
   machine: string;
 }

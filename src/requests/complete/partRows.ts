@@ -1,7 +1,7 @@
 import type { CatalogPart, VehicleStockRow } from "@/model/parts/stockRecords";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { parseDecimal, withComma } from "@/model/text/decimals";
-import type { CompletePartRow } from "../steps/completionDraft";
+import type { CompletePartRow } from "./reportDraft";
 
 /** In the order in which a row offers them. */
 export const UNITS = ["шт", "компл", "м", "кг", "л"] as const;

@@ -3,8 +3,8 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
 import { tell } from "@/device/dialogs";
-import type { CompletePayload } from "@/model/requests/completionBodies";
 import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
+import type { CompletePayload } from "@/model/requests/reportBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
@@ -13,7 +13,7 @@ import { preconditionFailures } from "@/sync/queueTexts";
 import { readRequest, requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { stepTaken } from "../stepTaken";
-import { submitErrorMessage, validationDetails } from "./completeRules";
+import { submitErrorMessage, validationDetails } from "./reportChecks";
 
 interface Report {
   request: RequestDetail;

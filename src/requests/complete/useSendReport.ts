@@ -12,13 +12,14 @@ import { useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
 import { photosMade } from "../photos/photoUnderWay";
 import { useFieldQueues } from "../uploadProvider";
-import { buildCompletePayload } from "./completeRules";
-import { completeFormOf, controlResultsOf } from "./completion";
-import type { CompletionForm } from "./completionForm";
+import { buildCompletePayload } from "./buildCompletePayload";
+import type { ReportStore } from "./reportFields";
+import { controlResultsOf } from "./reportReadiness";
 import { type Outcome, sendCompletion } from "./sendCompletion";
+import { completeFormOf } from "./typedReport";
 
 interface Options {
-  form: CompletionForm;
+  form: ReportStore;
   request: RequestDetail;
   user: SessionUser;
   /** The report has left the form. */

@@ -20,7 +20,7 @@ const LABELS = {
   contactPhone: "Телефон для связи",
 } as const;
 export type EditName = keyof typeof LABELS;
-export type EditTexts = Readonly<Record<EditName, string>>;
+type EditTexts = Readonly<Record<EditName, string>>;
 
 export function editTexts(request: RequestDetail): EditTexts {
   return {

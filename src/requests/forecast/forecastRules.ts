@@ -69,7 +69,7 @@ export function editTitle(forecast: Forecast | null, lateDelivery: string | unde
   return forecast ? "Обновить прогноз" : "Указать прогноз";
 }
 
-export type ForecastTyped = Typed<
+type ForecastTyped = Typed<
   "action" | "dueOn" | "expectedOn" | "blocker" | "nextParty" | "nextStep" | "changeReason"
 >;
 

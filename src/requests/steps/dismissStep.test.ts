@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { ask } from "@/device/dialogs";
 import { disk, files } from "@/device/disk.memory";
 import type { QueuedAction } from "@/sync/queuedAction";
-import { loadDraft, saveDraft } from "./completionDraft";
+import { draftFromCompletePayload } from "../complete/refusedReport";
+import { loadDraft, saveDraft } from "../complete/reportDraft";
 import { dismissStep } from "./dismissStep";
-import { draftFromCompletePayload } from "./refusedReport";
 
 vi.mock("@/device/dialogs", () => ({ ask: vi.fn() }));
 

@@ -2,8 +2,8 @@ import { ask } from "@/device/dialogs";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { forgetPhoto } from "@/sync/queueStorage";
-import { loadDraft, saveDraft } from "./completionDraft";
-import { draftFromCompletePayload } from "./refusedReport";
+import { draftFromCompletePayload } from "../complete/refusedReport";
+import { loadDraft, saveDraft } from "../complete/reportDraft";
 
 /** Takes a refused step off the phone; a refused report goes back into its form first. Fails when it can't. */
 export async function dismissStep(step: QueuedAction, queue: Pick<ActionQueue, "remove">): Promise<void> {

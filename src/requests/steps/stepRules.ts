@@ -23,7 +23,7 @@ interface Viewer {
   owner?: boolean;
 }
 
-export interface MainStep {
+interface MainStep {
   code: TransitionCode;
   label: string;
   kind: "screen" | "immediate";
@@ -52,7 +52,7 @@ const CONTRACTOR_HINTS = {
   review: "Исполнитель сдал работы. Есть замечания — «Вернуть исполнителю»; принять можно после его акта",
   accept: "Исполнитель закрыл заявку по акту — примите работы",
 };
-export type ContractorStage = keyof typeof CONTRACTOR_HINTS;
+type ContractorStage = keyof typeof CONTRACTOR_HINTS;
 
 /** How far the contractor from the exchange is; nothing when the company does the works itself. */
 export function contractorStage({

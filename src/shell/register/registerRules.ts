@@ -22,7 +22,7 @@ export type RegisterForm = Record<(typeof REGISTER_FIELDS)[number] | "mode" | "r
 /** How a tick stands among the texts of the form. */
 export const TICKED = "yes";
 
-export const isMode = (value: unknown): value is CompanyMode =>
+const isMode = (value: unknown): value is CompanyMode =>
   (COMPANY_MODES as readonly unknown[]).includes(value);
 
 const isSolo = (mode: string) => mode === "SOLO_ENGINEER";

@@ -17,9 +17,9 @@ export interface Refused {
   /** Whether the request is still the user's to open; without its list, he may try. */
   isListed: boolean;
 }
-export type RefusedStep = Refused & { step: QueuedAction };
-export type RefusedVideo = Refused & { video: QueuedVideo };
-export type RefusedPhotos = Refused & { photos: QueuedPhoto[] };
+type RefusedStep = Refused & { step: QueuedAction };
+type RefusedVideo = Refused & { video: QueuedVideo };
+type RefusedPhotos = Refused & { photos: QueuedPhoto[] };
 
 const isOn = (listed: readonly Listed[] | undefined, requestId: string) =>
   listed?.some(({ id }) => id === requestId) ?? true;

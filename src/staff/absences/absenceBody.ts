@@ -3,7 +3,7 @@ import { parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import { absencePeriodProblem } from "../absenceRules";
 
-export type AbsenceTyped = Typed<"kind" | "startsOn" | "endsOn" | "comment">;
+type AbsenceTyped = Typed<"kind" | "startsOn" | "endsOn" | "comment">;
 
 export function startProblem({ startsOn }: AbsenceTyped): string | undefined {
   return startsOn.trim() && !parseDateInput(startsOn) ? "Формат: 20.10.2026" : undefined;

@@ -3,7 +3,7 @@ import type { Absence } from "@/model/staff/absences";
 import { dots, plural } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 
-export interface ReassignOption {
+interface ReassignOption {
   userId: string;
   fullName: string;
   note: string;

@@ -33,7 +33,7 @@ export function credentialState({ status, expired, replacedAt, renewalOfId }: Cr
 export const isDeletable = ({ replacedAt, renewalId, renewalOfId, status }: Credential): boolean =>
   !replacedAt && !renewalId && !(renewalOfId && status === "CONFIRMED");
 
-export interface CredentialForm {
+interface CredentialForm {
   kind: CredentialKind;
   brand: string;
   title: string;

@@ -14,7 +14,7 @@ const kinds = codes({
 });
 export const STAFF_DOCUMENT_KINDS = kinds.codes;
 export const STAFF_DOCUMENT_KIND_LABELS = kinds.labels;
-export type StaffDocumentKind = CodeOf<typeof STAFF_DOCUMENT_KINDS>;
+type StaffDocumentKind = CodeOf<typeof STAFF_DOCUMENT_KINDS>;
 
 /** A medical conclusion tells of the holder's health, so no scan of it is kept. */
 export const staffDocumentHasFile = (kind: string): boolean => kind !== "MEDICAL";

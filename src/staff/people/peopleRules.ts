@@ -51,7 +51,7 @@ interface CardRow {
 }
 
 /** A user's phone as his card sees it. */
-export function phoneState(user: StaffUser, latest: string | undefined, now: Date) {
+function phoneState(user: StaffUser, latest: string | undefined, now: Date) {
   const { role, appVersion, notifyCheckedAt } = user;
   const app = appState(appVersion, latest);
   // Only engineers depend on the phone's looking for new requests by itself.

@@ -4,7 +4,7 @@ import { withComma } from "@/model/text/decimals";
 import { plural } from "@/model/text/texts";
 import type { ActCorrections, EngineerMonthRow } from "./workRecords";
 
-export interface Figure {
+interface Figure {
   label: string;
   value: string;
 }

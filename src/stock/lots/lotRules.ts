@@ -28,7 +28,7 @@ const tasks = codes({
 export const LOT_TASKS = tasks.labels;
 export type LotTask = CodeOf<typeof tasks.codes>;
 
-export const remainingInQuarantine = ({ quarantineProgress, balances }: StockLot): number =>
+const remainingInQuarantine = ({ quarantineProgress, balances }: StockLot): number =>
   quarantineProgress?.remaining ?? round2(balances.reduce((sum, { quantity }) => sum + quantity, 0));
 
 export function inRepair(lot: StockLot): number {

@@ -9,7 +9,7 @@ export type ChosenPart = Pick<CatalogPart, "id" | "article" | "name" | "unit">;
 type OpenLine = RequestPart & { partId: string };
 
 /** The request's catalog parts that the warehouse has not issued yet. */
-export const openLines = (parts: readonly RequestPart[]) =>
+const openLines = (parts: readonly RequestPart[]) =>
   parts.filter((part): part is OpenLine => !!part.partId && !part.issuedAt);
 
 const CHOICES_SHOWN = 20;

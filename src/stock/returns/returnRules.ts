@@ -9,7 +9,7 @@ import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
 import { isReason } from "../isReason";
 
-export const openDispute = ({ dispute }: SupplierReturnShipment): SupplierReturnDispute | null =>
+const openDispute = ({ dispute }: SupplierReturnShipment): SupplierReturnDispute | null =>
   dispute && !dispute.resolvedAt ? dispute : null;
 
 export function shipmentLines(shipment: SupplierReturnShipment, unit: string): Line[] {

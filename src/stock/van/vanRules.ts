@@ -9,7 +9,7 @@ import type { Line } from "@/ui/Lines";
 import { refillLinesText } from "../refillTexts";
 
 /** What the engineer types: how much of each part by its id, and his comment. */
-export type RefillTexts = Typed<string>;
+type RefillTexts = Typed<string>;
 
 /** What he asks for, in the order in which he thought of it. */
 export function askedParts({ note: _, ...quantities }: RefillTexts): RefillInput["lines"] {

@@ -5,7 +5,7 @@ import { LocalImage } from "@/media/LocalImage";
 import { Check } from "@/ui/Check";
 import { radius, spacing, useTheme } from "@/ui/theme";
 
-export interface PhotoToCheck {
+interface PhotoToCheck {
   key: string;
   /** None while the photo is only on the phone. */
   photoId: string | null;

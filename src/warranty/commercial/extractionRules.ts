@@ -5,7 +5,7 @@ import type { Typed } from "@/ui/formStore";
 import { hoursError } from "../steps/replyRules";
 import type { Ticks } from "./ticks";
 
-export type ExtractionTyped = Typed<"description" | "failedUnit" | "failureCause" | "engineHours">;
+type ExtractionTyped = Typed<"description" | "failedUnit" | "failureCause" | "engineHours">;
 
 /** What the form starts from: the draft, or else the engineer's mark. */
 export const firstTexts = ({ claim, mark, engineHours }: CommercialWarrantyData): ExtractionTyped => ({

@@ -7,7 +7,7 @@ import type {
 } from "@/model/warranty/compensationBodies";
 import type { Typed } from "@/ui/formStore";
 
-export type ReportInput = z.input<typeof compensationShipmentInputSchema>;
+type ReportInput = z.input<typeof compensationShipmentInputSchema>;
 /** A report of the maker, or the filer's word on one. */
 export type Reconciling = ReportInput | CompensationReplyInput;
 

@@ -18,7 +18,7 @@ import { canSendMaterials, fitsUpload, type Materials, showsMaterials } from "./
 import { useCaseChange } from "./useCaseChange";
 
 /** What the customer has chosen to send, and the returned file that it replaces. */
-export interface PickedMaterials {
+interface PickedMaterials {
   replacesId: string | null;
   files: readonly FilePart[];
   /** Why the last choice can't be sent. */

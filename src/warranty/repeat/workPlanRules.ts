@@ -79,7 +79,7 @@ export function firstTexts(plan: WarrantyWorkPlan | null, coveredWork: string, u
     reason: plan?.move?.reason ?? "",
   };
 }
-export type PlanTyped = Typed<keyof ReturnType<typeof firstTexts>>;
+type PlanTyped = Typed<keyof ReturnType<typeof firstTexts>>;
 
 /** A customer who has asked for another time has turned down the windows that were proposed. */
 export const firstWindows = (plan: WarrantyWorkPlan | null): readonly WarrantyWindow[] =>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { outcome } from "@/testing/outcome";
-import { completeSchema } from "./completionBodies";
+import { completeSchema } from "./reportBodies";
 
 const COMPLETION = { engineerReport: " Заменён насос, проверено ", engineerHours: "7.5" };
 const STORED = {

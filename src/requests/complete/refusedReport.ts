@@ -7,7 +7,7 @@ import {
   type ControlDraftEntry,
   draftHasContent,
   warrantyDraftSchema,
-} from "./completionDraft";
+} from "./reportDraft";
 
 const textOrEmpty = z.string().catch("");
 const textOrNone = z.string().optional().catch(undefined);

@@ -1,56 +1,8 @@
 import { expect, test } from "vitest";
 import { controlKey, type RequestControlStep } from "@/model/requests/controlSteps";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
-import {
-  type Completion,
-  controlResultsOf,
-  controlsComplete,
-  emptyCompletion,
-  firstFill,
-  readiness,
-  type Surroundings,
-  withWork,
-} from "./completion";
-
-const service = { id: "w1", name: "ТО-500", hours: 2.5, checklist: ["Масло", "Фильтр"] };
-
-test("a new form begins with the planned works, a draft with its own text and today's checklist", () => {
-  const request = { parts: [], workTypes: [service, { ...service, id: "w2", name: "Насос", checklist: [] }] };
-  const filled = firstFill(request, null, ["Масло"]);
-  const line = "Чек-лист: 1 из 2, не выполнено: Фильтр";
-  expect([filled.report, filled.hours, filled.pickedWorks.length]).toEqual([
-    `ТО-500 — 2,5 ч\nНасос — 2,5 ч\n${line}`,
-    "5",
-    2,
-  ]);
-  const draft = {
-    savedAt: "",
-    report: "Чек-лист: 0 из 2\nЗаменил масло",
-    hours: "3",
-    equipmentHours: "",
-    signerName: "Ким",
-    parts: [],
-    pickedWorks: [],
-    controlDraft: undefined,
-  };
-  expect(firstFill(request, draft, ["Масло"])).toEqual({
-    ...emptyCompletion([]),
-    report: `Заменил масло\n${line}`,
-    hours: "3",
-    signerName: "Ким",
-  });
-});
-
-test("a work picked twice counts twice and is listed once", () => {
-  const once = { ...emptyCompletion([]), ...withWork(emptyCompletion([]), service) };
-  const twice = withWork({ ...once, hours: "2,5" }, service);
-  expect(once.hours).toBe("2,5");
-  expect([twice.hours, twice.report, twice.pickedWorks?.length]).toEqual([
-    "5",
-    "ТО-500 — 2,5 ч\nТО-500 — 2,5 ч",
-    1,
-  ]);
-});
+import { controlResultsOf, controlsComplete, readiness, type Surroundings } from "./reportReadiness";
+import { emptyReport, type TypedReport } from "./typedReport";
 
 const step: RequestControlStep = {
   workTypeId: "w1",
@@ -80,7 +32,7 @@ test("a reason does not go along once there is nothing left to excuse", () => {
   expect(controlResultsOf([step], { [key]: { reason: "Нет манометра" } })[0]?.reason).toBe("Нет манометра");
 });
 
-const done: Completion = { ...emptyCompletion([]), report: "Заменён гидроцилиндр стрелы", hours: "4" };
+const done: TypedReport = { ...emptyReport([]), report: "Заменён гидроцилиндр стрелы", hours: "4" };
 const sides = ARRIVAL_SIDES.map((kind) => ({ kind }));
 const near = (photos: object[], queued: object[], hasOpenRemarks = false) =>
   ({

@@ -1,27 +1,9 @@
-import { type CompletePayload, completeSchema, TOO_MANY_HOURS } from "@/model/requests/completionBodies";
-import type { FailureCause } from "@/model/requests/failures";
-import type { SignaturePath } from "@/model/requests/signatures";
+import { completeSchema, TOO_MANY_HOURS } from "@/model/requests/reportBodies";
 import type { ErrorCode } from "@/model/server/errors";
 import { LIMITS } from "@/model/server/limits";
 import { parseDecimal } from "@/model/text/decimals";
-import type { CompletePartRow, FailureDraft, WarrantyDraft } from "../steps/completionDraft";
+import { buildCompletePayload, type CompleteForm, SHORTEST_NAME } from "./buildCompletePayload";
 import { isPartTouched } from "./partRows";
-
-const SHORTEST_NAME = 3;
-
-/** What the engineer has typed about his works, as the checks and the body need it. */
-export interface CompleteForm {
-  report: string;
-  hours: string;
-  equipmentHours: string;
-  parts: readonly CompletePartRow[];
-  signature?: { signerName: string; path: SignaturePath | null };
-  workTypeIds?: string[];
-  /** Of a warranty request. */
-  claim?: WarrantyDraft;
-  /** Of a repair, a breakdown or diagnostics. */
-  failure?: FailureDraft;
-}
 
 export interface CompleteFormContext {
   /** Photos of the works that the server has. */
@@ -110,46 +92,6 @@ function partProblem({ parts }: CompleteForm): string | undefined {
 function limitProblems(form: CompleteForm): string[] {
   const issues = completeSchema.safeParse(buildCompletePayload(form)).error?.issues ?? [];
   return issues.slice(0, 3).map(({ path, message }) => labelled(path[0], message));
-}
-
-/** The body that completes the request, without the results of its control steps. */
-export function buildCompletePayload(form: CompleteForm): CompletePayload {
-  const { signature, workTypeIds, claim, failure } = form;
-  const failedUnit = failure?.failedUnit.trim() || null;
-  const signerName = signature?.signerName.trim() ?? "";
-  return {
-    engineerReport: form.report.trim(),
-    failedUnit,
-    failureCause: (failedUnit && (failure?.failureCause as FailureCause)) || null,
-    engineerHours: parseDecimal(form.hours) ?? 0,
-    equipmentHoursAtWork: parseDecimal(form.equipmentHours),
-    parts: form.parts.filter(isPartTouched).map(partBody),
-    ...(workTypeIds?.length && { workTypeIds }),
-    ...(signature?.path &&
-      signerName.length >= SHORTEST_NAME && { customerSignature: { signerName, path: signature.path } }),
-    ...(claim?.failureCause && {
-      claim: {
-        failedUnit: claim.failedUnit.trim(),
-        failureCause: claim.failureCause as FailureCause,
-        failedPartSerial: claim.failedPartSerial.trim() || null,
-        failedPartBatch: claim.failedPartBatch.trim() || null,
-        failedPartNumber: claim.failedPartNumber.trim() || null,
-      },
-    }),
-  };
-}
-
-function partBody(row: CompletePartRow): NonNullable<CompletePayload["parts"]>[number] {
-  const { plannedPartId, warehouseId, partId, lotId } = row;
-  return {
-    ...(plannedPartId && { plannedPartId }),
-    name: row.name.trim(),
-    article: row.article.trim() || null,
-    quantity: parseDecimal(row.quantity) ?? 0,
-    unit: row.unit,
-    ...(partId && { partId }),
-    ...(partId && warehouseId && { warehouseId, ...(lotId && { lotId }) }),
-  };
 }
 
 /** What the server found wrong with the fields of a body. */

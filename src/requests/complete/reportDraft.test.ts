@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { clearDraft, draftHasContent, loadDraft, parseDraft, saveDraft } from "./completionDraft";
+import { clearDraft, draftHasContent, loadDraft, parseDraft, saveDraft } from "./reportDraft";
 
 const empty = {
   savedAt: "2026-05-01T10:00:00Z",

@@ -2,21 +2,21 @@ import { useSyncExternalStore } from "react";
 import { controlKey, type RequestControlStep } from "@/model/requests/controlSteps";
 import type { FormStore, Store, Typed } from "@/ui/formStore";
 import { type Plain, useRule } from "@/ui/useRule";
-import type { CompletePartRow } from "../steps/completionDraft";
-import type { Completion } from "./completion";
+import type { CompletePartRow } from "./reportDraft";
+import type { TypedReport } from "./typedReport";
 
 /** What the engineer has entered, kept outside React: a key typed draws its field and not the forty around it. */
-export type CompletionForm = Store<Completion>;
+export type ReportStore = Store<TypedReport>;
 
 /** The picked works: the same list until one comes or goes. */
-export const usePickedWorks = (form: CompletionForm) =>
+export const usePickedWorks = (form: ReportStore) =>
   useSyncExternalStore(form.subscribe, () => form.get().pickedWorks);
 
 /** One record inside the form as a form of its own, so that its fields are ordinary ones. */
 function inside<Name extends string>(
-  form: CompletionForm,
-  read: (all: Completion) => Typed<Name>,
-  change: (all: Completion, texts: Partial<Typed<Name>>) => Partial<Completion>,
+  form: ReportStore,
+  read: (all: TypedReport) => Typed<Name>,
+  change: (all: TypedReport, texts: Partial<Typed<Name>>) => Partial<TypedReport>,
 ): FormStore<Name> {
   return {
     get: () => read(form.get()),
@@ -25,22 +25,22 @@ function inside<Name extends string>(
   };
 }
 
-export const reportTexts = (form: CompletionForm) =>
+export const reportTexts = (form: ReportStore) =>
   inside<"report" | "hours" | "equipmentHours" | "signerName">(
     form,
     (all) => all,
     (_, texts) => texts,
   );
 
-export const claimTexts = (form: CompletionForm) =>
-  inside<keyof Completion["claim"]>(
+export const claimTexts = (form: ReportStore) =>
+  inside<keyof TypedReport["claim"]>(
     form,
     ({ claim }) => claim,
     ({ claim }, texts) => ({ claim: { ...claim, ...texts } }),
   );
 
-export const failureTexts = (form: CompletionForm) =>
-  inside<keyof Completion["failure"]>(
+export const failureTexts = (form: ReportStore) =>
+  inside<keyof TypedReport["failure"]>(
     form,
     ({ failure }) => failure,
     ({ failure }, texts) => ({ failure: { ...failure, ...texts } }),
@@ -48,7 +48,7 @@ export const failureTexts = (form: CompletionForm) =>
 
 const NO_RESULT = { measurement: "", measurementBefore: "", photoId: "", reason: "" };
 
-export const controlTexts = (form: CompletionForm, step: RequestControlStep) => {
+export const controlTexts = (form: ReportStore, step: RequestControlStep) => {
   const key = controlKey(step);
   return inside<keyof typeof NO_RESULT>(
     form,
@@ -60,14 +60,14 @@ export const controlTexts = (form: CompletionForm, step: RequestControlStep) => 
 };
 
 export const changeRow = (
-  { parts }: Completion,
+  { parts }: TypedReport,
   key: string,
   change: Partial<CompletePartRow>,
-): Partial<Completion> => ({ parts: parts.map((row) => (row.key === key ? { ...row, ...change } : row)) });
+): Partial<TypedReport> => ({ parts: parts.map((row) => (row.key === key ? { ...row, ...change } : row)) });
 
 const NO_ROW = { name: "", article: "", quantity: "", unit: "" };
 
-export const partTexts = (form: CompletionForm, key: string) =>
+export const partTexts = (form: ReportStore, key: string) =>
   inside<keyof typeof NO_ROW>(
     form,
     // A row that was just removed is asked once more before it leaves the screen.
@@ -77,7 +77,7 @@ export const partTexts = (form: CompletionForm, key: string) =>
 
 /** What a rule says of one row of the spent parts. */
 export const useRowRule = <Answer extends Plain>(
-  form: CompletionForm,
+  form: ReportStore,
   key: string,
   rule: (row: CompletePartRow, place: number) => Answer,
 ): Answer | null =>
