@@ -11,7 +11,7 @@ import type {
   CatalogMergePreview,
 } from "@/model/company/catalogDedup";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -80,21 +80,23 @@ function Candidates({ card, merged }: { card: Props; merged(): void }) {
     <>
       {candidates.isLoading && <Text style={text.secondary}>Ищем дубли…</Text>}
       {candidates.data?.length === 0 && <Text style={text.secondary}>Подходящих дублей нет</Text>}
-      {candidates.data?.map(({ id, name, identifiers }) => (
-        <Entry key={id}>
-          <Text style={text.body}>{dots(name, ...identifiers)}</Text>
-          <PrimaryButton
-            secondary
-            title={`Посмотреть перенос · ${name}`}
-            busy={look.isPending && look.variables === id}
-            disabled={merge.busy}
-            onPress={() => {
-              merge.clear();
-              look.mutate(id, { onSuccess: setPreview, onError: () => setPreview(null) });
-            }}
-          />
-        </Entry>
-      ))}
+      <Entries of={candidates.data ?? []}>
+        {({ id, name, identifiers }) => (
+          <>
+            <Text style={text.body}>{dots(name, ...identifiers)}</Text>
+            <PrimaryButton
+              secondary
+              title={`Посмотреть перенос · ${name}`}
+              busy={look.isPending && look.variables === id}
+              disabled={merge.busy}
+              onPress={() => {
+                merge.clear();
+                look.mutate(id, { onSuccess: setPreview, onError: () => setPreview(null) });
+              }}
+            />
+          </>
+        )}
+      </Entries>
       {preview && (
         <>
           <MergePreview preview={preview} />

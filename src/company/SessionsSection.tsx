@@ -7,7 +7,7 @@ import { tell } from "@/device/dialogs";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -27,9 +27,7 @@ export function SessionsSection() {
         const hidden = all ? 0 : Math.max(0, list.length - SHOWN_AT_FIRST);
         return (
           <Section title={`Устройства · ${list.length}`}>
-            {list.slice(0, list.length - hidden).map((device) => (
-              <Device key={device.id} {...device} />
-            ))}
+            <Entries of={list.slice(0, list.length - hidden)}>{(device) => <Device {...device} />}</Entries>
             {hidden > 0 && (
               <PrimaryButton secondary title={`Показать все · ещё ${hidden}`} onPress={() => setAll(true)} />
             )}
@@ -43,7 +41,7 @@ export function SessionsSection() {
 
 function Device({ id, device, current, startedAt, lastSeenAt }: SignedInDevice) {
   return (
-    <Entry>
+    <>
       <Lines
         of={[
           dots(device, current && "это устройство"),
@@ -62,7 +60,7 @@ function Device({ id, device, current, startedAt, lastSeenAt }: SignedInDevice) 
           refresh={refresh}
         />
       )}
-    </Entry>
+    </>
   );
 }
 

@@ -1,15 +1,15 @@
-import type { Href } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
 import { formatRub } from "@/model/money/roubles";
 import type { IncludedActPart } from "@/model/requests/actParts";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { withComma } from "@/model/text/decimals";
 import { russianNumber } from "@/model/text/russianNumber";
 import { dots } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -55,8 +55,8 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
           },
         ]}
       />
-      {act.approved.map(({ id: additionId, seq, total, lines }) => (
-        <Entry key={additionId}>
+      <Entries of={act.approved}>
+        {({ id: additionId, seq, total, lines }) => (
           <Lines
             of={[
               `Дополнение № ${seq} · +${formatRub(total ?? 0)}`,
@@ -64,30 +64,25 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
               openAgreement(id, additionId),
             ]}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
       {act.pending.length > 0 && (
-        <Entry>
-          <Lines
-            of={[
-              { text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" },
-              { text: "Открыть ожидающие дополнения", to: agreements(id) },
-            ]}
-          />
-        </Entry>
+        <Lines
+          of={[
+            { text: `Дополнений ждут решения: ${act.pending.length}`, tone: "warn" },
+            { text: "Открыть ожидающие дополнения", to: agreements(id) },
+          ]}
+        />
       )}
-      {act.parts.map((part) => (
-        <Part key={part.id} requestId={id} part={part} mark={mark} mayAgree={!!request.additionTerms} />
-      ))}
+      <Entries of={act.parts}>
+        {(part) => <Part requestId={id} part={part} mark={mark} mayAgree={!!request.additionTerms} />}
+      </Entries>
       <Failure of={[mark]} />
     </Section>
   );
 }
 
-const agreements = (id: string, additionId?: string): Href => ({
-  pathname: "/request/[id]",
-  params: { id, approval: "ADDITION", ...(additionId && { additionId }) },
-});
+const agreements = (id: string, additionId?: string) => requestPath(id, { approval: "ADDITION", additionId });
 const openAgreement = (id: string, additionId: string) => ({
   text: "Открыть согласование",
   to: agreements(id, additionId),
@@ -106,14 +101,10 @@ function Part({ requestId, part, mark, mayAgree }: PartProps) {
   const isOpen = status === "UNRECONCILED";
   const agreed = quantity - remainingQuantity;
   if (status === "APPROVED") {
-    return (
-      <Entry>
-        <Lines of={[dots(name, withComma(quantity)), { text: "Доплата согласована", tone: "safe" }]} />
-      </Entry>
-    );
+    return <Lines of={[dots(name, withComma(quantity)), { text: "Доплата согласована", tone: "safe" }]} />;
   }
   return (
-    <Entry>
+    <>
       <Lines
         of={[
           dots(name, withComma(quantity)),
@@ -124,10 +115,7 @@ function Part({ requestId, part, mark, mayAgree }: PartProps) {
             !pendingAdditionId &&
             mayAgree && {
               text: "Согласовать цену",
-              to: {
-                pathname: "/request/[id]/addition",
-                params: { id: requestId, reportPart: id, reconcile: "1" },
-              },
+              to: requestScreenPath(requestId, "addition", { reportPart: id, reconcile: "1" }),
             },
         ]}
       />
@@ -137,6 +125,6 @@ function Part({ requestId, part, mark, mayAgree }: PartProps) {
         busy={mark.busy}
         onPress={() => mark.run({ partId: id, included: isOpen })}
       />
-    </Entry>
+    </>
   );
 }

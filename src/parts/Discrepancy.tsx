@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { StyleSheet } from "react-native";
 import { AuthImage } from "@/media/AuthImage";
 import type { PartOrderLine, ReceiptDiscrepancy } from "@/model/parts/quoteRecords";
-import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { radius } from "@/ui/theme";
 import { discrepancyText } from "./orderTexts";
@@ -23,7 +22,7 @@ interface Props {
 /** Parts that did not come as ordered, and what becomes of them, for buyer and seller. */
 export function Discrepancy({ quoteId, row, lines, seller = false, editable, children }: Props) {
   return (
-    <Entry>
+    <>
       <Lines of={[discrepancyText(row, lines), { text: row.reason, kind: "secondary" }]} />
       {row.photoUrl && (
         <AuthImage
@@ -35,7 +34,7 @@ export function Discrepancy({ quoteId, row, lines, seller = false, editable, chi
       )}
       <SupplierResolution quoteId={quoteId} row={row} seller={seller} editable={editable} />
       {children}
-    </Entry>
+    </>
   );
 }
 

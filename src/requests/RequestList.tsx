@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import type { ComponentProps } from "react";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { List } from "@/ui/List";
 import { useMinute } from "@/ui/useMinute";
@@ -15,11 +16,7 @@ export function RequestList({ items = [], ...list }: ListProps & { items?: Reque
       data={items}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
-        <RequestCard
-          item={item}
-          now={now}
-          onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
-        />
+        <RequestCard item={item} now={now} onPress={() => router.push(requestPath(item.id))} />
       )}
       {...list}
     />

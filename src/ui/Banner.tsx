@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
-import { endLists } from "./Entry";
 import { Group } from "./Group";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
@@ -39,7 +38,7 @@ export function Banner({ title, body, tone, tinted, action, busy, onPress, child
         )}
         <Text style={tinted ? text.body : text.secondary}>{body}</Text>
       </Group>
-      {endLists(children)}
+      {children}
       {action && (
         <Pressable
           role="button"

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { endLists } from "./Entry";
 import { usePressedPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
@@ -19,7 +18,7 @@ export function Card({ frame = "iron", children }: Props) {
       {...usePressedPlace()}
       style={[styles.card, { backgroundColor: colors.steel, borderColor: colors[frame] }]}
     >
-      {endLists(children)}
+      {children}
     </View>
   );
 }

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { Text } from "react-native";
-import { endLists } from "./Entry";
 import { ErrorText } from "./ErrorText";
 import { PrimaryButton } from "./PrimaryButton";
 import { Section } from "./Section";
@@ -53,7 +52,7 @@ export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empt
         <PrimaryButton secondary title={again} busy={query.isFetching} onPress={() => query.refetch()} />
       )}
       {waiting && asText(waiting)}
-      {endLists(content)}
+      {content}
     </>
   );
   return title ? <Section title={title}>{parts}</Section> : parts;

@@ -15,9 +15,9 @@ interface Props extends ComponentProps<typeof FormScrollView> {
 /**
  * The body of a screen: it scrolls, refreshes when pulled down, and keeps the focused field above the keyboard.
  *
- * Who holds, spaces: a screen, a `Section`, a `Card` or an `Entry` leaves the same room between all that it holds, so
- * a component brings no margin of its own. What belongs closer together stands in a `Group`: options to choose from, a
- * name and the text below it.
+ * Who holds, spaces: a screen, a `Section`, a `Card` or a record of `Entries` leaves the same room between all that it
+ * holds, so a component brings no margin of its own. What belongs closer together stands in a `Group`: options to choose
+ * from, a name and the text below it.
  */
 export function Screen({ refresh, loading, contentContainerStyle, children, ...scroll }: Props) {
   const pull = usePull(refresh ?? []);

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { unbroken } from "@/model/text/texts";
-import { endLists } from "./Entry";
 import { Around, usePressedPlace } from "./inSight";
 import type { Palette } from "./palettes";
 import { radius, spacing, useTheme } from "./theme";
@@ -30,7 +29,7 @@ export function Section({ title, isRecord, awaits, ofCards, children }: Props) {
         </Text>
       )}
       <View style={[styles.content, !ofCards && [styles.card, framePaint(colors, awaits)]]}>
-        <Around value={place.ref}>{endLists(children)}</Around>
+        <Around value={place.ref}>{children}</Around>
       </View>
     </View>
   );

@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
@@ -35,7 +36,7 @@ export function WarrantyCloseNotice({ request: { id, editable }, issues, childre
           <PrimaryButton
             secondary
             title="Сменить вид работ"
-            onPress={() => router.push(`/request/${id}/edit`)}
+            onPress={() => router.push(requestScreenPath(id, "edit"))}
           />
         )}
         {children}

@@ -1,6 +1,7 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Text } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { RequestCard } from "@/requests/RequestCard";
@@ -28,7 +29,7 @@ export function ClientRequests({ of: { data, isLoading, isError } }: { of: Reque
             key={item.id}
             item={item}
             now={now}
-            onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+            onPress={() => router.push(requestPath(item.id))}
           />
         ))}
         {!!data && data.total > CLIENT_REQUESTS_SHOWN && (

@@ -4,6 +4,7 @@ import { CredentialRow } from "@/staff/credentials/CredentialRow";
 import { companyCredentials } from "@/staff/credentials/credentialQueries";
 import type { Credential } from "@/staff/credentials/credentialRecords";
 import { addCredential } from "@/staff/credentials/OwnCredentials";
+import { Entries } from "@/ui/Entries";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -23,9 +24,11 @@ export function CompanyStatuses({ questionOf }: { questionOf(credential: Credent
         {(all) => {
           const statuses = all.filter(({ userId }) => userId === null);
           if (statuses.length === 0) return <Text style={text.secondary}>Пока нет</Text>;
-          return statuses.map((credential) => (
-            <CredentialRow key={credential.id} credential={credential} question={questionOf(credential)} />
-          ));
+          return (
+            <Entries of={statuses}>
+              {(credential) => <CredentialRow credential={credential} question={questionOf(credential)} />}
+            </Entries>
+          );
         }}
       </Loaded>
       <PrimaryButton secondary title="Добавить статус: дилер" onPress={() => addCredential("DEALER")} />

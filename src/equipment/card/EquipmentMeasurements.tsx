@@ -9,7 +9,7 @@ import { toleranceText } from "@/model/requests/tolerances";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
 
@@ -24,22 +24,24 @@ export function EquipmentMeasurements({ entries }: Props) {
   if (series.length === 0) return null;
   return (
     <Section title="Замеры при ремонте">
-      {series.map(({ key, step, unit, rows, min, max }) => (
-        <Entry key={key}>
-          <Text style={text.label}>{dots(step, unit)}</Text>
-          {rows.map((row) => (
-            <View key={`${row.number} ${row.repairedAt}`}>
-              <Text style={text.secondary}>
-                {dots(formatDate(row.repairedAt), row.number, `Допуск ${toleranceText(row.tolerance)}`)}
-              </Text>
-              <Text style={text.body}>{readings(row)}</Text>
-              {rows.length > 1 && row.after !== null && (
-                <PositionBar percent={repairMeasurementPosition(row.after, min, max)} />
-              )}
-            </View>
-          ))}
-        </Entry>
-      ))}
+      <Entries of={series} by={({ key }) => key}>
+        {({ step, unit, rows, min, max }) => (
+          <>
+            <Text style={text.label}>{dots(step, unit)}</Text>
+            {rows.map((row) => (
+              <View key={`${row.number} ${row.repairedAt}`}>
+                <Text style={text.secondary}>
+                  {dots(formatDate(row.repairedAt), row.number, `Допуск ${toleranceText(row.tolerance)}`)}
+                </Text>
+                <Text style={text.body}>{readings(row)}</Text>
+                {rows.length > 1 && row.after !== null && (
+                  <PositionBar percent={repairMeasurementPosition(row.after, min, max)} />
+                )}
+              </View>
+            ))}
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -9,7 +9,7 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { telLink } from "@/model/text/phones";
 import { fleetOperators } from "@/staff/fleetOperators";
 import { Banner } from "@/ui/Banner";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { ErrorText } from "@/ui/ErrorText";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
@@ -55,8 +55,8 @@ export function EquipmentOperatorsSection(props: { equipmentId: string; operator
           body="Оператор не закреплён — о поломке и моточасах этой машины с телефона никто не сообщит."
         />
       )}
-      {operators.map((operator) => (
-        <Entry key={operator.id}>
+      <Entries of={operators}>
+        {(operator) => (
           <Lines
             of={[
               operator.fullName,
@@ -65,8 +65,8 @@ export function EquipmentOperatorsSection(props: { equipmentId: string; operator
               mayAssign && { text: "Открепить", press: () => unpin.run(operator) },
             ]}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
       {mayAssign && (
         <InPlace title="Закрепить оператора">
           {(close) => <OperatorPicker equipmentId={equipmentId} pinned={operators} close={close} />}

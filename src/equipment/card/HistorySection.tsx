@@ -6,10 +6,11 @@ import { at } from "@/core/at";
 import { vanishes } from "@/core/taken";
 import { openFile } from "@/media/documents";
 import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots, unbroken } from "@/model/text/texts";
 import { RepairMediaSection } from "@/requests/repairMedia/RepairMediaSection";
 import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
@@ -47,36 +48,38 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
   return (
     <Section title={`История работ · ${rows.length}`}>
       {rows.length === 0 && <Text style={text.secondary}>Заявок по машине ещё не было.</Text>}
-      {rows.map((row) => (
-        <Entry key={row.id}>
-          <HistoryHead row={row} isOpenable={isOpenable(row, user)} />
-          {row.replacedUnits && <ReplacedUnitsView items={row.replacedUnits} />}
-          {row.unitExpertise && <Row label="Заключение экспертизы" value={row.unitExpertise.conclusion} />}
-          <Lines
-            of={[
-              row.engineerReport,
-              row.parts.length > 0 && { text: spentParts(row.parts), kind: "secondary" },
-              ...papersOf(row).map((file) => ({
-                text: dots(ARCHIVE_FILE_LABELS[file.kind], file.name),
-                press: () => openFile(`/api/v1${at("archive-files", file.id, "file")}`, file),
-              })),
-            ]}
-          />
-          {row.status !== "CANCELLED" && (
-            <RepairMediaSection
-              requestId={row.id}
-              files={row.archiveFiles}
-              photos
-              canAdd={writesDocuments && isOwnRepair(row, user)}
-              canDelete={(file) => writesDocuments && isOwnFile(file, user)}
-              refresh={[queryKey]}
+      <Entries of={rows}>
+        {(row) => (
+          <>
+            <HistoryHead row={row} isOpenable={isOpenable(row, user)} />
+            {row.replacedUnits && <ReplacedUnitsView items={row.replacedUnits} />}
+            {row.unitExpertise && <Row label="Заключение экспертизы" value={row.unitExpertise.conclusion} />}
+            <Lines
+              of={[
+                row.engineerReport,
+                row.parts.length > 0 && { text: spentParts(row.parts), kind: "secondary" },
+                ...papersOf(row).map((file) => ({
+                  text: dots(ARCHIVE_FILE_LABELS[file.kind], file.name),
+                  press: () => openFile(`/api/v1${at("archive-files", file.id, "file")}`, file),
+                })),
+              ]}
             />
-          )}
-          {writesDocuments && isDeletable(row, user) && (
-            <Lines of={[{ text: "Удалить запись", tone: "crit", press: () => remove.run(row) }]} />
-          )}
-        </Entry>
-      ))}
+            {row.status !== "CANCELLED" && (
+              <RepairMediaSection
+                requestId={row.id}
+                files={row.archiveFiles}
+                photos
+                canAdd={writesDocuments && isOwnRepair(row, user)}
+                canDelete={(file) => writesDocuments && isOwnFile(file, user)}
+                refresh={[queryKey]}
+              />
+            )}
+            {writesDocuments && isDeletable(row, user) && (
+              <Lines of={[{ text: "Удалить запись", tone: "crit", press: () => remove.run(row) }]} />
+            )}
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }
@@ -91,7 +94,7 @@ function HistoryHead({ row, isOpenable: opens }: { row: EquipmentHistoryRow; isO
       role="link"
       aria-disabled={!opens}
       disabled={!opens}
-      onPress={() => router.push({ pathname: "/request/[id]", params: { id: row.id } })}
+      onPress={() => router.push(requestPath(row.id))}
       style={({ pressed }) => [styles.head, pressed && { backgroundColor: colors.iron }]}
     >
       <View style={styles.top}>

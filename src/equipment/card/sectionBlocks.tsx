@@ -11,7 +11,7 @@ import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { EquipmentDowntimeSection } from "@/operator/downtime/EquipmentDowntimeSection";
 import { EquipmentInspectionsSection } from "@/operator/inspection/EquipmentInspectionsSection";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -92,9 +92,13 @@ export const MACHINE_BLOCKS: { readonly [S in MachineSectionName]: ComponentType
   measurements: ({ history }) => <EquipmentMeasurements entries={history?.requests ?? []} />,
   warranties: ({ history }) => (
     <Section title="Гарантии на ремонты">
-      {history?.requests.flatMap(({ id, number, title, warranty }) =>
-        warranty ? <Warranty key={id} request={{ id, number, title }} warranty={warranty} /> : [],
-      )}
+      <Entries
+        of={(history?.requests ?? []).flatMap(({ id, number, title, warranty }) =>
+          warranty ? { id, number, title, warranty } : [],
+        )}
+      >
+        {(repair) => <Warranty {...repair} />}
+      </Entries>
     </Section>
   ),
   commercialWarranty: ({ machine }) => <EquipmentCommercialWarranty id={machine.id} />,
@@ -125,15 +129,14 @@ function Passport({ machine, ownerName }: MachineView) {
   );
 }
 
-interface WarrantyProps {
-  request: Pick<EquipmentHistoryRow, "id" | "number" | "title">;
+interface WarrantyProps extends Pick<EquipmentHistoryRow, "id" | "number" | "title"> {
   warranty: RepairWarranty;
 }
 
-function Warranty({ request: { id, number, title }, warranty }: WarrantyProps) {
+function Warranty({ id, number, title, warranty }: WarrantyProps) {
   const { laborUntil, partsUntil, act, canLink } = warranty;
   return (
-    <Entry>
+    <>
       <Lines
         of={[
           dots(number, title),
@@ -143,7 +146,7 @@ function Warranty({ request: { id, number, title }, warranty }: WarrantyProps) {
       />
       {act && <OpenAct requestId={id} number={number} />}
       {canLink && <RepeatUnderWarranty requestId={id} />}
-    </Entry>
+    </>
   );
 }
 
@@ -153,12 +156,14 @@ function ExternalRepairs({ machine, history }: MachineView) {
   return (
     <Section title="Работы других организаций">
       {repairs.length === 0 && <Text style={text.secondary}>Завершённых работ по этой машине пока нет.</Text>}
-      {repairs.map((repair) => (
-        <Entry key={repair.number}>
-          <Lines of={externalRepairLines(repair)} />
-          <ExternalRepairDetail equipmentId={machine.id} number={repair.number} />
-        </Entry>
-      ))}
+      <Entries of={repairs} by={(repair) => repair.number}>
+        {(repair) => (
+          <>
+            <Lines of={externalRepairLines(repair)} />
+            <ExternalRepairDetail equipmentId={machine.id} number={repair.number} />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

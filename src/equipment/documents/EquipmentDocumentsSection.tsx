@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
 import { openEquipmentDocument } from "@/media/documents";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -32,19 +32,20 @@ export function EquipmentDocumentsSection({ equipmentId }: { equipmentId: string
         failed="Не удалось загрузить документы"
         empty={`Документов нет${tail}.`}
       >
-        {(list) =>
-          list.map((document) => (
-            <DocumentRow
-              key={document.id}
-              document={document}
-              edit={
-                user && mayWrite && isEditable(document, user)
-                  ? () => openForm(equipmentId, document.id)
-                  : undefined
-              }
-            />
-          ))
-        }
+        {(list) => (
+          <Entries of={list}>
+            {(document) => (
+              <DocumentRow
+                document={document}
+                edit={
+                  user && mayWrite && isEditable(document, user)
+                    ? () => openForm(equipmentId, document.id)
+                    : undefined
+                }
+              />
+            )}
+          </Entries>
+        )}
       </Loaded>
       {mayWrite && (
         <PrimaryButton secondary title="Добавить документ" onPress={() => openForm(equipmentId)} />
@@ -58,21 +59,19 @@ function DocumentRow({ document, edit }: { document: EquipmentDocument; edit?: (
   const { number, file, inPassport, state } = document;
   const open = edit ?? (file ? () => openEquipmentDocument(document) : undefined);
   return (
-    <Entry>
-      <Pressable
-        role="button"
-        aria-disabled={!open}
-        disabled={!open}
-        onPress={open}
-        style={({ pressed }) => [styles.row, pressed && { backgroundColor: colors.iron }]}
-      >
-        <Text style={text.body}>{documentName(document)}</Text>
-        {!!number && <Text style={text.secondary}>№ {number}</Text>}
-        <Text style={[text.caption, { color: colors[TERM_TONES[state]] }]}>
-          {dots(documentTerm(document), file && "есть скан", inPassport && "в паспорте")}
-        </Text>
-      </Pressable>
-    </Entry>
+    <Pressable
+      role="button"
+      aria-disabled={!open}
+      disabled={!open}
+      onPress={open}
+      style={({ pressed }) => [styles.row, pressed && { backgroundColor: colors.iron }]}
+    >
+      <Text style={text.body}>{documentName(document)}</Text>
+      {!!number && <Text style={text.secondary}>№ {number}</Text>}
+      <Text style={[text.caption, { color: colors[TERM_TONES[state]] }]}>
+        {dots(documentTerm(document), file && "есть скан", inPassport && "в паспорте")}
+      </Text>
+    </Pressable>
   );
 }
 

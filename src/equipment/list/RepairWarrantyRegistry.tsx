@@ -4,7 +4,7 @@ import { useState } from "react";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Choice } from "@/ui/Choice";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -59,7 +59,9 @@ function Pages({ filters }: { filters: Omit<RegistryProps, "onDays"> }) {
           items.length === 0 ? (
             <Lines of={[{ text: "За выбранный срок гарантий не истекает.", kind: "secondary" }]} />
           ) : (
-            items.map((entry) => <WarrantyEntry key={`${entry.requestId} ${entry.kind}`} {...entry} />)
+            <Entries of={items} by={(entry) => `${entry.requestId} ${entry.kind}`}>
+              {(entry) => <WarrantyEntry {...entry} />}
+            </Entries>
           )
         }
       </Loaded>
@@ -76,7 +78,7 @@ function Pages({ filters }: { filters: Omit<RegistryProps, "onDays"> }) {
 function WarrantyEntry(entry: RepairWarrantyEntry) {
   const { kind, dueOn, machine, branchName, equipmentId, number, title, act, canLink, requestId } = entry;
   return (
-    <Entry>
+    <>
       <Lines of={[dots(kind === "LABOR" ? "Работы" : "Детали", `до ${formatIsoDate(dueOn)}`)]} />
       <PrimaryButton
         secondary
@@ -86,6 +88,6 @@ function WarrantyEntry(entry: RepairWarrantyEntry) {
       <Lines of={[{ text: dots(number, title), kind: "secondary" }]} />
       {!!act && <OpenAct requestId={requestId} number={number} />}
       {canLink && <RepeatUnderWarranty requestId={requestId} />}
-    </Entry>
+    </>
   );
 }

@@ -6,7 +6,7 @@ import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
 import { Choice } from "@/ui/Choice";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -52,17 +52,23 @@ export function ReplacementSearch({ initialSerial = "" }: { initialSerial?: stri
           {found.data?.length === 0 && (
             <Text style={text.secondary}>В доступной истории совпадений нет.</Text>
           )}
-          {found.data?.map(({ equipmentId, equipmentLabel, requestNumber, repairedAt, units }) => (
-            <Entry key={`${equipmentId} ${requestNumber}`}>
-              <PrimaryButton
-                secondary
-                title={equipmentLabel}
-                onPress={() => router.push({ pathname: "/equipment/[id]", params: { id: equipmentId } })}
-              />
-              <Text style={text.caption}>{dots(requestNumber, formatDate(repairedAt))}</Text>
-              <ReplacedUnitsView items={units} />
-            </Entry>
-          ))}
+          <Entries
+            apart
+            of={found.data ?? []}
+            by={({ equipmentId, requestNumber }) => `${equipmentId} ${requestNumber}`}
+          >
+            {({ equipmentId, equipmentLabel, requestNumber, repairedAt, units }) => (
+              <>
+                <PrimaryButton
+                  secondary
+                  title={equipmentLabel}
+                  onPress={() => router.push({ pathname: "/equipment/[id]", params: { id: equipmentId } })}
+                />
+                <Text style={text.caption}>{dots(requestNumber, formatDate(repairedAt))}</Text>
+                <ReplacedUnitsView items={units} />
+              </>
+            )}
+          </Entries>
         </>
       )}
     </>

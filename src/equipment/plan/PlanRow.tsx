@@ -1,5 +1,6 @@
 import { type Href, router } from "expo-router";
 import type { Question } from "@/device/dialogType";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import { Group } from "@/ui/Group";
@@ -30,8 +31,7 @@ export function PlanRow({ row, mayCreate, isSelected, toggle, create }: Props) {
   const newRequest: Href = { pathname: "/request/new", params: { maintenance: equipment.id } };
 
   let press: (() => void) | undefined;
-  if (openMaintenance)
-    press = () => router.push({ pathname: "/request/[id]", params: { id: openMaintenance.id } });
+  if (openMaintenance) press = () => router.push(requestPath(openMaintenance.id));
   else if (isSelectable) press = () => toggle(equipment.id);
   else if (isFree) press = () => router.push(newRequest);
 

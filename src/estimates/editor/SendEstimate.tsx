@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
 import { formatRub } from "@/model/money/roubles";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
@@ -119,16 +119,18 @@ function Options({ form, rows, options, change }: OptionsProps) {
   };
   return (
     <>
-      {options.map((option) => (
-        <Entry key={option.name}>
-          <Lines of={[optionLine(option)]} />
-          <PrimaryButton
-            secondary
-            title={`Убрать вариант «${option.name}»`}
-            onPress={() => change(options.filter((other) => other !== option))}
-          />
-        </Entry>
-      ))}
+      <Entries apart of={options} by={(option) => option.name}>
+        {(option) => (
+          <>
+            <Lines of={[optionLine(option)]} />
+            <PrimaryButton
+              secondary
+              title={`Убрать вариант «${option.name}»`}
+              onPress={() => change(options.filter((other) => other !== option))}
+            />
+          </>
+        )}
+      </Entries>
       <FormField of={form} name="optionName" label="Название варианта" maxLength={100} />
       <SideBySide>
         <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />

@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { becomes } from "@/core/taken";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -60,25 +60,27 @@ function Comparison({ id, record }: { id: string; record: EstimateActReconciliat
           />
         </>
       )}
-      {endLists([
-        ...rows.map((row) => (
-          <Entry key={`${row.kind} ${row.label} ${row.unit}`}>
-            <Lines of={rowLines(row)} />
-            <Decision
-              {...shared}
-              point={row}
-              title={`Решение · ${row.label}`}
-              label={row.label}
-              mayReturn={canReturn}
-            />
-          </Entry>
-        )),
-        ...additions.map((addition) => (
-          <Entry key={addition.seq}>
-            <Lines of={additionLines(addition)} />
-          </Entry>
-        )),
-      ])}
+      <Entries
+        of={[...rows, ...additions]}
+        by={(one) => ("seq" in one ? one.seq : `${one.kind} ${one.label} ${one.unit}`)}
+      >
+        {(one) =>
+          "seq" in one ? (
+            <Lines of={additionLines(one)} />
+          ) : (
+            <>
+              <Lines of={rowLines(one)} />
+              <Decision
+                {...shared}
+                point={one}
+                title={`Решение · ${one.label}`}
+                label={one.label}
+                mayReturn={canReturn}
+              />
+            </>
+          )
+        }
+      </Entries>
     </>
   );
 }

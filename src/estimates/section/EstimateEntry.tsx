@@ -1,4 +1,3 @@
-import { Entry } from "@/ui/Entry";
 import type { FormStore } from "@/ui/formStore";
 import { Indented } from "@/ui/Indented";
 import { Lines } from "@/ui/Lines";
@@ -42,7 +41,7 @@ export function EstimateEntry(props: EstimateProps & { previous: Estimate | unde
   const { id, status, option, refreshRequestedAt } = estimate;
   const awaitsRevision = !!option && status === "SENT" && !!refreshRequestedAt && access.mayCompose;
   return (
-    <Entry>
+    <>
       <Lines of={headLines(estimate)} />
       {awaitsRevision &&
         (forms.revision.isOpen(id) ? (
@@ -55,7 +54,7 @@ export function EstimateEntry(props: EstimateProps & { previous: Estimate | unde
       {previous && <Changes estimate={estimate} previous={previous} open={forms.previous} />}
       <Lines of={endLines(estimate)} />
       <Decision {...props} />
-    </Entry>
+    </>
   );
 }
 

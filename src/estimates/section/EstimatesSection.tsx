@@ -5,6 +5,8 @@ import { Text } from "react-native";
 import { companySettings } from "@/company/queries";
 import { useSession } from "@/core/session";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
+import { Entries } from "@/ui/Entries";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -58,25 +60,23 @@ function Estimates({ id, access }: { id: string; access: EstimateAccess }) {
           onPress={() => setShowsRevised(!showsRevised)}
         />
       )}
-      {estimates.map(
-        (estimate, index) =>
-          (showsRevised || estimate.status !== "REVISED") && (
-            <EstimateEntry
-              key={estimate.id}
-              requestId={id}
-              estimate={estimate}
-              previous={previousEstimate(estimates, index)}
-              access={access}
-              limit={limit}
-              forms={forms}
-            />
-          ),
-      )}
+      <Entries of={estimates.filter(({ status }) => showsRevised || status !== "REVISED")}>
+        {(estimate) => (
+          <EstimateEntry
+            requestId={id}
+            estimate={estimate}
+            previous={previousEstimate(estimates, estimates.indexOf(estimate))}
+            access={access}
+            limit={limit}
+            forms={forms}
+          />
+        )}
+      </Entries>
       {newTitle && (
         <PrimaryButton
           secondary
           title={newTitle}
-          onPress={() => router.push({ pathname: "/request/[id]/estimate", params: { id } })}
+          onPress={() => router.push(requestScreenPath(id, "estimate"))}
         />
       )}
     </Section>

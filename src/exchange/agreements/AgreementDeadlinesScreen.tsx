@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -90,20 +90,18 @@ function Requests({ group }: { group: AgreementDeadlineGroup }) {
           refused={["Срок не сохранён", "Проверьте связь"]}
         />
       )}
-      {endLists(
-        group.requests.map(({ id, number, title, checks }) => (
-          <Entry key={id}>
-            <Lines
-              of={[
-                { text: dots(number, title), to: requestPath(id) },
-                ...(checks.length > 0
-                  ? checks.map(deadlineLine)
-                  : [{ text: "Срок пока не задан", kind: "secondary" as const }]),
-              ]}
-            />
-          </Entry>
-        )),
-      )}
+      <Entries of={group.requests}>
+        {({ id, number, title, checks }) => (
+          <Lines
+            of={[
+              { text: dots(number, title), to: requestPath(id) },
+              ...(checks.length > 0
+                ? checks.map(deadlineLine)
+                : [{ text: "Срок пока не задан", kind: "secondary" as const }]),
+            ]}
+          />
+        )}
+      </Entries>
     </>
   );
 }

@@ -6,6 +6,7 @@ import { useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { isFleetWarranty } from "@/equipment/warranty";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { requestDetail } from "@/requests/queries";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -51,7 +52,7 @@ function PublishPrompt({ request: { id, listing } }: { request: RequestDetail })
         <PrimaryButton
           secondary
           title="Передать на биржу"
-          onPress={() => router.push(`/request/${id}/publish`)}
+          onPress={() => router.push(requestScreenPath(id, "publish"))}
         />
         {listing?.reserveReady && (
           <ChangeButton
@@ -66,7 +67,7 @@ function PublishPrompt({ request: { id, listing } }: { request: RequestDetail })
           <PrimaryButton
             secondary
             title="Отправить подрядчику"
-            onPress={() => router.push(`/request/${id}/send`)}
+            onPress={() => router.push(requestScreenPath(id, "send"))}
           />
         )}
       </SideBySide>

@@ -16,6 +16,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { requestDetail } from "@/requests/queries";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Choice } from "@/ui/Choice";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -105,10 +106,10 @@ function Offers({ request, offers }: { request: RequestDetail; offers: readonly 
           onPress={() => setCompares(!compares)}
         />
       )}
-      {/* The last one keeps its line too: the button below takes back the whole listing, not that offer. */}
-      {sortOffers(offers, sort).map((offer) => (
-        <OfferRow key={offer.id} offer={offer} request={request} compact={compares && hasChoice} />
-      ))}
+      {/* The button below takes back the whole listing, not the last offer. */}
+      <Entries apart of={sortOffers(offers, sort)}>
+        {(offer) => <OfferRow offer={offer} request={request} compact={compares && hasChoice} />}
+      </Entries>
     </>
   );
 }

@@ -11,7 +11,6 @@ import { AppError } from "@/model/server/errors";
 import { requestDetail } from "@/requests/queries";
 import { CallButton } from "@/ui/CallButton";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -34,7 +33,7 @@ export function OfferRow({ offer, request, compact }: Props) {
   const isActive = offer.status === "ACTIVE";
   const { listing } = request;
   return (
-    <Entry>
+    <>
       <Group>
         <Lines of={[{ text: offer.contractor.name, kind: "heading", value: formatRub(offer.price) }]} />
         {compact ? <Lines of={comparedLines(offer)} /> : <Profile offer={offer} request={request} />}
@@ -47,7 +46,7 @@ export function OfferRow({ offer, request, compact }: Props) {
           marked={listing.reserveOfferId === offer.id}
         />
       )}
-    </Entry>
+    </>
   );
 }
 

@@ -8,6 +8,7 @@ import { downloadAct } from "@/media/documents";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import type { RequestContractorInfo } from "@/model/exchange/exchangeDeals";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { withComma } from "@/model/text/decimals";
 import { hideContacts } from "@/model/text/hiddenContacts";
 import { formatHours } from "@/model/text/numbers";
@@ -58,7 +59,7 @@ export function ContractorWork({ request, work, hideContactDetails }: Props) {
         <PrimaryButton
           secondary
           title="Вернуть исполнителю"
-          onPress={() => router.push(`/request/${id}/return`)}
+          onPress={() => router.push(requestScreenPath(id, "return"))}
         />
       )}
       <Acceptance request={request} />

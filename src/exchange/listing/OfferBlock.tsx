@@ -8,6 +8,7 @@ import { becomes } from "@/core/taken";
 import { OFFER_STATUS_LABELS } from "@/model/exchange/exchange";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
 import { formatRub } from "@/model/money/roubles";
+import { requestPath } from "@/model/requests/requestLinks";
 import { withComma } from "@/model/text/decimals";
 import { formatDateTimeIn } from "@/model/time/dates";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -77,7 +78,7 @@ function Won({ offer, request: { id, number } }: { offer: Offer; request: Reques
       <Lines
         of={[`Заказчик выбрал вас за ${formatRub(offer.price)}. Заявка ${number} появилась в вашем реестре.`]}
       />
-      <PrimaryButton title={`Открыть ${number}`} onPress={() => router.push(`/request/${id}`)} />
+      <PrimaryButton title={`Открыть ${number}`} onPress={() => router.push(requestPath(id))} />
     </Section>
   );
 }

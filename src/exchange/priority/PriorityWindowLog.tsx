@@ -3,7 +3,7 @@ import { useState } from "react";
 import { PRIORITY_DECLINE_REASON_LABELS } from "@/model/exchange/exchange";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -77,15 +77,11 @@ function Windows({ requestId }: { requestId?: string }) {
       failed={({ message }) => message}
       empty="История первых окон пока пуста"
     >
-      {(data) =>
-        endLists(
-          data.map((window) => (
-            <Entry key={`${window.listingId} ${window.publishedAt}`}>
-              <Lines of={windowLines(window, !requestId)} />
-            </Entry>
-          )),
-        )
-      }
+      {(data) => (
+        <Entries of={data} by={(window) => `${window.listingId} ${window.publishedAt}`}>
+          {(window) => <Lines of={windowLines(window, !requestId)} />}
+        </Entries>
+      )}
     </Loaded>
   );
 }

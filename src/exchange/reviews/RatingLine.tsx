@@ -3,7 +3,7 @@ import { StyleSheet, Text } from "react-native";
 import type { ExchangeRating } from "@/model/exchange/listings";
 import { ratingLabel } from "@/model/exchange/offers";
 import { Card } from "@/ui/Card";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Tap } from "@/ui/Tap";
 import { TAP_SIZE, useTheme } from "@/ui/theme";
@@ -21,11 +21,7 @@ export function RatingLine({ rating }: { rating: ExchangeRating }) {
       </Tap>
       {open && (
         <Card>
-          {rating.recent.map((review) => (
-            <Entry key={review.id}>
-              <ReviewView review={review} />
-            </Entry>
-          ))}
+          <Entries of={rating.recent}>{(review) => <ReviewView review={review} />}</Entries>
         </Card>
       )}
     </Group>

@@ -4,6 +4,7 @@ import { useCan } from "@/core/session";
 import { COMPLAINT_STATUS_LABELS } from "@/model/exchange/exchange";
 import type { RequestContractorInfo, RequestSourceInfo } from "@/model/exchange/exchangeDeals";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { formatDate } from "@/model/time/dates";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
@@ -38,7 +39,7 @@ function OwnReview({ requestId, deal }: { requestId: string; deal: RequestContra
         <PrimaryButton
           secondary
           title={review ? `Изменить отзыв · до ${formatDate(review.editableUntil)}` : "Оставить отзыв"}
-          onPress={() => router.push(`/request/${requestId}/review`)}
+          onPress={() => router.push(requestScreenPath(requestId, "review"))}
         />
       )}
     </Group>
@@ -51,8 +52,7 @@ function CustomersReview({ requestId, deal }: { requestId: string; deal: Request
   const { review, reviewComplaint: complaint } = deal;
   if (!review) return null;
   const { reply, complain } = answersTo(deal);
-  const open = (mode: "reply" | "complain") =>
-    router.push({ pathname: "/request/[id]/review", params: { id: requestId, mode } });
+  const open = (mode: "reply" | "complain") => router.push(requestScreenPath(requestId, "review", { mode }));
   const decision = complaint?.decisionComment ? ` — ${complaint.decisionComment}` : "";
   return (
     <Group gap="sm">

@@ -8,6 +8,7 @@ import { taken } from "@/core/taken";
 import { openPdf } from "@/media/documents";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -71,17 +72,18 @@ function Revisions({ request }: { request: RequestDetail }) {
         title="Исходный PDF"
         send={() => openPdf(at("requests", id, "act"), `act-source-${id}.pdf`, "Исходный акт")}
       />
-      {revisions.map((revision) => (
-        <Revision
-          key={revision.id}
-          revision={revision}
-          all={revisions}
-          side={side}
-          act={act}
-          decision={decision}
-          prepare={mayPropose ? () => setDraft({ from: revision }) : undefined}
-        />
-      ))}
+      <Entries of={revisions}>
+        {(revision) => (
+          <Revision
+            revision={revision}
+            all={revisions}
+            side={side}
+            act={act}
+            decision={decision}
+            prepare={mayPropose ? () => setDraft({ from: revision }) : undefined}
+          />
+        )}
+      </Entries>
       {mayPropose && (
         <PrimaryButton secondary title="Предложить исправление" onPress={() => setDraft({ from: null })} />
       )}

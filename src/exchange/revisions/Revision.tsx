@@ -1,6 +1,5 @@
 import { openPdf } from "@/media/documents";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
@@ -29,7 +28,7 @@ export function Revision({ revision, all, side, act, decision, prepare }: Props)
   const isEnded = status === "REJECTED" || status === "WITHDRAWN";
   const step = (name: "remind" | "withdraw") => () => act.run({ name, id, body: {} });
   return (
-    <Entry>
+    <>
       <Lines of={revisionHead(revision, all)} />
       {side === "contractor" && isPending && (
         <PrimaryButton secondary title="Напомнить заказчику" disabled={act.busy} onPress={step("remind")} />
@@ -46,7 +45,7 @@ export function Revision({ revision, all, side, act, decision, prepare }: Props)
         send={() => openPdf(pdfUrl, `act-revision-${id}.pdf`, `Редакция № ${seq}`)}
       />
       {side === "customer" && isPending && <Decision revision={revision} act={act} form={decision} />}
-    </Entry>
+    </>
   );
 }
 

@@ -8,6 +8,7 @@ import { tell } from "@/device/dialogs";
 import { CONTRACT_CHANGE_STATUS_LABELS } from "@/model/exchange/exchange";
 import type { ContractChange } from "@/model/exchange/exchangeDeals";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
 import { Card } from "@/ui/Card";
@@ -39,7 +40,7 @@ export function ContractChanges({ request }: { request: RequestDetail }) {
         <PrimaryButton
           secondary
           title="Изменить сумму или срок"
-          onPress={() => router.push(`/request/${request.id}/terms`)}
+          onPress={() => router.push(requestScreenPath(request.id, "terms"))}
         />
       )}
     </Group>
@@ -101,7 +102,7 @@ function Answer({ request, change }: { request: RequestDetail; change: ContractC
       <PrimaryButton
         secondary
         title="Отклонить"
-        onPress={() => router.push({ pathname: "/request/[id]/terms", params: { id, reject: change.id } })}
+        onPress={() => router.push(requestScreenPath(id, "terms", { reject: change.id }))}
       />
     </>
   );

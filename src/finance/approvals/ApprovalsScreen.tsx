@@ -6,6 +6,7 @@ import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { canUseApprovalQueue } from "@/finance/roleGates";
+import { requestPath } from "@/model/requests/requestLinks";
 import { Card } from "@/ui/Card";
 import { Chips } from "@/ui/Chips";
 import { Failure } from "@/ui/Failure";
@@ -89,7 +90,7 @@ function Waiting({ queue, filter }: { queue: ApprovalQueue; filter: ApprovalFilt
         // Filtered out, a decision keeps the day and the deputy that are being typed for it.
         <Activity key={`${item.kind} ${item.id}`} mode={items.includes(item) ? "visible" : "hidden"}>
           <Card>
-            <LinkLines of={itemLines(item)} to={cardOf(item.requestId, item.kind)} />
+            <LinkLines of={itemLines(item)} to={requestPath(item.requestId, { approval: item.kind })} />
             <ApprovalSchedule item={item} delegates={queue.delegates} />
           </Card>
         </Activity>
@@ -98,14 +99,13 @@ function Waiting({ queue, filter }: { queue: ApprovalQueue; filter: ApprovalFilt
   );
 }
 
-/** The request's card, at the section where the decision is taken. */
-const cardOf = (id: string, approval: string) =>
-  ({ pathname: "/request/[id]", params: { id, approval } }) as const;
-
 function Revision({ revision, remind }: { revision: WaitingRevision; remind: Change<WaitingRevision> }) {
   return (
     <Card>
-      <LinkLines of={revisionLines(revision)} to={cardOf(revision.requestId, "REVISION")} />
+      <LinkLines
+        of={revisionLines(revision)}
+        to={requestPath(revision.requestId, { approval: "REVISION" })}
+      />
       {revision.canRemind && (
         <PrimaryButton
           secondary

@@ -4,7 +4,7 @@ import { View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formatMonth } from "@/model/time/months";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
@@ -87,19 +87,21 @@ function Days({ days, reconcile }: { days: readonly BankSyncDay[]; reconcile: Ch
   if (days.length === 0) {
     return <Lines of={[{ text: "За этот месяц пока нет данных сверки.", kind: "caption" }]} />;
   }
-  return endLists(
-    days.map((day) => (
-      <Entry key={day.date}>
-        <Lines of={syncDayLines(day)} />
-        {day.canRetry && (
-          <PrimaryButton
-            secondary
-            title="Повторить за день"
-            busy={reconcile.busy}
-            onPress={() => reconcile.run({ date: day.date })}
-          />
-        )}
-      </Entry>
-    )),
+  return (
+    <Entries of={days} by={(day) => day.date}>
+      {(day) => (
+        <>
+          <Lines of={syncDayLines(day)} />
+          {day.canRetry && (
+            <PrimaryButton
+              secondary
+              title="Повторить за день"
+              busy={reconcile.busy}
+              onPress={() => reconcile.run({ date: day.date })}
+            />
+          )}
+        </>
+      )}
+    </Entries>
   );
 }

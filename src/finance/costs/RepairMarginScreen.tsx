@@ -3,10 +3,11 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { useSession } from "@/core/session";
 import { formatRub } from "@/model/money/roubles";
+import { requestPath } from "@/model/requests/requestLinks";
 import { todayIso } from "@/model/staff/credentials";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -108,18 +109,18 @@ function Repairs({ title, of: repairs }: { title: string; of: readonly MarginRep
   if (repairs.length === 0) return null;
   return (
     <Section title={title}>
-      {repairs.map((repair) => (
-        <Entry key={repair.id}>
-          <PrimaryButton
-            secondary
-            title={dots(repair.number, repair.title)}
-            onPress={() =>
-              router.push({ pathname: "/request/[id]", params: { id: repair.id, approval: "COSTS" } })
-            }
-          />
-          <Lines of={marginLines(repair)} />
-        </Entry>
-      ))}
+      <Entries of={repairs}>
+        {(repair) => (
+          <>
+            <PrimaryButton
+              secondary
+              title={dots(repair.number, repair.title)}
+              onPress={() => router.push(requestPath(repair.id, { approval: "COSTS" }))}
+            />
+            <Lines of={marginLines(repair)} />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

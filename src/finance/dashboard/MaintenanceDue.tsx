@@ -3,8 +3,9 @@ import { router } from "expo-router";
 import { useSession } from "@/core/session";
 import { maintenanceText } from "@/equipment/maintenance";
 import { abilitiesOf } from "@/model/account/rights";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -17,31 +18,30 @@ export function MaintenanceDue() {
   if (machines.length === 0) return null;
   return (
     <Section title={`Пора на ТО · ${machines.length}`}>
-      {machines.map(({ id, inventoryNumber, manufacturer, model, maintenance, openMaintenance: open }) => (
-        <Entry key={id}>
-          <Lines
-            of={[
-              dots(inventoryNumber, `${manufacturer} ${model}`),
-              {
-                text: maintenanceText(maintenance),
-                kind: "secondary",
-                tone: maintenance.state === "OVERDUE" ? "crit" : "warn",
-              },
-              open && {
-                text: `Заявка на ТО: ${open.number}`,
-                to: { pathname: "/request/[id]", params: { id: open.id } },
-              },
-            ]}
-          />
-          {!open && createRequests && (
-            <PrimaryButton
-              secondary
-              title="Создать заявку на ТО"
-              onPress={() => router.push({ pathname: "/request/new", params: { maintenance: id } })}
+      <Entries of={machines}>
+        {({ id, inventoryNumber, manufacturer, model, maintenance, openMaintenance: open }) => (
+          <>
+            <Lines
+              of={[
+                dots(inventoryNumber, `${manufacturer} ${model}`),
+                {
+                  text: maintenanceText(maintenance),
+                  kind: "secondary",
+                  tone: maintenance.state === "OVERDUE" ? "crit" : "warn",
+                },
+                open && { text: `Заявка на ТО: ${open.number}`, to: requestPath(open.id) },
+              ]}
             />
-          )}
-        </Entry>
-      ))}
+            {!open && createRequests && (
+              <PrimaryButton
+                secondary
+                title="Создать заявку на ТО"
+                onPress={() => router.push({ pathname: "/request/new", params: { maintenance: id } })}
+              />
+            )}
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Details } from "@/fleet/Details";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Spinner } from "@/ui/Spinner";
@@ -27,15 +27,15 @@ function Suppliers({ period }: { period: DashboardPeriod }) {
         <Lines of={[{ text: "Список не загрузился — потяните экран вниз", tone: "warn" }]} />
       )}
       <Loaded of={suppliers} wait={<Spinner />} empty="Предложений и приглашений в периоде нет.">
-        {(rows) =>
-          rows.slice(0, SHOWN_SUPPLIERS).map((row) => (
-            <Entry key={row.id}>
+        {(rows) => (
+          <Entries of={rows.slice(0, SHOWN_SUPPLIERS)}>
+            {(row) => (
               <Details of={supplierLines(row)} id={row.id} among={among}>
                 {() => <Lines of={supplierQuoteLines(row)} />}
               </Details>
-            </Entry>
-          ))
-        }
+            )}
+          </Entries>
+        )}
       </Loaded>
       {more > 0 && (
         <Lines

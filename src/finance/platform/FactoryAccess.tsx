@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { readNow } from "@/core/readNow";
 import { becomes } from "@/core/taken";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -19,11 +19,11 @@ export function FactoryAccess() {
     <Section title="История ремонтов у заводов">
       <Lines of={["Машины сопоставляются по марке производителя и заводскому номеру."]} />
       <Loaded of={companies} wait="Загрузка…" failed={({ message }) => message} retry="Повторить">
-        {(all) =>
-          all
-            .filter(({ mode }) => mode === "FACTORY")
-            .map((factory) => <Factory key={factory.id} factory={factory} />)
-        }
+        {(all) => (
+          <Entries of={all.filter(({ mode }) => mode === "FACTORY")}>
+            {(factory) => <Factory factory={factory} />}
+          </Entries>
+        )}
       </Loaded>
     </Section>
   );
@@ -48,7 +48,7 @@ function Factory({ factory: { id, name, externalRepairHistory } }: { factory: Pl
     refused: "here",
   });
   return (
-    <Entry>
+    <>
       <Lines of={[name]} />
       <PrimaryButton
         secondary
@@ -57,6 +57,6 @@ function Factory({ factory: { id, name, externalRepairHistory } }: { factory: Pl
         onPress={() => change.run(!externalRepairHistory)}
       />
       <Failure of={[change]} />
-    </Entry>
+    </>
   );
 }

@@ -2,7 +2,7 @@ import { openFile } from "@/media/documents";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -52,11 +52,9 @@ export function RegisterRequest({ item, isChosen, toggle, ...shared }: Props) {
           onPress={toggle}
         />
       )}
-      {documents.map((document) => (
-        <Entry key={document.key}>
-          <RegisterDocument requestId={id} document={document} {...shared} />
-        </Entry>
-      ))}
+      <Entries of={documents} by={(document) => document.key}>
+        {(document) => <RegisterDocument requestId={id} document={document} {...shared} />}
+      </Entries>
       {hasDocuments && <Lines of={news} />}
     </Section>
   );

@@ -3,7 +3,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { requestPath } from "@/model/requests/requestLinks";
 import { Chips } from "@/ui/Chips";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
@@ -44,14 +44,14 @@ function Repeats({ period }: { period: RepeatPeriod }) {
           <Lines of={[`Повторных ремонтов · ${total}`]} />
           <Counts title="По машинам" of={machines} />
           <Counts title="По узлам" of={units} />
-          {endLists(
-            rows.map((row) => (
-              <Entry key={row.id}>
+          <Entries of={rows}>
+            {(row) => (
+              <>
                 <Repeat row={row} />
                 <RepeatTask row={row} canManage={canManageTasks} period={period} />
-              </Entry>
-            )),
-          )}
+              </>
+            )}
+          </Entries>
           {total > rows.length && (
             <Lines
               of={[{ text: `Показано ${rows.length} последних повторов из ${total}.`, kind: "caption" }]}

@@ -11,7 +11,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { unbroken } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
 import { Chip } from "@/ui/Chip";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -59,8 +59,8 @@ export function SimilarRepairs({ requestId, takeFor }: Props) {
   return (
     <Section title={`Похожие ремонты (${data.items.length})`}>
       <Lines of={[{ text: "Что делали на этой машине или модели в похожих случаях", kind: "caption" }]} />
-      {data.items.map((known) => (
-        <Entry key={known.id}>
+      <Entries of={data.items}>
+        {(known) => (
           <Case
             known={known}
             requestId={requestId}
@@ -68,8 +68,8 @@ export function SimilarRepairs({ requestId, takeFor }: Props) {
             isOpen={open.isOpen(known.id)}
             toggle={() => toggle(known.id)}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
     </Section>
   );
 }

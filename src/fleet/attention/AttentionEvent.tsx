@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import { useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
-import { Entry } from "@/ui/Entry";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { FleetAttentionItem } from "../attentionRules";
@@ -20,10 +20,10 @@ export function AttentionEvent({ item, now, dispatches }: Props) {
   const { claimWrite } = abilitiesOf(useSession().user);
   const replies = kind === "CLAIM_INFO" && claimWrite && !!requestId;
   return (
-    <Entry>
+    <>
       <LinkLines
         of={eventLines(item, replies, now)}
-        to={replies ? `/request/${requestId}/claim-action?kind=reply` : eventPath(item)}
+        to={replies ? requestScreenPath(requestId, "claim-action", { kind: "reply" }) : eventPath(item)}
       />
       {dispatches && (
         <PrimaryButton
@@ -32,6 +32,6 @@ export function AttentionEvent({ item, now, dispatches }: Props) {
           onPress={() => router.push({ pathname: "/fleet-step", params: { kind, sourceId } })}
         />
       )}
-    </Entry>
+    </>
   );
 }

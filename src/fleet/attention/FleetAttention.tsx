@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { overdueReplies } from "@/requests/visits/visitQueries";
 import { Chip } from "@/ui/Chip";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
@@ -73,29 +73,17 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
           />
         )}
       </SideBySide>
-      {list.questions.slice(0, shown).map((item) => (
-        <Entry key={item.id}>
-          <LinkLines {...questionLink(item)} />
-        </Entry>
-      ))}
-      {list.visits.slice(0, shown).map((visit) => (
-        <Entry key={visit.id}>
-          <LinkLines {...visitLink(visit)} />
-        </Entry>
-      ))}
-      {list.handovers.map((handover) => (
-        <Entry key={handover.id}>
-          <LinkLines {...handoverLink(handover, now)} />
-        </Entry>
-      ))}
-      {list.repairChecks.slice(0, shown).map((check) => (
-        <Entry key={check.id}>
+      <Entries of={list.questions.slice(0, shown)}>{(item) => <LinkLines {...questionLink(item)} />}</Entries>
+      <Entries of={list.visits.slice(0, shown)}>{(visit) => <LinkLines {...visitLink(visit)} />}</Entries>
+      <Entries of={list.handovers}>{(handover) => <LinkLines {...handoverLink(handover, now)} />}</Entries>
+      <Entries of={list.repairChecks.slice(0, shown)}>
+        {(check) => (
           <Group>
             <Lines of={repairCheckLines(check)} />
             <Lines across of={repairCheckLinks(check)} />
           </Group>
-        </Entry>
-      ))}
+        )}
+      </Entries>
       {list.hasFilters && (
         <View role="radiogroup" style={styles.filters}>
           {FLEET_ATTENTION_FILTERS.choices.map(({ value, label }) => (
@@ -110,9 +98,9 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
         </View>
       )}
       {list.empty && <Text style={text.secondary}>{list.empty}</Text>}
-      {list.events.slice(0, shown).map((item) => (
-        <AttentionEvent key={`${item.kind}/${item.sourceId}`} item={item} now={now} dispatches={dispatches} />
-      ))}
+      <Entries of={list.events.slice(0, shown)} by={(item) => `${item.kind}/${item.sourceId}`}>
+        {(item) => <AttentionEvent item={item} now={now} dispatches={dispatches} />}
+      </Entries>
       {list.length > shown && (
         <PrimaryButton
           secondary

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { addDaysIso, formatIsoDate } from "@/model/time/days";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { type Linked, LinkLines } from "@/ui/LinkLines";
@@ -155,21 +155,19 @@ function Week({ week }: { week: FleetCalendarWeek }) {
       {week.entries.length + (week.visits?.length ?? 0) === 0 && (
         <Text style={text.secondary}>На эту неделю работ и поставок нет.</Text>
       )}
-      {endLists(
-        weekBlocks(week).map(({ title, links }) => (
-          <Entry key={title}>
-            <Group gap="sm">
-              <Text role="heading" style={[text.body, tone.paper]}>
-                {title}
-              </Text>
-              {links.map((link, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: the same job may stand on a day twice
-                <LinkLines key={index} {...link} />
-              ))}
-            </Group>
-          </Entry>
-        )),
-      )}
+      <Entries of={weekBlocks(week)} by={({ title }) => title}>
+        {({ title, links }) => (
+          <Group gap="sm">
+            <Text role="heading" style={[text.body, tone.paper]}>
+              {title}
+            </Text>
+            {links.map((link, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the same job may stand on a day twice
+              <LinkLines key={index} {...link} />
+            ))}
+          </Group>
+        )}
+      </Entries>
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { Text } from "react-native";
 import { FLEET_CALENDAR_PAGE_SIZE } from "@/model/fleet/fleetCodes";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
@@ -26,22 +26,28 @@ export function JobQueue({ week, place, planned, turn, onPlanned }: Props) {
   return (
     <>
       {unscheduledCount === 0 && <Text style={text.secondary}>Все работы запланированы.</Text>}
-      {unscheduled.map((job) => (
-        <Entry key={job.requestId}>
-          <LinkLines {...jobLink(job)} />
-          {job.canPlan &&
-            (planned.isOpen(job.requestId) ? (
-              <PlanJob
-                job={job}
-                place={place}
-                onSaved={(day) => onPlanned(job.requestId, day)}
-                onCancel={planned.close}
-              />
-            ) : (
-              <PrimaryButton secondary title="Назначить срок" onPress={() => planned.toggle(job.requestId)} />
-            ))}
-        </Entry>
-      ))}
+      <Entries apart of={unscheduled} by={(job) => job.requestId}>
+        {(job) => (
+          <>
+            <LinkLines {...jobLink(job)} />
+            {job.canPlan &&
+              (planned.isOpen(job.requestId) ? (
+                <PlanJob
+                  job={job}
+                  place={place}
+                  onSaved={(day) => onPlanned(job.requestId, day)}
+                  onCancel={planned.close}
+                />
+              ) : (
+                <PrimaryButton
+                  secondary
+                  title="Назначить срок"
+                  onPress={() => planned.toggle(job.requestId)}
+                />
+              ))}
+          </>
+        )}
+      </Entries>
       {queuePage > 1 && (
         <PrimaryButton secondary title="Назад по очереди" onPress={() => turn(queuePage - 1)} />
       )}

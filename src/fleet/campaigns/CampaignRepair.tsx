@@ -8,6 +8,7 @@ import { becomes } from "@/core/taken";
 import type { CampaignRepairInput } from "@/model/fleet/campaignBodies";
 import { CAMPAIGN_REPAIR_TYPES, type CampaignMachine } from "@/model/fleet/campaigns";
 import { STATUS_META } from "@/model/requests/requestCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
@@ -32,7 +33,7 @@ export function CampaignRepair({ campaignId, machine, mayWrite }: Props) {
   if (repair) {
     const status = repair.status && STATUS_META[repair.status].label;
     const text = dots("Заявка на ремонт", repair.number, status);
-    return <Lines of={[{ text, to: `/request/${repair.id}` }]} />;
+    return <Lines of={[{ text, to: requestPath(repair.id) }]} />;
   }
   if (result?.outcome !== "NEEDS_REPAIR" || !mayWrite) return null;
   return <NewRepair campaignId={campaignId} equipmentId={machine.id} />;

@@ -7,7 +7,7 @@ import { useSession } from "@/core/session";
 import { vanishes } from "@/core/taken";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
@@ -58,17 +58,19 @@ function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
   };
   return (
     <Section title={TITLE}>
-      {covers.items.map((cover) => (
-        <Entry key={cover.id}>
-          <Lines of={coverLines(cover)} />
-          <PrimaryButton
-            secondary
-            title="Отменить замещение"
-            disabled={cancel.busy}
-            onPress={() => callOff(cover.id)}
-          />
-        </Entry>
-      ))}
+      <Entries of={covers.items}>
+        {(cover) => (
+          <>
+            <Lines of={coverLines(cover)} />
+            <PrimaryButton
+              secondary
+              title="Отменить замещение"
+              disabled={cancel.busy}
+              onPress={() => callOff(cover.id)}
+            />
+          </>
+        )}
+      </Entries>
       <Failure of={[cancel]} isDone={!covers.items.some(({ id }) => id === pressed)} />
       <Fold title="Назначить заместителя">
         {(close) => <CoverForm covers={covers} form={form} close={close} />}
@@ -103,19 +105,21 @@ function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
           onPress={() => move.run(null)}
         />
       )}
-      {covers.items.map((cover) => (
-        <Entry key={cover.id}>
-          <Lines of={coverLines(cover)} />
-          {cover.active && cover.branchName !== covered && (
-            <PrimaryButton
-              secondary
-              title="Переключиться на филиал замещения"
-              busy={move.busy}
-              onPress={() => move.run(cover.id)}
-            />
-          )}
-        </Entry>
-      ))}
+      <Entries of={covers.items}>
+        {(cover) => (
+          <>
+            <Lines of={coverLines(cover)} />
+            {cover.active && cover.branchName !== covered && (
+              <PrimaryButton
+                secondary
+                title="Переключиться на филиал замещения"
+                busy={move.busy}
+                onPress={() => move.run(cover.id)}
+              />
+            )}
+          </>
+        )}
+      </Entries>
       <Failure of={[move]} />
     </Section>
   );

@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
@@ -75,15 +75,17 @@ const OperatorReports = ({ reports }: { reports: readonly OperatorReport[] }) =>
   const { text } = useTheme();
   return (
     <Section title="Сообщения машинистов">
-      {reports.map(({ id, name, createdAt, description, photos }) => (
-        <Entry key={id}>
-          <Group>
-            <Text style={text.caption}>{dots(name, formatDateTime(createdAt))}</Text>
-            <Text style={text.body}>{description}</Text>
-          </Group>
-          {photos.length > 0 && <PhotoStrip photos={photos} label={() => "Фото машиниста"} size={72} />}
-        </Entry>
-      ))}
+      <Entries of={reports}>
+        {({ name, createdAt, description, photos }) => (
+          <>
+            <Group>
+              <Text style={text.caption}>{dots(name, formatDateTime(createdAt))}</Text>
+              <Text style={text.body}>{description}</Text>
+            </Group>
+            {photos.length > 0 && <PhotoStrip photos={photos} label={() => "Фото машиниста"} size={72} />}
+          </>
+        )}
+      </Entries>
     </Section>
   );
 };

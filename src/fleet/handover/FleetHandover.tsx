@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { DEFAULT_FLEET_ACK_MINUTES } from "@/model/fleet/fleetCodes";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Loaded } from "@/ui/Loaded";
 import { Picker } from "@/ui/Picker";
 import { Section } from "@/ui/Section";
@@ -63,13 +63,7 @@ function Sent({ list, editable }: { list: FleetHandoverList; editable: boolean }
         <Text style={text.secondary}>Для передачи нужен ещё один диспетчер с доступом к филиалу.</Text>
       )}
       {items.length === 0 && <Text style={text.secondary}>Передач в этом филиале пока нет.</Text>}
-      {endLists(
-        items.map((item) => (
-          <Entry key={item.id}>
-            <HandoverCard item={item} />
-          </Entry>
-        )),
-      )}
+      <Entries of={items}>{(item) => <HandoverCard item={item} />}</Entries>
     </>
   );
 }

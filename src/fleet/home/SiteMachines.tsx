@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { dots, plural } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines, type RichLine } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
@@ -23,32 +23,30 @@ export function SiteMachines({ machines, overview }: FleetView) {
   const sites = useOneOpen();
   return (
     <Section title="Где машины">
-      {groupByLocation(machines).map(({ site, machines: here }) => {
-        const id = site?.id ?? "";
-        const title: RichLine = {
-          text: dots(
-            site?.name ?? "Объект не известен",
-            `${here.length} ${plural(here.length, "машина", "машины", "машин")}`,
-          ),
-          tone: site ? "paper" : "smoke",
-        };
-        const list = () =>
-          here.map((machine) => <Machine key={machine.id} machine={machine} overview={overview} />);
-        return (
-          <Entry key={id}>
-            {machines.length > FEW ? (
-              <Details of={[title]} id={id} among={sites}>
-                {list}
-              </Details>
-            ) : (
-              <Group>
-                <Lines of={[title]} />
-                {list()}
-              </Group>
-            )}
-          </Entry>
-        );
-      })}
+      <Entries of={groupByLocation(machines)} by={({ site }) => site?.id ?? ""}>
+        {({ site, machines: here }) => {
+          const id = site?.id ?? "";
+          const title: RichLine = {
+            text: dots(
+              site?.name ?? "Объект не известен",
+              `${here.length} ${plural(here.length, "машина", "машины", "машин")}`,
+            ),
+            tone: site ? "paper" : "smoke",
+          };
+          const list = () =>
+            here.map((machine) => <Machine key={machine.id} machine={machine} overview={overview} />);
+          return machines.length > FEW ? (
+            <Details of={[title]} id={id} among={sites}>
+              {list}
+            </Details>
+          ) : (
+            <Group>
+              <Lines of={[title]} />
+              {list()}
+            </Group>
+          );
+        }}
+      </Entries>
     </Section>
   );
 }

@@ -1,6 +1,6 @@
-import { requestPath } from "@/model/requests/requestLinks";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
 import { Section } from "@/ui/Section";
@@ -11,9 +11,7 @@ import { partsOrderLines, stoppedLines, stoppedTitle } from "./fleetTexts";
 export function StoppedMachines({ machines }: { machines: readonly FleetStoppedMachine[] }) {
   return (
     <Section title={stoppedTitle(machines)}>
-      {machines.map((machine) => (
-        <Machine key={machine.id} {...machine} />
-      ))}
+      <Entries of={machines}>{(machine) => <Machine {...machine} />}</Entries>
     </Section>
   );
 }
@@ -21,7 +19,7 @@ export function StoppedMachines({ machines }: { machines: readonly FleetStoppedM
 function Machine(machine: FleetStoppedMachine) {
   const { id, repair, partsReady = [], partsOrders = [] } = machine;
   return (
-    <Entry>
+    <>
       <LinkLines
         of={stoppedLines(machine)}
         to={repair ? requestPath(repair.requestId) : `/equipment/${id}`}
@@ -32,7 +30,7 @@ function Machine(machine: FleetStoppedMachine) {
           of={[
             { text: dots("Запчасти получены", number), kind: "secondary", tone: "safe" },
             canPlan
-              ? { text: "Запланировать работы", to: `/request/${requestId}/edit` }
+              ? { text: "Запланировать работы", to: requestScreenPath(requestId, "edit") }
               : { text: "Открыть заявку", to: requestPath(requestId) },
           ]}
         />
@@ -40,6 +38,6 @@ function Machine(machine: FleetStoppedMachine) {
       {partsOrders.map((order) => (
         <LinkLines key={order.quoteId} of={partsOrderLines(order)} to={`/part-quotes/${order.quoteId}`} />
       ))}
-    </Entry>
+    </>
   );
 }

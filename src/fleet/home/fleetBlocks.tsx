@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import type { ComponentType } from "react";
 import { Text } from "react-native";
 import { formatRub } from "@/model/money/roubles";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { ErrorText } from "@/ui/ErrorText";
 import { Lines } from "@/ui/Lines";
 import { LinkLines } from "@/ui/LinkLines";
@@ -66,13 +66,9 @@ export const FLEET_BLOCKS: { readonly [S in FleetSectionName]: ComponentType<Fle
   budget: Budget,
   replacement: ({ replacement }) => (
     <Section title="Дорогие машины за год">
-      {replacement?.rows
-        .filter(({ worst }) => worst)
-        .map((row) => (
-          <Entry key={row.equipment.id}>
-            <LinkLines of={replacementLines(row)} to={`/equipment/${row.equipment.id}`} />
-          </Entry>
-        ))}
+      <Entries of={replacement?.rows.filter(({ worst }) => worst) ?? []} by={(row) => row.equipment.id}>
+        {(row) => <LinkLines of={replacementLines(row)} to={`/equipment/${row.equipment.id}`} />}
+      </Entries>
     </Section>
   ),
   readiness: ({ readiness }) => {

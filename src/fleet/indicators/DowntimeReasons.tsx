@@ -1,7 +1,7 @@
 import { Text } from "react-native";
 import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -21,8 +21,8 @@ export function DowntimeReasons({ reasons, opened }: Props) {
   return (
     <Section title="Почему техника простаивает">
       {reasons.length === 0 && <Text style={text.secondary}>За этот месяц простой не зафиксирован.</Text>}
-      {reasons.map((row) => (
-        <Entry key={row.reason}>
+      <Entries of={reasons} by={(row) => row.reason}>
+        {(row) => (
           <Details of={[reasonTitle(row)]} id={row.reason} among={opened}>
             {() =>
               row.rows.map(({ id, hours, equipment, request }) => (
@@ -40,8 +40,8 @@ export function DowntimeReasons({ reasons, opened }: Props) {
               ))
             }
           </Details>
-        </Entry>
-      ))}
+        )}
+      </Entries>
     </Section>
   );
 }

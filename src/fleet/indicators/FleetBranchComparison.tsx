@@ -1,6 +1,6 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { Text } from "react-native";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
@@ -22,8 +22,8 @@ export function FleetBranchComparison({ report }: { report: UseQueryResult<Branc
           branches.length === 0 ? (
             <Text style={text.secondary}>Нет данных за месяц.</Text>
           ) : (
-            branches.map((branch, place) => (
-              <Entry key={branch.branchName ?? ""}>
+            <Entries of={branches} by={(branch) => branch.branchName ?? ""}>
+              {(branch, place) => (
                 <Details
                   of={[
                     { text: branchLabel(branch.branchName), tone: "paper" },
@@ -39,8 +39,8 @@ export function FleetBranchComparison({ report }: { report: UseQueryResult<Branc
                     ))
                   }
                 </Details>
-              </Entry>
-            ))
+              )}
+            </Entries>
           )
         }
       </Loaded>

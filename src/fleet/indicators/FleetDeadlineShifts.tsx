@@ -1,7 +1,7 @@
 import { type UseQueryResult, useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Text } from "react-native";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -18,7 +18,7 @@ import {
   stepHistory,
 } from "./deadlineTexts";
 import { deadlineShiftReasons } from "./indicatorQueries";
-import type { DeadlineShiftRow } from "./indicatorRecords";
+import type { DeadlineShiftReasonGroup, DeadlineShiftRow } from "./indicatorRecords";
 
 interface Props {
   /** YYYY-MM. */
@@ -42,28 +42,25 @@ export function FleetDeadlineShifts({ month, rows }: Props) {
         retry="Повторить"
         empty="За месяц сроки не сдвигались на более позднюю дату."
       >
-        {(groups) =>
-          groups.map((one) => {
-            const id = JSON.stringify([one.branchName, one.category]);
-            return (
-              <Entry key={id}>
-                <Details of={[reasonGroupTitle(one)]} id={id} among={group}>
-                  {() =>
-                    one.entries.map((entry) => (
-                      <Lines
-                        key={`${entry.id} ${entry.at}`}
-                        of={[
-                          { text: entry.number, to: stepHistory(entry) },
-                          { text: reasonEntryText(entry), kind: "secondary" },
-                        ]}
-                      />
-                    ))
-                  }
-                </Details>
-              </Entry>
-            );
-          })
-        }
+        {(groups) => (
+          <Entries of={groups} by={groupId}>
+            {(one) => (
+              <Details of={[reasonGroupTitle(one)]} id={groupId(one)} among={group}>
+                {() =>
+                  one.entries.map((entry) => (
+                    <Lines
+                      key={`${entry.id} ${entry.at}`}
+                      of={[
+                        { text: entry.number, to: stepHistory(entry) },
+                        { text: reasonEntryText(entry), kind: "secondary" },
+                      ]}
+                    />
+                  ))
+                }
+              </Details>
+            )}
+          </Entries>
+        )}
       </Loaded>
       <SubHeading text="Повторные переносы" />
       <Loaded
@@ -72,9 +69,9 @@ export function FleetDeadlineShifts({ month, rows }: Props) {
         failed="Не удалось загрузить отчёт по переносам."
         empty="За месяц нет шагов с двумя и более переносами."
       >
-        {(steps) =>
-          steps.map((row) => (
-            <Entry key={row.id}>
+        {(steps) => (
+          <Entries of={steps}>
+            {(row) => (
               <Details
                 of={[shiftTitle(row), { text: shiftSummary(row), kind: "secondary" }]}
                 id={row.id}
@@ -93,13 +90,16 @@ export function FleetDeadlineShifts({ month, rows }: Props) {
                   </>
                 )}
               </Details>
-            </Entry>
-          ))
-        }
+            )}
+          </Entries>
+        )}
       </Loaded>
     </Section>
   );
 }
+
+const groupId = ({ branchName, category }: DeadlineShiftReasonGroup) =>
+  JSON.stringify([branchName, category]);
 
 function SubHeading({ text: heading }: { text: string }) {
   const { text, tone } = useTheme();

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
@@ -83,9 +83,9 @@ function Report({ period, performer, choose, performers, list }: ReportProps) {
             {branches.length === 0 && (
               <Text style={text.secondary}>За этот период проверок после ремонта нет.</Text>
             )}
-            {endLists(
-              branches.map(({ branchName, rows }, place) => (
-                <Entry key={branchName ?? ""}>
+            <Entries of={branches} by={({ branchName }) => branchName ?? ""}>
+              {({ branchName, rows }, place) => (
+                <>
                   <Lines of={[{ text: branchLabel(branchName), tone: "paper" }]} />
                   <Group>
                     {checkLists(rows).map(({ title, rows: listed }, kind) => (
@@ -101,9 +101,9 @@ function Report({ period, performer, choose, performers, list }: ReportProps) {
                     ))}
                   </Group>
                   <Lines of={[{ text: replacedText(rows) ?? "", kind: "caption" }]} />
-                </Entry>
-              )),
-            )}
+                </>
+              )}
+            </Entries>
           </>
         )}
       </Loaded>

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -61,13 +61,7 @@ function Analysis({ equipmentId, period, branch, repeat }: AnalysisProps) {
           <>
             {branches.length === 0 && <Text style={text.secondary}>За этот период простоев нет.</Text>}
             {equipmentId ? (
-              endLists(
-                stops.map((stop) => (
-                  <Entry key={stop.id}>
-                    <Lines of={stopLines(stop)} />
-                  </Entry>
-                )),
-              )
+              <Entries of={stops}>{(stop) => <Lines of={stopLines(stop)} />}</Entries>
             ) : (
               <>
                 <Branches of={branches} opened={branch} />
@@ -82,16 +76,20 @@ function Analysis({ equipmentId, period, branch, repeat }: AnalysisProps) {
 }
 
 function Branches({ of: branches, opened }: { of: readonly BranchDowntime[]; opened: OneOpen }) {
-  return branches.map(({ name, minutes, longest = [] }) => (
-    <Entry key={name ?? ""}>
-      <Lines of={[{ text: branchLabel(name), tone: "paper" }, ...stageLines(minutes)]} />
-      {longest.length > 0 && (
-        <Details of={["Самые долгие простои"]} id={name ?? ""} among={opened}>
-          {() => longest.map((downtime) => <Lines key={downtime.id} of={longDowntimeLines(downtime)} />)}
-        </Details>
+  return (
+    <Entries apart of={branches} by={({ name }) => name ?? ""}>
+      {({ name, minutes, longest = [] }) => (
+        <>
+          <Lines of={[{ text: branchLabel(name), tone: "paper" }, ...stageLines(minutes)]} />
+          {longest.length > 0 && (
+            <Details of={["Самые долгие простои"]} id={name ?? ""} among={opened}>
+              {() => longest.map((downtime) => <Lines key={downtime.id} of={longDowntimeLines(downtime)} />)}
+            </Details>
+          )}
+        </>
       )}
-    </Entry>
-  ));
+    </Entries>
+  );
 }
 
 function Repeated({ of: groups, opened }: { of: readonly RepeatedFailure[]; opened: OneOpen }) {
@@ -102,18 +100,19 @@ function Repeated({ of: groups, opened }: { of: readonly RepeatedFailure[]; open
         Повторные поломки по моделям и узлам
       </Text>
       {groups.length === 0 && <Text style={text.secondary}>За этот период повторных поломок нет.</Text>}
-      {endLists(
-        groups.map(({ model, unit, cases }) => {
-          const id = JSON.stringify([model, unit]);
-          return (
-            <Entry key={id}>
-              <Details of={[`${model} · ${unit} · ${cases.length}`]} id={id} among={opened}>
-                {() => cases.map((repeat) => <Lines key={repeat.id} of={repeatedCaseLines(repeat)} />)}
-              </Details>
-            </Entry>
-          );
-        }),
-      )}
+      <Entries of={groups} by={failureId}>
+        {(failure) => (
+          <Details
+            of={[`${failure.model} · ${failure.unit} · ${failure.cases.length}`]}
+            id={failureId(failure)}
+            among={opened}
+          >
+            {() => failure.cases.map((repeat) => <Lines key={repeat.id} of={repeatedCaseLines(repeat)} />)}
+          </Details>
+        )}
+      </Entries>
     </>
   );
 }
+
+const failureId = ({ model, unit }: RepeatedFailure) => JSON.stringify([model, unit]);

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { PhotoStrip } from "@/media/PhotoStrip";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Indented } from "@/ui/Indented";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -28,20 +28,22 @@ export function FleetRepeatRepairs({ id }: { id: string }) {
       failed={({ message }) => message}
       retry="Повторить"
     >
-      {(all) =>
-        all.map((repair) => (
-          <Entry key={repair.id}>
-            <Lines of={repeatRepairLines(repair)} />
-            {repair.photos.length > 0 && <PhotoStrip photos={repair.photos} label="Фото ремонта" />}
-            {repair.repeats.map((report) => (
-              <Indented key={report.id}>
-                <Lines of={repeatReportLines(report)} />
-                {report.photos.length > 0 && <PhotoStrip photos={report.photos} label="Фото машиниста" />}
-              </Indented>
-            ))}
-          </Entry>
-        ))
-      }
+      {(all) => (
+        <Entries of={all}>
+          {(repair) => (
+            <>
+              <Lines of={repeatRepairLines(repair)} />
+              {repair.photos.length > 0 && <PhotoStrip photos={repair.photos} label="Фото ремонта" />}
+              {repair.repeats.map((report) => (
+                <Indented key={report.id}>
+                  <Lines of={repeatReportLines(report)} />
+                  {report.photos.length > 0 && <PhotoStrip photos={report.photos} label="Фото машиниста" />}
+                </Indented>
+              ))}
+            </>
+          )}
+        </Entries>
+      )}
     </Loaded>
   );
 }

@@ -4,7 +4,7 @@ import { at } from "@/core/at";
 import { readAgain } from "@/core/readAgain";
 import { type Taken, taken } from "@/core/taken";
 import type { VisitRescheduleAction } from "@/model/fleet/fieldVisits";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
@@ -68,29 +68,31 @@ function Queue() {
         retry={queue.data ? undefined : "Повторить"}
         empty="Предложений, ожидающих ответа, нет."
       >
-        {(rows) =>
-          rows.map((row) => (
-            <Entry key={row.requestId}>
-              <Lines of={queueLines(row)} />
-              {row.canWithdraw && (
-                <SideBySide buttons>
-                  <PrimaryButton
-                    secondary
-                    title="Напомнить инженеру"
-                    disabled={!row.canRemind || act.busy}
-                    onPress={() => act.run({ row, action: "REMIND" })}
-                  />
-                  <PrimaryButton
-                    secondary
-                    title="Отозвать предложение"
-                    disabled={act.busy}
-                    onPress={() => act.run({ row, action: "WITHDRAW" })}
-                  />
-                </SideBySide>
-              )}
-            </Entry>
-          ))
-        }
+        {(rows) => (
+          <Entries of={rows} by={(row) => row.requestId}>
+            {(row) => (
+              <>
+                <Lines of={queueLines(row)} />
+                {row.canWithdraw && (
+                  <SideBySide buttons>
+                    <PrimaryButton
+                      secondary
+                      title="Напомнить инженеру"
+                      disabled={!row.canRemind || act.busy}
+                      onPress={() => act.run({ row, action: "REMIND" })}
+                    />
+                    <PrimaryButton
+                      secondary
+                      title="Отозвать предложение"
+                      disabled={act.busy}
+                      onPress={() => act.run({ row, action: "WITHDRAW" })}
+                    />
+                  </SideBySide>
+                )}
+              </>
+            )}
+          </Entries>
+        )}
       </Loaded>
     </>
   );

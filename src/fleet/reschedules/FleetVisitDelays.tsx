@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
@@ -50,22 +50,19 @@ function Delays({ days, cause }: { days: DelayPeriod; cause: ReturnType<typeof u
       retry="Повторить"
       empty="За этот период подтверждённых переносов на более позднее время нет."
     >
-      {(groups) =>
-        groups.map((group) => {
-          const id = group.cause ?? "";
-          return (
-            <Entry key={id}>
-              <Details of={[delayGroupText(group)]} id={id} among={cause}>
-                {() =>
-                  group.events.map((event) => (
-                    <Lines key={`${event.requestId} ${event.confirmedAt}`} of={delayLines(event)} />
-                  ))
-                }
-              </Details>
-            </Entry>
-          );
-        })
-      }
+      {(groups) => (
+        <Entries of={groups} by={(group) => group.cause ?? ""}>
+          {(group) => (
+            <Details of={[delayGroupText(group)]} id={group.cause ?? ""} among={cause}>
+              {() =>
+                group.events.map((event) => (
+                  <Lines key={`${event.requestId} ${event.confirmedAt}`} of={delayLines(event)} />
+                ))
+              }
+            </Details>
+          )}
+        </Entries>
+      )}
     </Loaded>
   );
 }

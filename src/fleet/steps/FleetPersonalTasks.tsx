@@ -12,7 +12,7 @@ import { canManageSupplierFollowUp } from "@/model/parts/supplierSettlements";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { lotsToSettle } from "@/stock/lots/lotQueries";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { type Linked, LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -74,17 +74,19 @@ export function FleetPersonalTasks() {
         />
       )}
       <Failure of={[complete]} isDone={!!pressed && !tasks.data?.some(isEvent(pressed))} />
-      {tasks.data?.map((task) => (
-        <Entry key={`${task.kind}/${task.sourceId}`}>
-          <LinkLines {...taskLink(task)} />
-          <PrimaryButton
-            secondary
-            title="Шаг выполнен"
-            disabled={complete.busy}
-            onPress={() => finish(task)}
-          />
-        </Entry>
-      ))}
+      <Entries of={tasks.data ?? []} by={(task) => `${task.kind}/${task.sourceId}`}>
+        {(task) => (
+          <>
+            <LinkLines {...taskLink(task)} />
+            <PrimaryButton
+              secondary
+              title="Шаг выполнен"
+              disabled={complete.busy}
+              onPress={() => finish(task)}
+            />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { taskHistoryLines } from "./historyTexts";
@@ -15,13 +15,7 @@ export function FleetTaskHistory({ target }: { target: HistoryTarget }) {
       failed="Не удалось загрузить историю шагов."
       empty={null}
     >
-      {(entries) =>
-        entries.map((entry) => (
-          <Entry key={entry.id}>
-            <Lines of={taskHistoryLines(entry)} />
-          </Entry>
-        ))
-      }
+      {(entries) => <Entries of={entries}>{(entry) => <Lines of={taskHistoryLines(entry)} />}</Entries>}
     </Loaded>
   );
 }

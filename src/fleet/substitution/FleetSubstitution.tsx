@@ -7,7 +7,7 @@ import { appears, becomes } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import type { FleetSubstitutionInput } from "@/model/fleet/machineBodies";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -75,28 +75,32 @@ function Substitutions({ id, state }: { id: string; state: FleetSubstitutions })
   const isAssignable = editable && downtimeId && candidates.length > 0;
   return (
     <Section title="Подменная техника">
-      {substitutions.map((substitution) => (
-        <Entry key={substitution.id}>
-          <Lines of={substitutionLines(substitution)} />
-          {substitution.events.map((event) => [
-            <Lines key={event.phase} of={eventLines(event)} />,
-            <PhotoStrip key={event.photo.id} photos={[event.photo]} label="Фото состояния машины" />,
-          ])}
-          {isOnSite(substitution) && (
-            <Lines
-              of={[{ text: `На объекте · вернуть до ${formatDateTime(substitution.endsAt)}`, tone: "warn" }]}
-            />
-          )}
-          {editable && isCancellable(substitution) && (
-            <PrimaryButton
-              secondary
-              title="Отменить подмену"
-              busy={cancel.busy}
-              onPress={() => cancel.run(substitution.id)}
-            />
-          )}
-        </Entry>
-      ))}
+      <Entries of={substitutions}>
+        {(substitution) => (
+          <>
+            <Lines of={substitutionLines(substitution)} />
+            {substitution.events.map((event) => [
+              <Lines key={event.phase} of={eventLines(event)} />,
+              <PhotoStrip key={event.photo.id} photos={[event.photo]} label="Фото состояния машины" />,
+            ])}
+            {isOnSite(substitution) && (
+              <Lines
+                of={[
+                  { text: `На объекте · вернуть до ${formatDateTime(substitution.endsAt)}`, tone: "warn" },
+                ]}
+              />
+            )}
+            {editable && isCancellable(substitution) && (
+              <PrimaryButton
+                secondary
+                title="Отменить подмену"
+                busy={cancel.busy}
+                onPress={() => cancel.run(substitution.id)}
+              />
+            )}
+          </>
+        )}
+      </Entries>
       {editable && downtimeId && candidates.length === 0 && (
         <Text style={text.secondary}>Нет работающих машин этого типа.</Text>
       )}

@@ -8,7 +8,23 @@ export function requestTarget(value: string | string[] | undefined): RequestLink
   return text !== undefined && REQUEST_LINK.test(text) ? (text as RequestLink) : undefined;
 }
 
-export const requestPath = (id: string): RequestLink => `/request/${encodeURIComponent(id)}`;
+/** A link to a request's card: `requestPath(id, { approval: "CLAIM" })` leads to the claim on it. */
+export const requestPath = (id: string, params: Params = {}): RequestLink =>
+  `/request/${encodeURIComponent(id)}${queryOf(params)}`;
+
+/** A link to one of the request's other screens: `requestScreenPath(id, "edit")`. */
+export const requestScreenPath = (id: string, screen: string, params: Params = {}): RequestLink =>
+  `/request/${encodeURIComponent(id)}/${screen}${queryOf(params)}`;
+
+/** What has no value stays out of the link. */
+type Params = Readonly<Record<string, string | null | undefined>>;
+
+function queryOf(params: Params): string {
+  const pairs = Object.entries(params).flatMap(([name, value]) =>
+    value == null ? [] : `${name}=${encodeURIComponent(value)}`,
+  );
+  return pairs.length > 0 ? `?${pairs.join("&")}` : "";
+}
 
 /** Why a request did not open: it is not the user's to see, or it did not load. */
 export function requestOpenError(status: number | undefined): "forbidden" | "network" {

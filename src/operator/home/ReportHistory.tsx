@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { requestPath } from "@/model/requests/requestLinks";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { spacing, useTheme } from "@/ui/theme";
@@ -13,11 +13,7 @@ export function ReportHistory({ reports = [] }: { reports: readonly OperatorRepo
   if (reports.length === 0) return null;
   return (
     <Section title="Мои сообщения о поломке">
-      {reports.slice(0, 10).map((report) => (
-        <Entry key={report.id}>
-          <Report of={report} />
-        </Entry>
-      ))}
+      <Entries of={reports.slice(0, 10)}>{(report) => <Report of={report} />}</Entries>
     </Section>
   );
 }

@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 import type { ShiftReport } from "@/model/operator/shiftReports";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -13,11 +13,7 @@ export function ShiftHistory({ shifts = [] }: { shifts: readonly ShiftReport[] |
   return (
     <Section title="Мои смены">
       <PrimaryButton secondary title="Мои часы за месяц" onPress={() => router.push("/operator/my-hours")} />
-      {ended.map((shift) => (
-        <Entry key={shift.id}>
-          <Lines of={shiftLines(shift)} />
-        </Entry>
-      ))}
+      <Entries of={ended}>{(shift) => <Lines of={shiftLines(shift)} />}</Entries>
     </Section>
   );
 }

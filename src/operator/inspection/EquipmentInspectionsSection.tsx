@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { inspectionHead, inspections } from "./inspectionQueries";
@@ -9,9 +9,9 @@ import { remarks } from "./inspectionRules";
 export function EquipmentInspectionsSection({ equipmentId }: { equipmentId: string }) {
   return (
     <Loaded of={useQuery(inspections(equipmentId))} title="Осмотры перед сменой" empty="Осмотров ещё не было">
-      {(list) =>
-        list.slice(0, 5).map((inspection) => (
-          <Entry key={inspection.id}>
+      {(list) => (
+        <Entries of={list.slice(0, 5)}>
+          {(inspection) => (
             <Lines
               of={[
                 { text: inspectionHead(inspection), kind: "caption" },
@@ -19,9 +19,9 @@ export function EquipmentInspectionsSection({ equipmentId }: { equipmentId: stri
                 ...remarks(inspection.items).map((text) => ({ text, tone: "warn" }) as const),
               ]}
             />
-          </Entry>
-        ))
-      }
+          )}
+        </Entries>
+      )}
     </Loaded>
   );
 }

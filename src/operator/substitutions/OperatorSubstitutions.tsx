@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -20,11 +20,9 @@ export function OperatorSubstitutions() {
       {(rows) =>
         rows.length > 0 && (
           <Section title="Подменные машины">
-            {rows.map((row) => (
-              <Entry key={`${row.id} ${row.action}`}>
-                <Substitution row={row} />
-              </Entry>
-            ))}
+            <Entries of={rows} by={(row) => `${row.id} ${row.action}`}>
+              {(row) => <Substitution row={row} />}
+            </Entries>
           </Section>
         )
       }

@@ -2,7 +2,7 @@ import type { PartQuote, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { type Line, Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { ownPriceHintText, priceHintText, priceHistoryText } from "../priceTexts";
@@ -17,11 +17,11 @@ interface Props {
 export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
   return (
     <Section title="Позиции">
-      {lines.map((line) => {
-        const { id, name, article, quantity, unit, workRequest } = line;
-        const hint = priceHints?.[id];
-        return (
-          <Entry key={id}>
+      <Entries of={lines}>
+        {(line) => {
+          const { id, name, article, quantity, unit, workRequest } = line;
+          const hint = priceHints?.[id];
+          return (
             <Lines
               of={[
                 {
@@ -32,9 +32,9 @@ export function AskedParts({ quote: { lines, priceHints }, prices }: Props) {
                 ...knownLines(line, prices),
               ]}
             />
-          </Entry>
-        );
-      })}
+          );
+        }}
+      </Entries>
     </Section>
   );
 }

@@ -4,7 +4,7 @@ import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatDateTime } from "@/model/time/dates";
-import { endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -43,9 +43,9 @@ export function Discrepancies({ quote: { id }, order, editable }: Props) {
       <Text role="heading" style={text.label}>
         Расхождения при поставке
       </Text>
-      {endLists(
-        rows.map((row) => (
-          <Discrepancy key={row.id} quoteId={id} row={row} lines={lines} editable={editable}>
+      <Entries of={rows}>
+        {(row) => (
+          <Discrepancy quoteId={id} row={row} lines={lines} editable={editable}>
             {row.returnedAt && (
               <Text style={text.secondary}>{`Возвращено ${formatDateTime(row.returnedAt)}`}</Text>
             )}
@@ -58,8 +58,8 @@ export function Discrepancies({ quote: { id }, order, editable }: Props) {
               />
             )}
           </Discrepancy>
-        )),
-      )}
+        )}
+      </Entries>
     </>
   );
 }

@@ -5,7 +5,6 @@ import type { PartOrderLine } from "@/model/parts/quoteRecords";
 import { numberError } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
-import { Entry } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { useRule } from "@/ui/useRule";
@@ -25,7 +24,7 @@ export function DiscrepancyFields({ of: form, line: { quoteLineId, article, name
   const { kind, quantity, reason } = receiptFields(quoteLineId);
   const chosen = useRule(form, (typed) => typed[kind] ?? "");
   return (
-    <Entry>
+    <>
       <Choice
         label={dots(article, name)}
         options={KINDS}
@@ -60,6 +59,6 @@ export function DiscrepancyFields({ of: form, line: { quoteLineId, article, name
           />
         </>
       )}
-    </Entry>
+    </>
   );
 }

@@ -2,7 +2,7 @@ import { webUrl } from "@/core/server";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import type { PartQuote } from "@/model/parts/quoteRecords";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -12,21 +12,23 @@ import { invitationText, inviteText } from "./quoteTexts";
 export function Invitations({ quote }: { quote: PartQuote }) {
   return (
     <Section title="Мои поставщики по ссылке">
-      {quote.invites.map((invite) => (
-        <Entry key={invite.id}>
-          <Lines of={[invite.name, { text: inviteText(invite), kind: "caption" }]} />
-          <PrimaryButton
-            secondary
-            title="Поделиться ссылкой"
-            spoken={`Поделиться ссылкой: ${invite.name}`}
-            onPress={() =>
-              shareText(invitationText(quote, webUrl() + invite.path)).catch(() =>
-                tell("Не удалось открыть отправку ссылки"),
-              )
-            }
-          />
-        </Entry>
-      ))}
+      <Entries of={quote.invites}>
+        {(invite) => (
+          <>
+            <Lines of={[invite.name, { text: inviteText(invite), kind: "caption" }]} />
+            <PrimaryButton
+              secondary
+              title="Поделиться ссылкой"
+              spoken={`Поделиться ссылкой: ${invite.name}`}
+              onPress={() =>
+                shareText(invitationText(quote, webUrl() + invite.path)).catch(() =>
+                  tell("Не удалось открыть отправку ссылки"),
+                )
+              }
+            />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -4,7 +4,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import type { PartOrderLine } from "@/model/parts/quoteRecords";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
@@ -57,17 +57,16 @@ export function ReceiptForm({ quote, order, busy, send, children }: Props) {
         ))}
       </Fold>
       <Fold title="Зафиксировать расхождение" openTitle="Свернуть расхождения">
-        {endLists(
-          awaited.map((line) => (
+        <Entries of={awaited} by={(line) => line.quoteLineId}>
+          {(line) => (
             <DiscrepancyFields
-              key={line.quoteLineId}
               of={form}
               line={line}
               photo={photos[line.quoteLineId]}
               attach={(photo) => setPhotos((before) => ({ ...before, [line.quoteLineId]: photo }))}
             />
-          )),
-        )}
+          )}
+        </Entries>
       </Fold>
       <PrimaryButton
         title="Получено"

@@ -6,6 +6,7 @@ import type { PartOrder } from "@/model/parts/quoteRecords";
 import type { PartShipInput } from "@/model/parts/sellerBodies";
 import { Card } from "@/ui/Card";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -37,9 +38,9 @@ export function MarketOrder({ quoteId, order }: Props) {
         />
       )}
       <Lines of={deliveryLines(order)} />
-      {receiptDiscrepancies.map((row) => (
-        <Discrepancy key={row.id} quoteId={quoteId} row={row} lines={lines} seller />
-      ))}
+      <Entries of={receiptDiscrepancies}>
+        {(row) => <Discrepancy quoteId={quoteId} row={row} lines={lines} seller />}
+      </Entries>
       <Lines of={keptLines(order)} />
       {status === "ORDERED" && <ShipForm quoteId={quoteId} />}
     </Card>

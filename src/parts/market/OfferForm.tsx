@@ -7,6 +7,7 @@ import { PART_DELIVERY_COST_CHOICES } from "@/model/parts/quoteCodes";
 import type { PartOfferInput } from "@/model/parts/sellerBodies";
 import { numberError } from "@/model/text/decimals";
 import { Card } from "@/ui/Card";
+import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
@@ -48,15 +49,16 @@ export function OfferForm({ quote }: { quote: MarketQuote }) {
   });
   const positions = (
     <Section title="Позиции">
-      {lines.map((line) => (
-        <OfferLine
-          key={line.id}
-          form={form}
-          line={line}
-          isEditable={isEditable}
-          listed={suggestion?.lines.find(({ quoteLineId }) => quoteLineId === line.id)}
-        />
-      ))}
+      <Entries of={lines}>
+        {(line) => (
+          <OfferLine
+            form={form}
+            line={line}
+            isEditable={isEditable}
+            listed={suggestion?.lines.find(({ quoteLineId }) => quoteLineId === line.id)}
+          />
+        )}
+      </Entries>
     </Section>
   );
   if (!isEditable) return positions;

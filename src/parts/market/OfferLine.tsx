@@ -4,7 +4,6 @@ import type { PriceSuggestion } from "@/model/parts/priceRecords";
 import { PART_OFFER_AVAILABILITY_CHOICES, PART_OFFER_ORIGIN_CHOICES } from "@/model/parts/quoteCodes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
@@ -40,7 +39,7 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
   const isOriginal = useRule(form, (typed) => typed[lineField("origin", id)] === "ORIGINAL");
   const hasAnalog = useRule(form, (typed) => !!typed[analog]?.trim());
   return (
-    <Entry>
+    <>
       <Lines
         of={[
           `${dots(article, name)} — ${formatNumber(quantity)} ${unit}`,
@@ -101,7 +100,7 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
           editable={isEditable}
         />
       )}
-    </Entry>
+    </>
   );
 }
 

@@ -14,7 +14,7 @@ import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { EngineerPartReceipt } from "@/model/parts/marketRecords";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -35,13 +35,15 @@ export function EngineerPartReceipts({ requestId }: { requestId: string }) {
   if (receipts.length === 0) return null;
   return (
     <Section title="Получение запчастей инженером">
-      {receipts.map((receipt) => (
-        <Entry key={`${receipt.orderId} ${receipt.receivedAt}`}>
-          <Lines of={receiptLines(receipt)} />
-          {receipt.photoUrl && <Proof url={receipt.photoUrl} />}
-          {receipt.canConfirm && <Confirmation requestId={requestId} receipt={receipt} />}
-        </Entry>
-      ))}
+      <Entries of={receipts} by={(receipt) => `${receipt.orderId} ${receipt.receivedAt}`}>
+        {(receipt) => (
+          <>
+            <Lines of={receiptLines(receipt)} />
+            {receipt.photoUrl && <Proof url={receipt.photoUrl} />}
+            {receipt.canConfirm && <Confirmation requestId={requestId} receipt={receipt} />}
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -8,7 +8,7 @@ import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CustomerPartApproval } from "@/model/parts/marketRecords";
 import { Card } from "@/ui/Card";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -73,28 +73,30 @@ function Approval({ requestId, quote }: { requestId: string; quote: CustomerPart
         </Text>
         <Lines of={approvalLines(quote)} />
       </Group>
-      {offers.map((offer) => {
-        const isOpen = isPending && mayDecide && offer.status === "ACTIVE";
-        return (
-          <Entry key={offer.id}>
-            <Group>
-              <Text style={text.body}>
-                {offer.supplier.name}
-                {offer.id === recommendedOfferId && <Text style={tone.safe}> · советует подрядчик</Text>}
-              </Text>
-              <Lines of={offerLines(offer, lines)} />
-            </Group>
-            <OfferValidity
-              offer={offer}
-              lines={lines}
-              action={isOpen ? at("customer-part-quotes", id, "offers", offer.id, "reconfirm") : undefined}
-            />
-            {isOpen && !offer.expired && (
-              <PrimaryButton title="Утвердить" {...press(offer.id, approvalOf(offer, lines))} />
-            )}
-          </Entry>
-        );
-      })}
+      <Entries of={offers}>
+        {(offer) => {
+          const isOpen = isPending && mayDecide && offer.status === "ACTIVE";
+          return (
+            <>
+              <Group>
+                <Text style={text.body}>
+                  {offer.supplier.name}
+                  {offer.id === recommendedOfferId && <Text style={tone.safe}> · советует подрядчик</Text>}
+                </Text>
+                <Lines of={offerLines(offer, lines)} />
+              </Group>
+              <OfferValidity
+                offer={offer}
+                lines={lines}
+                action={isOpen ? at("customer-part-quotes", id, "offers", offer.id, "reconfirm") : undefined}
+              />
+              {isOpen && !offer.expired && (
+                <PrimaryButton title="Утвердить" {...press(offer.id, approvalOf(offer, lines))} />
+              )}
+            </>
+          );
+        }}
+      </Entries>
       {isPending && mayDecide && (
         <PrimaryButton secondary title="Отклонить" {...press("reject", REJECTION)} />
       )}

@@ -9,7 +9,7 @@ import { dots } from "@/model/text/texts";
 import { QuickReschedule } from "@/requests/card/QuickReschedule";
 import { FollowUpVisits } from "@/requests/visits/FollowUpVisits";
 import { stockCustody } from "@/stock/queries";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { repairPurchases } from "../queries";
@@ -30,18 +30,18 @@ export function RepairPurchases({ request, canOpenQuote }: Props) {
   if (purchases.length === 0 && ready.length === 0) return null;
   return (
     <Section title="Готовность запчастей к ремонту">
-      {[
-        ...ready.map((part) => (
-          <Entry key={followUpPartKey(part)}>
+      <Entries
+        of={[...ready, ...purchases]}
+        by={(part) => ("quoteId" in part ? part.id : followUpPartKey(part))}
+      >
+        {(part) =>
+          "quoteId" in part ? (
+            <Purchase purchase={part} canOpen={canOpenQuote} />
+          ) : (
             <Lines of={readyPartLines(part)} />
-          </Entry>
-        )),
-        ...purchases.map((purchase) => (
-          <Entry key={purchase.id}>
-            <Purchase purchase={purchase} canOpen={canOpenQuote} />
-          </Entry>
-        )),
-      ]}
+          )
+        }
+      </Entries>
       {isOwnWork &&
         editable &&
         comesInParts(ready, purchases) &&

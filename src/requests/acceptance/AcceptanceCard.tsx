@@ -8,7 +8,7 @@ import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
-import { requestPath } from "@/model/requests/requestLinks";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { isEngineerPhotoKind, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -56,7 +56,11 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
             />
           </View>
           <View style={styles.button}>
-            <PrimaryButton secondary title="Вернуть" onPress={() => router.push(`/request/${id}/return`)} />
+            <PrimaryButton
+              secondary
+              title="Вернуть"
+              onPress={() => router.push(requestScreenPath(id, "return"))}
+            />
           </View>
         </View>
       )}

@@ -9,7 +9,7 @@ import { evenLines } from "@/device/evenLines";
 import { AuthImage } from "@/media/AuthImage";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
@@ -71,9 +71,9 @@ export function AcceptanceReviewHistory({ id, enabled, version, canReturn, ...mo
             {shown.map(({ review, remarks, changes }) => (
               <View key={review.id} style={styles.review}>
                 <Text style={text.caption}>{`Возврат ${formatDateTime(review.createdAt)}`}</Text>
-                {endLists(
-                  remarks.map((remark) => (
-                    <Entry key={remark.key}>
+                <Entries of={remarks} by={(remark) => remark.key}>
+                  {(remark) => (
+                    <>
                       <Remark id={id} remark={remark} signing={mode.signing} />
                       {remark.canReply && (
                         <ReplyForm
@@ -92,9 +92,9 @@ export function AcceptanceReviewHistory({ id, enabled, version, canReturn, ...mo
                           decisions={decisions}
                         />
                       )}
-                    </Entry>
-                  )),
-                )}
+                    </>
+                  )}
+                </Entries>
                 <ReturnMarked reviewId={review.id} remarks={remarks} decisions={decisions} />
                 <Lines of={changes.map(changeLine)} />
               </View>
@@ -227,14 +227,14 @@ function ControlSteps({ steps }: { steps: readonly AcceptanceLine[] }) {
       <Text role="heading" {...evenLines(text.heading)}>
         Контрольные шаги ремонта
       </Text>
-      {endLists(
-        steps.map(({ key, label, value, outsideTolerance, evidencePhotoUrl }) => (
-          <Entry key={key}>
+      <Entries of={steps} by={({ key }) => key}>
+        {({ label, value, outsideTolerance, evidencePhotoUrl }) => (
+          <>
             <Lines of={[{ text: dots(label, value), tone: outsideTolerance ? "warn" : undefined }]} />
             {evidencePhotoUrl && <Photo path={evidencePhotoUrl} label={`Фото · ${label}`} />}
-          </Entry>
-        )),
-      )}
+          </>
+        )}
+      </Entries>
     </>
   );
 }

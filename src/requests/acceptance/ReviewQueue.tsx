@@ -4,7 +4,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -30,23 +30,27 @@ export function ReviewQueue() {
         {(items) => {
           const { shown, open } = shownAnswers(items, period, chosen, target);
           if (shown.length === 0) return <Text style={text.secondary}>Ответов на проверку нет.</Text>;
-          return shown.map((item) => (
-            <Entry key={answerId(item)}>
-              <Lines
-                of={[
-                  { text: dots(item.number, item.title), kind: "heading" },
-                  item.label,
-                  { text: answerCaption(item), kind: "caption" },
-                ]}
-              />
-              <PrimaryButton
-                secondary
-                title={item === open ? "Свернуть ответ" : "Проверить ответ"}
-                onPress={() => setChosen(item === open ? "" : answerId(item))}
-              />
-              {item === open && <Answer item={item} />}
-            </Entry>
-          ));
+          return (
+            <Entries of={shown} by={answerId}>
+              {(item) => (
+                <>
+                  <Lines
+                    of={[
+                      { text: dots(item.number, item.title), kind: "heading" },
+                      item.label,
+                      { text: answerCaption(item), kind: "caption" },
+                    ]}
+                  />
+                  <PrimaryButton
+                    secondary
+                    title={item === open ? "Свернуть ответ" : "Проверить ответ"}
+                    onPress={() => setChosen(item === open ? "" : answerId(item))}
+                  />
+                  {item === open && <Answer item={item} />}
+                </>
+              )}
+            </Entries>
+          );
         }}
       </Loaded>
     </Section>

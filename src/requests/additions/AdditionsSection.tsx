@@ -7,7 +7,8 @@ import { becomes } from "@/core/taken";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { Entry } from "@/ui/Entry";
+import { requestScreenPath } from "@/model/requests/requestLinks";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -53,7 +54,7 @@ export function AdditionsSection({ request, user }: Props) {
   if (additions.length === 0 && !view.mayCompose && !(view.isPerformer && queued.length > 0)) return null;
 
   const compose = (params: { reportPart?: string } = {}) =>
-    router.push({ pathname: "/request/[id]/addition", params: { id, ...params } });
+    router.push(requestScreenPath(id, "addition", params));
   return (
     <Section
       title="Дополнительные работы"
@@ -69,8 +70,8 @@ export function AdditionsSection({ request, user }: Props) {
           ]}
         />
       )}
-      {focusedFirst(additions, focusedId).map((addition) => (
-        <Entry key={addition.id}>
+      <Entries of={focusedFirst(additions, focusedId)}>
+        {(addition) => (
           <AdditionCard
             addition={addition}
             view={view}
@@ -79,8 +80,8 @@ export function AdditionsSection({ request, user }: Props) {
             isRefused={addition.id === refusedId}
             refuse={() => setRefusedId(addition.id)}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
       <Lines of={queued} />
       {view.mayPriceReported &&
         parts.map((part) => (
@@ -139,12 +140,7 @@ function AdditionCard({ addition, view, isFocused, decide, isRefused, refuse }: 
       {may.sign && (
         <PrimaryButton
           title="Подписать у заказчика"
-          onPress={() =>
-            router.push({
-              pathname: "/request/[id]/addition-sign",
-              params: { id: requestId, additionId: id },
-            })
-          }
+          onPress={() => router.push(requestScreenPath(requestId, "addition-sign", { additionId: id }))}
         />
       )}
       {may.send && button("send", "Отправить заказчику")}

@@ -5,6 +5,7 @@ import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
@@ -41,10 +42,7 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
           <PrimaryButton
             title="Работы сданы"
             onPress={() =>
-              router.push({
-                pathname: "/request/[id]/external-complete",
-                params: { id, act: externalAct?.name ?? "" },
-              })
+              router.push(requestScreenPath(id, "external-complete", { act: externalAct?.name ?? "" }))
             }
           />
         )}

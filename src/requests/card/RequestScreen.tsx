@@ -40,7 +40,7 @@ export function RequestScreen() {
   const reload = () => void detail.refetch();
 
   if (ready && !user) {
-    return <ToSignIn next={requestPath(id) + (approval === "REVISION" ? "?approval=REVISION" : "")} />;
+    return <ToSignIn next={requestPath(id, approval === "REVISION" ? { approval } : {})} />;
   }
   if (!ready || detail.isLoading) return <Spinner />;
   if (!user || !detail.data) return <NotOpened error={detail.error} retry={reload} />;

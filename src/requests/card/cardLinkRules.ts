@@ -1,6 +1,7 @@
 import type { Href } from "expo-router";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import type { CardView } from "./cardView";
 
 interface CardLink {
@@ -19,7 +20,7 @@ const CARD_LINKS: readonly CardLink[] = [
   {
     title: "Изменить заявку",
     when: ({ request }) => request.editable,
-    to: ({ id }) => `/request/${id}/edit`,
+    to: ({ id }) => requestScreenPath(id, "edit"),
   },
   {
     title: "Повторить заявку",

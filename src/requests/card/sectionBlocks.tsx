@@ -15,6 +15,7 @@ import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
 import { isOpenForPlanning } from "@/model/requests/requestCodes";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { EngineerPartReceipts } from "@/parts/repair/EngineerPartReceipts";
 import { PartApprovals } from "@/parts/repair/PartApprovals";
 import { RepairPurchases } from "@/parts/repair/RepairPurchases";
@@ -93,7 +94,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
     <PrimaryButton
       secondary
       title="Неисправность повторилась"
-      onPress={() => router.push(`/request/${id}/return`)}
+      onPress={() => router.push(requestScreenPath(id, "return"))}
     />
   ),
 
@@ -230,7 +231,11 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   invoice: InvoiceButton,
   customerLink: ({ request }) => <CustomerLink requestId={request.id} number={request.number} />,
   askParts: ({ request: { id } }) => (
-    <PrimaryButton secondary title="Нужны запчасти" onPress={() => router.push(`/request/${id}/part-need`)} />
+    <PrimaryButton
+      secondary
+      title="Нужны запчасти"
+      onPress={() => router.push(requestScreenPath(id, "part-need"))}
+    />
   ),
   problem: ProblemLink,
 };

@@ -6,7 +6,6 @@ import type { RequestClarification } from "@/model/requests/clarifications";
 import { formatDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import { DateField } from "@/ui/DateField";
-import { Entry } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
@@ -37,7 +36,7 @@ export function Clarification({ requestId, item, change, dueForm, returnForm }: 
   const { text } = useTheme();
   const { id, answer, answeredAt, hasPhoto, waiting, canManage, canAnswer, remindedAt } = item;
   return (
-    <Entry>
+    <>
       <Lines of={[...questionLines(item), answer]} />
       {hasPhoto && (
         <AuthImage
@@ -88,7 +87,7 @@ export function Clarification({ requestId, item, change, dueForm, returnForm }: 
           </InPlace>
         </>
       )}
-    </Entry>
+    </>
   );
 }
 

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
-import { endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { framePaint } from "@/ui/Section";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -51,18 +51,17 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
           Все уточнения приняты. Можно назначать инженера.
         </Text>
       )}
-      {endLists(
-        shown.map((item) => (
+      <Entries of={shown}>
+        {(item) => (
           <Clarification
-            key={item.id}
             requestId={id}
             item={item}
             change={change}
             dueForm={dueForm}
             returnForm={returnForm}
           />
-        )),
-      )}
+        )}
+      </Entries>
       <Failure of={[change]} />
       {mayAsk && (
         <AskForm

@@ -7,6 +7,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { requestControlSteps } from "@/model/requests/controlSteps";
 import { reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
 import { photosMade } from "../photos/photoUnderWay";
@@ -57,7 +58,7 @@ export function useSendReport({ form, request, user, done }: Options) {
       } else if (await ask(CLOSE_NOW)) {
         // He may have gone back to the card by now: only the form gives way.
         leave();
-        router.push(`/request/${request.id}/close`);
+        router.push(requestScreenPath(request.id, "close"));
         return;
       }
       leave();

@@ -1,6 +1,7 @@
 import { router, useNavigation, useRoute } from "expo-router";
 import { ask } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import type { WorkType } from "@/model/templates/templates";
 import { missingPartsText, splitTemplateParts } from "@/model/templates/workTypes";
 import { useGoOn } from "@/ui/useGoOn";
@@ -23,7 +24,7 @@ export function useWizardEnd({ repeatAction, template, stock }: End) {
     openRequest: ({ id, availableTransitions }: RequestDetail) => {
       const isForAssigning = repeatAction === "DIAGNOSE" && availableTransitions.includes("ASSIGN");
       goOn(() => {
-        router.replace(isForAssigning ? `/request/${id}/assign` : `/request/${id}`);
+        router.replace(isForAssigning ? requestScreenPath(id, "assign") : requestPath(id));
         if (template && stock) void offerPrices(id, template);
       });
     },

@@ -5,7 +5,7 @@ import { at } from "@/core/at";
 import { useCan } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -46,26 +46,28 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
   return (
     <Section title="Запчасти по запросу">
       <Lines of={waiting} />
-      {asked.map((need) => (
-        <Entry key={need.id}>
-          <Lines of={partNeedTexts(need).what} />
-          {need.photos.length > 0 && (
-            <PhotoStrip photos={need.photos} label={(number) => `Фото ${number} к запросу запчастей`} />
-          )}
-          <Lines of={[partNeedTexts(need).state]} />
-          {mayDecide && refusal.isOpen(need.id) && (
-            <Refusal needId={need.id} decide={decide} close={refusal.close} />
-          )}
-          {mayDecide && !refusal.isOpen(need.id) && (
-            <Decisions
-              requestId={requestId}
-              need={need}
-              decide={decide}
-              refuse={() => refusal.toggle(need.id)}
-            />
-          )}
-        </Entry>
-      ))}
+      <Entries of={asked}>
+        {(need) => (
+          <>
+            <Lines of={partNeedTexts(need).what} />
+            {need.photos.length > 0 && (
+              <PhotoStrip photos={need.photos} label={(number) => `Фото ${number} к запросу запчастей`} />
+            )}
+            <Lines of={[partNeedTexts(need).state]} />
+            {mayDecide && refusal.isOpen(need.id) && (
+              <Refusal needId={need.id} decide={decide} close={refusal.close} />
+            )}
+            {mayDecide && !refusal.isOpen(need.id) && (
+              <Decisions
+                requestId={requestId}
+                need={need}
+                decide={decide}
+                refuse={() => refusal.toggle(need.id)}
+              />
+            )}
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -6,6 +6,7 @@ import { at } from "@/core/at";
 import { useCan, useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -60,10 +61,7 @@ export function ReplacementEditor({ request }: { request: RequestDetail }) {
         secondary
         title="Оформить возврат заводу"
         onPress={() =>
-          router.push({
-            pathname: "/request/[id]/claim-action",
-            params: returnParams(unit, index, request),
-          })
+          router.push(requestScreenPath(request.id, "claim-action", returnParams(unit, index, request)))
         }
       />
     );

@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from "react-native";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { Chip } from "@/ui/Chip";
-import { Entry } from "@/ui/Entry";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -35,7 +34,7 @@ export function UnitRowFields(props: Props) {
   const { text } = useTheme();
   const picked = newPhoto?.picked;
   return (
-    <Entry>
+    <>
       {UNIT_FIELDS.map(({ field, label, maxLength, ...more }) => {
         const common = { of: form, label, maxLength, testID: `replacement-${field}-${place}` };
         const name = nameOf(row, field);
@@ -76,7 +75,7 @@ export function UnitRowFields(props: Props) {
         />
       )}
       <PrimaryButton secondary title="Убрать строку" disabled={uploading} onPress={remove} />
-    </Entry>
+    </>
   );
 }
 

@@ -10,7 +10,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { REPLACED_UNITS_MAX } from "@/model/requests/unitChecks";
-import { endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
@@ -88,10 +88,9 @@ export function UnitsForm({ request, photograph, close }: Props) {
   const photoIds = photos.filter(({ kind }) => kind === "WORK").map((photo) => photo.id);
   return (
     <>
-      {endLists(
-        rows.map((row, place) => (
+      <Entries of={rows} by={(row) => row.key}>
+        {(row, place) => (
           <UnitRowFields
-            key={row.key}
             requestId={id}
             form={form}
             row={row}
@@ -113,8 +112,8 @@ export function UnitsForm({ request, photograph, close }: Props) {
               setPicked({});
             }}
           />
-        )),
-      )}
+        )}
+      </Entries>
       <PrimaryButton
         secondary
         title="Добавить узел"

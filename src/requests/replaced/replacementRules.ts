@@ -28,9 +28,8 @@ export const hasSerial = (serial: string) => warrantyVisitSerialKey(serial) !== 
 export const returnParams = (
   { removed, removedSerial, photoId }: ReplacedUnit,
   index: number,
-  { id, updatedAt }: Pick<RequestDetail, "id" | "updatedAt">,
+  { updatedAt }: Pick<RequestDetail, "updatedAt">,
 ) => ({
-  id,
   kind: "ship",
   unitIndex: String(index),
   unitVersion: updatedAt,

@@ -36,7 +36,7 @@ test("a request found by its act is named after it and opens at its document", (
   const item = { id: "r", number: "З-1", title: "Течёт насос", status: "CLOSED" };
   const hits = requests?.hits({ items: [item, { ...item, matchedAct: "А-7" }] });
   expect(hits).toMatchObject([
-    { title: "З-1 · Течёт насос", note: "Закрыта", to: { params: { id: "r" } } },
-    { title: "А-7 · Течёт насос", to: { params: { id: "r", approval: "DOCUMENT" } } },
+    { title: "З-1 · Течёт насос", note: "Закрыта", to: "/request/r" },
+    { title: "А-7 · Течёт насос", to: "/request/r?approval=DOCUMENT" },
   ]);
 });

@@ -8,6 +8,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { modeHasClients } from "@/model/company/companies";
 import type { CatalogPart } from "@/model/parts/stockRecords";
 import { STATUS_META } from "@/model/requests/requestCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
@@ -61,7 +62,7 @@ const SECTIONS = [
         id,
         title: dots(matchedAct ?? number, title),
         note: STATUS_META[status].label,
-        to: { pathname: "/request/[id]", params: matchedAct ? { id, approval: "DOCUMENT" } : { id } },
+        to: requestPath(id, { approval: matchedAct && "DOCUMENT" }),
       })),
   }),
   section<EquipmentPage>({
@@ -112,7 +113,7 @@ const SECTIONS = [
         id,
         title: number,
         note: CLAIM_STATUS_LABELS[status],
-        to: { pathname: "/request/[id]", params: { id: requestId } },
+        to: requestPath(requestId),
       })),
   }),
   section<FoundClaim[]>({

@@ -5,6 +5,7 @@ import { useSession } from "@/core/session";
 import { evenLines } from "@/device/evenLines";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
 import { useRoomForTyping } from "@/ui/keyboard";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -70,7 +71,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
   const busy = step.busy || waits;
   const take = (code: TransitionCode) => {
     const screen = SCREENS[code];
-    if (screen) router.push(`/request/${id}/${screen}`);
+    if (screen) router.push(requestScreenPath(id, screen));
     else if (isImmediate(code)) step.run(code);
   };
   if (!hint && !button) return null;

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
 import type { NativeScrollEvent, NativeSyntheticEvent } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatNumber } from "@/model/text/numbers";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
@@ -107,7 +108,7 @@ function Requests({ of: requests }: { of: TemplateVersionResults["versions"][num
           secondary
           role="link"
           title={number}
-          onPress={() => router.push(`/request/${id}`)}
+          onPress={() => router.push(requestPath(id))}
         />
       ))}
     </ScrollWindow>

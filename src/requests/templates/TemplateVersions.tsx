@@ -4,7 +4,7 @@ import { becomes } from "@/core/taken";
 import type { RequestDetail, RequestWorkType } from "@/model/requests/requestDetail";
 import { templateVersionChanges } from "@/model/templates/templates";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -46,38 +46,40 @@ export function TemplateVersions({ request: { id, workTypes }, showResults }: Pr
   if (workTypes.length === 0) return null;
   return (
     <Section title="Версии шаблонов">
-      {workTypes.map((template) => {
-        const { latest } = template;
-        const isCompared = comparison.isOpen(template.id);
-        return (
-          <Entry key={template.id}>
-            <Lines of={templateLines(template)} />
-            {template.pilot && <TemplatePilot template={template} pilot={template.pilot} requestId={id} />}
-            {showResults && <TemplateResults id={template.id} />}
-            {latest && (
-              <PrimaryButton
-                secondary
-                title={isCompared ? "Свернуть сравнение" : `Сравнить с версией ${latest.version}`}
-                onPress={() => comparison.toggle(template.id)}
-              />
-            )}
-            {latest && isCompared && (
-              <>
-                <Lines
-                  of={templateVersionChanges(template, latest).map(({ label, before, after }) =>
-                    dots(label, `было ${before || "—"}`, `станет ${after || "—"}`),
-                  )}
-                />
+      <Entries of={workTypes}>
+        {(template) => {
+          const { latest } = template;
+          const isCompared = comparison.isOpen(template.id);
+          return (
+            <>
+              <Lines of={templateLines(template)} />
+              {template.pilot && <TemplatePilot template={template} pilot={template.pilot} requestId={id} />}
+              {showResults && <TemplateResults id={template.id} />}
+              {latest && (
                 <PrimaryButton
-                  title={`Применить версию ${latest.version}`}
-                  busy={apply.busy}
-                  onPress={() => apply.run({ workTypeId: template.id, version: latest.version })}
+                  secondary
+                  title={isCompared ? "Свернуть сравнение" : `Сравнить с версией ${latest.version}`}
+                  onPress={() => comparison.toggle(template.id)}
                 />
-              </>
-            )}
-          </Entry>
-        );
-      })}
+              )}
+              {latest && isCompared && (
+                <>
+                  <Lines
+                    of={templateVersionChanges(template, latest).map(({ label, before, after }) =>
+                      dots(label, `было ${before || "—"}`, `станет ${after || "—"}`),
+                    )}
+                  />
+                  <PrimaryButton
+                    title={`Применить версию ${latest.version}`}
+                    busy={apply.busy}
+                    onPress={() => apply.run({ workTypeId: template.id, version: latest.version })}
+                  />
+                </>
+              )}
+            </>
+          );
+        }}
+      </Entries>
       <Failure of={[apply]} />
     </Section>
   );

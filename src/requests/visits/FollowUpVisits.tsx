@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import type { FollowUpReplacement, FollowUpVisitBoard } from "@/model/requests/followUpVisits";
+import { Entries } from "@/ui/Entries";
 import { InPlace } from "@/ui/InPlace";
 import { Section } from "@/ui/Section";
 import { CancelVisit } from "./CancelVisit";
@@ -42,9 +43,7 @@ function RequestVisits({ id, completedOnly, planOnly }: Props & { id: string }) 
   if (reported.length === 0) return null;
   return (
     <Section title="Отчёты по выездам">
-      {reported.map((visit) => (
-        <ReportedVisit key={visit.id} visit={visit} />
-      ))}
+      <Entries of={reported}>{(visit) => <ReportedVisit visit={visit} />}</Entries>
     </Section>
   );
 }
@@ -85,26 +84,27 @@ function VisitList({ title, board, requestId }: ListProps) {
   const mayMove = board.engineers.length > 0;
   return (
     <Section title={title}>
-      {board.visits.map((shown) => {
-        const { id, edit, needsReplacement } = shown;
-        const opens = (kind: OpenForm["kind"]) => () => setOpen({ visitId: id, kind });
-        return (
-          <Visit
-            key={id}
-            visit={shown}
-            prepare={edit && requestId ? opens("prepare") : undefined}
-            move={edit && requestId && mayMove ? opens("move") : undefined}
-            cancel={edit && opens("cancel")}
-          >
-            {edit && needsReplacement && requestId && open?.visitId !== id && (
-              <Replacements
-                visit={shown}
-                pick={(replacement) => setOpen({ visitId: id, kind: "move", replacement })}
-              />
-            )}
-          </Visit>
-        );
-      })}
+      <Entries of={board.visits}>
+        {(shown) => {
+          const { id, edit, needsReplacement } = shown;
+          const opens = (kind: OpenForm["kind"]) => () => setOpen({ visitId: id, kind });
+          return (
+            <Visit
+              visit={shown}
+              prepare={edit && requestId ? opens("prepare") : undefined}
+              move={edit && requestId && mayMove ? opens("move") : undefined}
+              cancel={edit && opens("cancel")}
+            >
+              {edit && needsReplacement && requestId && open?.visitId !== id && (
+                <Replacements
+                  visit={shown}
+                  pick={(replacement) => setOpen({ visitId: id, kind: "move", replacement })}
+                />
+              )}
+            </Visit>
+          );
+        }}
+      </Entries>
       {open && visit && open.kind === "cancel" && <CancelVisit key={visit.id} visit={visit} close={close} />}
       {open && visit && requestId && open.kind !== "cancel" && (
         <PlanForm

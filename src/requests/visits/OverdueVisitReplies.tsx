@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { requestPath } from "@/model/requests/requestLinks";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { overdueReplies } from "./visitQueries";
@@ -12,16 +12,16 @@ export function OverdueVisitReplies() {
   if (overdue.length === 0) return null;
   return (
     <Section title="Требует внимания">
-      {overdue.map(({ id, requestId, number, replyDueAt }) => (
-        <Entry key={id}>
+      <Entries of={overdue}>
+        {({ requestId, number, replyDueAt }) => (
           <Lines
             of={[
               { text: `Просрочено подтверждение выезда · ${number}`, to: requestPath(requestId) },
               { text: `Срок ${formatDateTime(replyDueAt)}`, kind: "caption" },
             ]}
           />
-        </Entry>
-      ))}
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { View } from "react-native";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { StockCustody } from "@/stock/custody/StockCustody";
-import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { VisitMaterials } from "./VisitMaterials";
@@ -24,7 +23,7 @@ interface Props {
 export function Visit({ visit, move, prepare, cancel, children }: Props) {
   const reply = replyLine(visit);
   return (
-    <Entry>
+    <>
       <Lines of={visitLines(visit)} />
       <VisitMaterials visit={visit} />
       {visit.hasVisitStock && <StockCustody id={visit.requestId} visitId={visit.id} />}
@@ -40,13 +39,11 @@ export function Visit({ visit, move, prepare, cancel, children }: Props) {
       {/* What was typed stays until the saved report has come back. */}
       {visit.canReport && <VisitReport key={visit.report} visit={visit} />}
       {children}
-    </Entry>
+    </>
   );
 }
 
 /** What a visit has brought, for those who judge the works. */
 export const ReportedVisit = ({ visit }: Pick<Props, "visit">) => (
-  <Entry>
-    <Lines of={visitLines({ ...visit, changes: [] })} />
-  </Entry>
+  <Lines of={visitLines({ ...visit, changes: [] })} />
 );

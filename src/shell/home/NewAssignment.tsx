@@ -7,6 +7,7 @@ import { ApiError, isTemporaryError } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { useActionQueue } from "@/requests/actionProvider";
@@ -54,7 +55,7 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
       item={item}
       busy={accept.busy}
       onAccept={accept.run}
-      onOpen={() => router.push(`/request/${item.id}`)}
+      onOpen={() => router.push(requestPath(item.id))}
     />
   );
 }

@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange/exchange";
+import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { requestDetail } from "@/requests/queries";
 import { RequestCard } from "@/requests/RequestCard";
@@ -55,12 +56,7 @@ export function RequestRow({ item, now, watched, extension, editable }: Props) {
       item={item}
       now={now}
       seenNow={watched ? now : undefined}
-      onPress={() =>
-        router.push({
-          pathname: "/request/[id]",
-          params: waiting ? { id, approval: waiting.kind } : { id },
-        })
-      }
+      onPress={() => router.push(requestPath(id, { approval: waiting?.kind }))}
     />
   );
   if (!extension || !exchangeWaiting) return card;
@@ -78,7 +74,7 @@ export function RequestRow({ item, now, watched, extension, editable }: Props) {
           <PrimaryButton
             secondary
             title="Описание и фото"
-            onPress={() => router.push(`/request/${id}/edit`)}
+            onPress={() => router.push(requestScreenPath(id, "edit"))}
           />
         )}
       </SideBySide>

@@ -7,7 +7,7 @@ import { openLink } from "@/device/links";
 import { onNotification, onNotificationTap, takeOpeningTap } from "@/device/notifications";
 import type { NotificationTap } from "@/device/notificationType";
 import { ACCEPT_ACTION, CALL_ACTION, REASSIGN_ACTION } from "@/model/notifications/notifications";
-import { requestPath } from "@/model/requests/requestLinks";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { useActionQueue } from "@/requests/actionProvider";
 import { newStep } from "@/sync/queuedAction";
 import { keepStep } from "@/sync/queueRules";
@@ -31,7 +31,7 @@ export function NotificationRouter() {
   const act = useEffectEvent(({ button, data }: NotificationTap) => {
     refresh();
     const { requestId, requestNumber, phone } = textsOf(data);
-    if (button === REASSIGN_ACTION && requestId) return router.push(`${requestPath(requestId)}/assign`);
+    if (button === REASSIGN_ACTION && requestId) return router.push(requestScreenPath(requestId, "assign"));
     if (button === ACCEPT_ACTION && userId !== undefined && requestId) {
       // The same step may wait already.
       keepStep(

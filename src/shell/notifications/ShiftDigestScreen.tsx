@@ -3,7 +3,7 @@ import { useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import type { NotificationItem } from "@/model/notifications/notifications";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
@@ -25,9 +25,7 @@ export function ShiftDigestScreen() {
           summary ? (
             <Section title={formatDateTime(summary.createdAt)}>
               {items.length === 0 && <Text style={text.secondary}>Нет доступных событий</Text>}
-              {items.map((item) => (
-                <Event key={item.id} of={item} />
-              ))}
+              <Entries of={items}>{(item) => <Event of={item} />}</Entries>
             </Section>
           ) : (
             <Text style={text.secondary}>Сводок пока нет</Text>
@@ -41,14 +39,12 @@ export function ShiftDigestScreen() {
 function Event({ of: item }: { of: NotificationItem }) {
   const target = notificationTarget(item);
   return (
-    <Entry>
-      <Lines
-        of={[
-          { text: item.title, press: target && hasScreen(target) ? () => openTarget(target) : undefined },
-          { text: item.body, kind: "secondary" },
-          { text: formatDateTime(item.createdAt), kind: "caption" },
-        ]}
-      />
-    </Entry>
+    <Lines
+      of={[
+        { text: item.title, press: target && hasScreen(target) ? () => openTarget(target) : undefined },
+        { text: item.body, kind: "secondary" },
+        { text: formatDateTime(item.createdAt), kind: "caption" },
+      ]}
+    />
   );
 }

@@ -1,4 +1,5 @@
 import { SHIFT_DIGEST_CODE } from "@/model/notifications/notifications";
+import { requestPath } from "@/model/requests/requestLinks";
 
 const FIELDS = [
   "code",
@@ -48,11 +49,11 @@ export function notificationTarget(data: unknown): string | null {
   if (is("N150", "N152") && fleetHandoverId) return `/fleet-handovers/${encode(fleetHandoverId)}`;
   if (is("N148", "N149")) return "/fleet-tasks";
   if (is("N156")) return "/(tabs)";
-  if (requestId && is("N183")) return `/request/${encode(requestId)}?approval=REVISION`;
+  if (requestId && is("N183")) return requestPath(requestId, { approval: "REVISION" });
   if (requestId && acceptanceRow) {
     return `/acceptance?requestId=${encode(requestId)}&row=${encode(acceptanceRow)}`;
   }
-  if (requestId) return `/request/${encode(requestId)}`;
+  if (requestId) return requestPath(requestId);
   if (listingId) return `/exchange/${encode(listingId)}`;
   return PATHS.find(([, ...codes]) => is(...codes))?.[0] ?? null;
 }

@@ -6,7 +6,8 @@ import { plural } from "@/model/text/texts";
 import { activeRequests } from "@/requests/queries";
 import { WaysOut } from "@/sync/WaysOut";
 import { Banner } from "@/ui/Banner";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { radius, spacing } from "@/ui/theme";
 import { useRefusedWork } from "./useUnsentWork";
@@ -26,13 +27,15 @@ export function RefusedWork() {
       title={`Сервер не принял · ${count}`}
       body={`Прочитайте ${plural(count, "причину", "причины", "причины")} и решите, что делать`}
     >
-      {items.map(({ key, testID, lines, photos, ways }) => (
-        <Entry key={key} testID={testID}>
-          <Lines of={lines} />
-          {photos && <Pictures of={photos} />}
-          <WaysOut of={ways} />
-        </Entry>
-      ))}
+      <Entries of={items} by={({ key }) => key}>
+        {({ testID, lines, photos, ways }) => (
+          <Group gap="lg" testID={testID}>
+            <Lines of={lines} />
+            {photos && <Pictures of={photos} />}
+            <WaysOut of={ways} />
+          </Group>
+        )}
+      </Entries>
     </Banner>
   );
 }

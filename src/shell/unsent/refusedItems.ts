@@ -1,3 +1,4 @@
+import { requestPath } from "@/model/requests/requestLinks";
 import { dismissStep, dropStep } from "@/requests/steps/dismissStep";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { QueuedAction } from "@/sync/queuedAction";
@@ -8,7 +9,7 @@ import type { Listed } from "@/sync/workQueue";
 import { type Refused, refusedPhotos, refusedSteps, refusedVideos } from "./refusedRules";
 
 const openRequest = ({ isListed, requestId }: Refused): WayOut[] =>
-  isListed ? [{ text: "Открыть заявку", to: `/request/${requestId}` }] : [];
+  isListed ? [{ text: "Открыть заявку", to: requestPath(requestId) }] : [];
 
 const beforeDeleting = (title: string, text: string) => ({
   title,

@@ -7,7 +7,7 @@ import { vanishes } from "@/core/taken";
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -65,14 +65,16 @@ export function AbsencesSection({ userId, own, editable, request = false }: Prop
         failed="Не удалось загрузить. Проверьте связь"
         empty="Отпусков и больничных впереди нет"
       >
-        {(list) =>
-          list.map((absence) => (
-            <Entry key={absence.id}>
-              <AbsenceRow absence={absence} withdrawable={request} press={pressOf(absence)} />
-              {!own && !absence.confirmedAt && <AbsenceDecision absence={absence} />}
-            </Entry>
-          ))
-        }
+        {(list) => (
+          <Entries of={list}>
+            {(absence) => (
+              <>
+                <AbsenceRow absence={absence} withdrawable={request} press={pressOf(absence)} />
+                {!own && !absence.confirmedAt && <AbsenceDecision absence={absence} />}
+              </>
+            )}
+          </Entries>
+        )}
       </Loaded>
       {editable && (
         <PrimaryButton

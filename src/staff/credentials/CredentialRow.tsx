@@ -4,7 +4,6 @@ import { at } from "@/core/at";
 import { vanishes } from "@/core/taken";
 import { openFile } from "@/media/documents";
 import { canRenewCredential } from "@/model/staff/credentials";
-import { Entry } from "@/ui/Entry";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
@@ -43,7 +42,7 @@ export function CredentialRow({
     refused: ["Не удалено", "Проверьте связь"],
   });
   return (
-    <Entry>
+    <>
       <Lines
         of={[
           title,
@@ -54,7 +53,7 @@ export function CredentialRow({
       />
       {own && <CredentialRenewal item={credential} />}
       <Lines of={[isDeletable(credential) && { text: "Удалить", press: remove.run }]} />
-    </Entry>
+    </>
   );
 }
 

@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { Text } from "react-native";
 import type { CredentialKind } from "@/model/staff/credentials";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -32,15 +33,16 @@ export function OwnCredentials({ title, credentials, titleOf, questionOf }: Prop
         </Text>
         {credentials.length === 0 && <Text style={text.secondary}>Пока нет</Text>}
       </Group>
-      {credentials.map((credential) => (
-        <CredentialRow
-          key={credential.id}
-          own
-          credential={credential}
-          title={titleOf(credential)}
-          question={questionOf?.(credential)}
-        />
-      ))}
+      <Entries of={credentials}>
+        {(credential) => (
+          <CredentialRow
+            own
+            credential={credential}
+            title={titleOf(credential)}
+            question={questionOf?.(credential)}
+          />
+        )}
+      </Entries>
       <SideBySide buttons>
         <PrimaryButton secondary title="Добавить аттестацию" onPress={() => addCredential("OEM_CERTIFIED")} />
         <PrimaryButton secondary title="Добавить допуск" onPress={() => addCredential("PERMIT")} />

@@ -5,7 +5,7 @@ import { companySettings } from "@/company/queries";
 import { statusOf } from "@/core/errors";
 import { documentTerm, TERM_TONES } from "@/equipment/documents/documentRules";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -41,15 +41,16 @@ export function StaffDocumentsSection({ userId, own, editable }: Props) {
         wait={<Spinner />}
         empty="Документов нет — добавьте допуск, медосмотр, удостоверение."
       >
-        {(list) =>
-          list.map((document) => (
-            <DocumentRow
-              key={document.id}
-              document={document}
-              edit={editable ? () => openForm(userId, document.id) : undefined}
-            />
-          ))
-        }
+        {(list) => (
+          <Entries of={list}>
+            {(document) => (
+              <DocumentRow
+                document={document}
+                edit={editable ? () => openForm(userId, document.id) : undefined}
+              />
+            )}
+          </Entries>
+        )}
       </Loaded>
       {editable && <PrimaryButton secondary title="Добавить документ" onPress={() => openForm(userId)} />}
     </Section>
@@ -61,15 +62,13 @@ function DocumentRow({ document, edit }: { document: StaffDocument; edit?: () =>
   const { number, file, state } = document;
   const open = edit ?? (file ? () => openScan(document) : undefined);
   return (
-    <Entry>
-      <Tap aria-disabled={!open} disabled={!open} onPress={open} style={styles.row}>
-        <Text style={text.body}>{staffDocumentName(document)}</Text>
-        {!!number && <Text style={text.secondary}>№ {number}</Text>}
-        <Text style={[text.caption, tone[TERM_TONES[state]]]}>
-          {dots(documentTerm(document), file && "есть скан")}
-        </Text>
-      </Tap>
-    </Entry>
+    <Tap aria-disabled={!open} disabled={!open} onPress={open} style={styles.row}>
+      <Text style={text.body}>{staffDocumentName(document)}</Text>
+      {!!number && <Text style={text.secondary}>№ {number}</Text>}
+      <Text style={[text.caption, tone[TERM_TONES[state]]]}>
+        {dots(documentTerm(document), file && "есть скан")}
+      </Text>
+    </Tap>
   );
 }
 

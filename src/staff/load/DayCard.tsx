@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
@@ -35,11 +36,7 @@ export function DayCard({ day, usual, isOpen, toggle, close }: Props) {
       {isWorkingDay(day) && <LoadBar day={day} />}
       {estimate && <Text style={text.caption}>{estimate}</Text>}
       {day.requests.map((request) => (
-        <Tap
-          key={request.id}
-          onPress={() => router.push({ pathname: "/request/[id]", params: { id: request.id } })}
-          style={styles.request}
-        >
+        <Tap key={request.id} onPress={() => router.push(requestPath(request.id))} style={styles.request}>
           <Text style={text.mono}>{dayRequestLine(request)}</Text>
           <Text numberOfLines={isLarge ? 2 : 1} style={text.body}>
             {request.title}

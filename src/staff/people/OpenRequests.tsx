@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { RequestCard } from "@/requests/RequestCard";
 import { Loaded } from "@/ui/Loaded";
@@ -29,7 +30,7 @@ export function OpenRequests({ userId }: { userId: string }) {
                 key={item.id}
                 item={item}
                 now={now}
-                onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+                onPress={() => router.push(requestPath(item.id))}
               />
             ))
           )

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
@@ -49,8 +49,8 @@ function Day({ label, busy, free, away, unassigned }: ScheduleDay) {
   const { text, tone } = useTheme();
   return (
     <Section title={label}>
-      {busy.map((engineer) => (
-        <Entry key={engineer.id}>
+      <Entries of={busy}>
+        {(engineer) => (
           <Text style={text.body}>
             {`${engineer.name} — ${engineer.count}`}
             {engineer.hours && (
@@ -58,8 +58,8 @@ function Day({ label, busy, free, away, unassigned }: ScheduleDay) {
             )}
             {engineer.away && <Text style={tone.warn}>{` · ${engineer.away}, переназначьте`}</Text>}
           </Text>
-        </Entry>
-      ))}
+        )}
+      </Entries>
       <Lines
         of={[
           away.length > 0 && { text: `Отсутствуют: ${away.join(", ")}`, kind: "secondary", tone: "warn" },

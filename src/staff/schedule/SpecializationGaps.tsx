@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { Text } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { SpecializationGap } from "@/model/staff/schedule";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -45,7 +46,7 @@ function GapRequest({ request }: { request: SpecializationGap["requests"][number
       <PrimaryButton
         secondary
         title={`${request.number} · ${request.title}`}
-        onPress={() => router.push({ pathname: "/request/[id]", params: { id: request.id } })}
+        onPress={() => router.push(requestPath(request.id))}
       />
       <Text style={text.caption}>{gapReason(request)}</Text>
     </>

@@ -1,6 +1,6 @@
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { AbsenceDecision } from "../absences/AbsenceDecision";
@@ -11,18 +11,20 @@ export function AbsenceRequests({ requests }: { requests: readonly Absence[] }) 
   if (requests.length === 0) return null;
   return (
     <Section title={`Запросы отпусков · ${requests.length}`}>
-      {requests.map((absence) => (
-        <Entry key={absence.id}>
-          <Lines
-            of={[
-              `${absence.fullName} · ${ABSENCE_KIND_LABELS[absence.kind].toLowerCase()}`,
-              { text: absencePeriodText(absence), kind: "secondary" },
-              absence.comment && { text: absence.comment, kind: "secondary" },
-            ]}
-          />
-          <AbsenceDecision absence={absence} />
-        </Entry>
-      ))}
+      <Entries of={requests}>
+        {(absence) => (
+          <>
+            <Lines
+              of={[
+                `${absence.fullName} · ${ABSENCE_KIND_LABELS[absence.kind].toLowerCase()}`,
+                { text: absencePeriodText(absence), kind: "secondary" },
+                absence.comment && { text: absence.comment, kind: "secondary" },
+              ]}
+            />
+            <AbsenceDecision absence={absence} />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -1,8 +1,9 @@
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { AbsentEngineer } from "@/model/staff/absences";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Section } from "@/ui/Section";
 import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -38,16 +39,13 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
       {canReassign && (
         <ChangeButton secondary title="Переназначить заявки" send={() => openReassign(absenceId)} />
       )}
-      {requests.map((request) => (
-        <Entry key={request.id}>
-          <Tap
-            onPress={() => router.push({ pathname: "/request/[id]", params: { id: request.id } })}
-            style={styles.request}
-          >
+      <Entries of={requests}>
+        {(request) => (
+          <Tap onPress={() => router.push(requestPath(request.id))} style={styles.request}>
             <BriefRequestLines request={request} />
           </Tap>
-        </Entry>
-      ))}
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -2,7 +2,8 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, Text } from "react-native";
 import type { PartsToday } from "@/model/parts/partsToday";
-import { Entry } from "@/ui/Entry";
+import { requestPath } from "@/model/requests/requestLinks";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
@@ -32,32 +33,29 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
       </Tap>
       {isOpen && needsTotal > 0 && (
         <Section>
-          {needs.map((need) => (
-            <Entry key={need.id}>
-              <Tap
-                onPress={() => router.push({ pathname: "/request/[id]", params: { id: need.request.id } })}
-                style={styles.record}
-              >
+          <Entries of={needs}>
+            {(need) => (
+              <Tap onPress={() => router.push(requestPath(need.request.id))} style={styles.record}>
                 <Text style={text.body}>{needTitle(need)}</Text>
                 <Text numberOfLines={isLarge ? 4 : 2} style={text.secondary}>
                   {need.lines}
                 </Text>
                 <Text style={text.caption}>{needWait(need, openedAt)}</Text>
               </Tap>
-            </Entry>
-          ))}
+            )}
+          </Entries>
           <More than={needs.length} total={needsTotal} />
         </Section>
       )}
       {isOpen && ordersTotal > 0 && (
         <Section>
-          {orders.map((order) => (
-            <Entry key={order.id}>
+          <Entries of={orders}>
+            {(order) => (
               <Tap onPress={() => router.push(`/part-quotes/${order.quote.id}`)} style={styles.record}>
                 <Lines of={orderLines(order, openedAt)} />
               </Tap>
-            </Entry>
-          ))}
+            )}
+          </Entries>
           <More than={orders.length} total={ordersTotal} />
         </Section>
       )}

@@ -1,8 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Text } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -20,18 +21,20 @@ export function RepairRisks() {
   return (
     <Section title={dots("Ремонты под риском", total !== undefined && String(total))}>
       <Loaded of={risks} retry="Повторить загрузку">
-        {({ items }) =>
-          items.map((risk) => (
-            <Entry key={risk.id}>
-              <PrimaryButton
-                secondary
-                title={`${risk.number} · ${risk.title} · ${risk.equipment}`}
-                onPress={() => router.push({ pathname: "/request/[id]", params: { id: risk.id } })}
-              />
-              <Lines of={riskLines(risk)} />
-            </Entry>
-          ))
-        }
+        {({ items }) => (
+          <Entries of={items}>
+            {(risk) => (
+              <>
+                <PrimaryButton
+                  secondary
+                  title={`${risk.number} · ${risk.title} · ${risk.equipment}`}
+                  onPress={() => router.push(requestPath(risk.id))}
+                />
+                <Lines of={riskLines(risk)} />
+              </>
+            )}
+          </Entries>
+        )}
       </Loaded>
       {risks.data && risks.data.total > risks.data.items.length && (
         <Text style={text.caption}>

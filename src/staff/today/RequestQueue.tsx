@@ -1,6 +1,7 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { RequestCard } from "@/requests/RequestCard";
@@ -36,7 +37,7 @@ export function RequestQueue({ title, empty, alarming, requests, openedAt }: Pro
                 item={item}
                 now={now}
                 seenNow={openedAt}
-                onPress={() => router.push({ pathname: "/request/[id]", params: { id: item.id } })}
+                onPress={() => router.push(requestPath(item.id))}
               />
             ))
           )

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatDate } from "@/model/time/dates";
 import { Choice } from "@/ui/Choice";
 import { Group } from "@/ui/Group";
@@ -66,7 +67,7 @@ function Found({ work }: { work: ActCorrections }) {
             key={requestId}
             title={`${number} · ${formatDate(closedAt)}`}
             subtitle={what.length > 0 ? `поправлено: ${what.join(", ")}` : "поправлены цены"}
-            onPress={() => router.push({ pathname: "/request/[id]", params: { id: requestId } })}
+            onPress={() => router.push(requestPath(requestId))}
           />
         ))}
       </Group>

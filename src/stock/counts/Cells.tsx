@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import type { StockCellCount, StockCellLine } from "@/model/parts/cellCounts";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -20,18 +20,16 @@ export function Cells({ sheet: { lines, part, recounts }, children }: Props) {
   const { text } = useTheme();
   return (
     <>
-      {endLists(
-        lines.map((line) => (
-          <Entry key={line.code}>
-            <View style={styles.row}>
-              <Text style={[text.body, styles.cell]}>
-                {dots(line.code, `${formatNumber(line.quantity)} ${part.unit}`)}
-              </Text>
-              {children?.(line)}
-            </View>
-          </Entry>
-        )),
-      )}
+      <Entries of={lines} by={(line) => line.code}>
+        {(line) => (
+          <View style={styles.row}>
+            <Text style={[text.body, styles.cell]}>
+              {dots(line.code, `${formatNumber(line.quantity)} ${part.unit}`)}
+            </Text>
+            {children?.(line)}
+          </View>
+        )}
+      </Entries>
       {recounts?.map((recount) => (
         <Lines key={recount.returnedAt} of={recountLines(recount)} />
       ))}

@@ -4,7 +4,7 @@ import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import type { InstallationConsent, InstalledLotAccess } from "@/model/parts/lotCheckBodies";
 import { dots } from "@/model/text/texts";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -48,13 +48,13 @@ export function LotSharing({ id }: { id: string }) {
   return (
     <Section title="Доступ завода к установленным партиям">
       <Fold title="Управлять доступом" openTitle="Свернуть">
-        {endLists(
-          data.installations.map(({ stockMoveId, article, name, code, factories }) => (
-            <Entry key={stockMoveId}>
+        <Entries of={data.installations} by={({ stockMoveId }) => stockMoveId}>
+          {({ stockMoveId, article, name, code, factories }) => (
+            <>
               <Lines of={[dots(article, name, `партия ${code}`)]} />
-              {endLists(
-                factories.map((factory) => (
-                  <Entry key={factory.id}>
+              <Entries of={factories}>
+                {(factory) => (
+                  <>
                     <Lines of={[factory.name]} />
                     <PrimaryButton
                       secondary
@@ -62,12 +62,12 @@ export function LotSharing({ id }: { id: string }) {
                       busy={change.busy}
                       onPress={() => change.run({ stockMoveId, factory })}
                     />
-                  </Entry>
-                )),
-              )}
-            </Entry>
-          )),
-        )}
+                  </>
+                )}
+              </Entries>
+            </>
+          )}
+        </Entries>
       </Fold>
     </Section>
   );

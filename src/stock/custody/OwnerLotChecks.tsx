@@ -7,8 +7,9 @@ import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import type { StockLotCheck, StockLotCheckAction } from "@/model/parts/lotCheckBodies";
 import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -33,11 +34,7 @@ export function OwnerLotChecks(props: Props) {
   if (checks.length === 0) return null;
   return (
     <Section title="Проверки установленных деталей">
-      {checks.map((check) => (
-        <Entry key={check.id}>
-          <Check check={check} {...props} />
-        </Entry>
-      ))}
+      <Entries of={checks}>{(check) => <Check check={check} {...props} />}</Entries>
     </Section>
   );
 }
@@ -100,7 +97,7 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
         <PrimaryButton
           secondary
           title="Заявка на замену"
-          onPress={() => router.push(`/request/${replacementRequestId}`)}
+          onPress={() => router.push(requestPath(replacementRequestId))}
         />
       ) : (
         canUpdate &&

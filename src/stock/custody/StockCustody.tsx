@@ -10,7 +10,7 @@ import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/r
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import { visitBoard } from "@/requests/visits/visitQueries";
 import { plannedPartLines } from "@/requests/visits/visitRules";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -80,11 +80,11 @@ export function StockCustody({ id, visitId }: Props) {
                 ]}
               />
             )}
-            {rows.map((row) => (
-              <Entry key={followUpPartKey(row)}>
+            <Entries of={rows} by={followUpPartKey}>
+              {(row) => (
                 <CustodyRow row={row} isVisit={!!visitId} drafts={drafts} change={change} photo={photo} />
-              </Entry>
-            ))}
+              )}
+            </Entries>
             {photo.error && <Text style={text.caption}>{photo.error.message}</Text>}
             <Failure of={[change]} />
           </Section>

@@ -7,7 +7,7 @@ import type { StockReconciliationRecord } from "@/model/parts/requestStockBodies
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { type Line, Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -47,11 +47,9 @@ export function StockReconciliation({ id }: { id: string }) {
       {({ review, canConfirm }) =>
         review && (
           <Section title="Сверка запчастей">
-            {review.rows.map((row) => (
-              <Entry key={followUpPartKey(row)}>
-                <Lines of={rowLines(row, !!review.confirmedAt)} />
-              </Entry>
-            ))}
+            <Entries of={review.rows} by={followUpPartKey}>
+              {(row) => <Lines of={rowLines(row, !!review.confirmedAt)} />}
+            </Entries>
             {!!review.confirmedAt && <Lines of={[{ text: "Сверка подтверждена", tone: "safe" }]} />}
             {canConfirm && (
               <PrimaryButton

@@ -3,11 +3,12 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { ForecastItem, ForecastRepair, SupplyOption } from "@/model/parts/stockForecast";
+import { requestPath } from "@/model/requests/requestLinks";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { Chip } from "@/ui/Chip";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -83,20 +84,21 @@ function Item({ item, move, options }: ItemProps) {
     <Section title={dots(article, name)}>
       <Lines of={itemLines(item)} />
       {move && partId && queue && <ReserveQueue partId={partId} unit={unit} queue={queue} />}
-      {repairs.map((repair) => {
-        const place = `${key}/${repair.id}`;
-        return (
-          <Repair
-            key={repair.id}
-            repair={repair}
-            unit={unit}
-            short={partId ? { ...short, shortagePartId: partId } : short}
-            move={move}
-            isOpen={options.isOpen(place)}
-            toggle={() => options.toggle(place)}
-          />
-        );
-      })}
+      <Entries of={repairs}>
+        {(repair) => {
+          const place = `${key}/${repair.id}`;
+          return (
+            <Repair
+              repair={repair}
+              unit={unit}
+              short={partId ? { ...short, shortagePartId: partId } : short}
+              move={move}
+              isOpen={options.isOpen(place)}
+              toggle={() => options.toggle(place)}
+            />
+          );
+        }}
+      </Entries>
     </Section>
   );
 }
@@ -121,8 +123,8 @@ const askForPrices = ({ id, shortage, on }: ForecastRepair, short: Record<string
 function Repair({ repair, unit, short, move, isOpen, toggle }: RepairProps) {
   const { id, number, title, on, shortage, options = [] } = repair;
   return (
-    <Entry>
-      <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(`/request/${id}`)} />
+    <>
+      <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(requestPath(id))} />
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
       <SideBySide buttons>
         {move && (
@@ -130,14 +132,12 @@ function Repair({ repair, unit, short, move, isOpen, toggle }: RepairProps) {
         )}
         {options.length > 0 && <PrimaryButton secondary title="Варианты снабжения" onPress={toggle} />}
       </SideBySide>
-      {isOpen &&
-        endLists(
-          options.map((option, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity of their own
-            <Option key={index} option={option} repair={repair} unit={unit} move={move} />
-          )),
-        )}
-    </Entry>
+      {isOpen && (
+        <Entries of={options} by={(_, place) => place}>
+          {(option) => <Option option={option} repair={repair} unit={unit} move={move} />}
+        </Entries>
+      )}
+    </>
   );
 }
 
@@ -147,7 +147,7 @@ interface OptionProps extends Pick<RepairProps, "repair" | "unit" | "move"> {
 
 function Option({ option, repair, unit, move }: OptionProps) {
   return (
-    <Entry>
+    <>
       {option.kind === "ORDER" && (
         <PrimaryButton
           secondary
@@ -179,7 +179,7 @@ function Option({ option, repair, unit, move }: OptionProps) {
           }
         />
       )}
-    </Entry>
+    </>
   );
 }
 

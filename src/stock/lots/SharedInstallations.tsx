@@ -6,7 +6,7 @@ import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
@@ -29,12 +29,14 @@ export function SharedInstallations({ of: installations, canRequest }: Props) {
       {(rows) =>
         rows.length > 0 && (
           <Section title="Установки по согласию владельца">
-            {rows.map((row) => (
-              <Entry key={row.stockMoveId}>
-                <Lines of={[installationText(row)]} />
-                <FactoryLotCheck row={row} canRequest={canRequest} />
-              </Entry>
-            ))}
+            <Entries of={rows} by={(row) => row.stockMoveId}>
+              {(row) => (
+                <>
+                  <Lines of={[installationText(row)]} />
+                  <FactoryLotCheck row={row} canRequest={canRequest} />
+                </>
+              )}
+            </Entries>
           </Section>
         )
       }

@@ -8,6 +8,7 @@ import {
   type QuarantineAction,
 } from "@/model/parts/quarantine";
 import type { QuarantineQueue, StockLot } from "@/model/parts/stockLots";
+import { requestPath } from "@/model/requests/requestLinks";
 import { type CodeOf, codes } from "@/model/text/codes";
 import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
@@ -95,7 +96,7 @@ export function placeLines({ part, balances, installations }: StockLot): Line[] 
     ...installations.map(
       ({ equipmentLabel, requestNumber, requestId, quantity }): Line => ({
         text: dots(equipmentLabel, requestNumber, count(quantity)),
-        to: { pathname: "/request/[id]", params: { id: requestId } },
+        to: requestPath(requestId),
       }),
     ),
   ];
@@ -113,10 +114,7 @@ export function taskLines({ step, dueOn, overdue, ownerId, requestId }: Task, ow
       ...(overdue && { tone: "crit" }),
     },
     owner ?? (ownerId ? "Ответственного нужно заменить" : "Ответственный не назначен"),
-    !!requestId && {
-      text: "Исходный осмотр",
-      to: { pathname: "/request/[id]", params: { id: requestId } },
-    },
+    !!requestId && { text: "Исходный осмотр", to: requestPath(requestId) },
   ];
 }
 

@@ -9,7 +9,7 @@ import { tell } from "@/device/dialogs";
 import type { StockRefill, StockRow } from "@/model/parts/stockRecords";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
@@ -106,18 +106,16 @@ function Refill({ of: refill }: { of: StockRefill }) {
       <Text role="heading" style={[text.label, styles.caption]}>
         Что просят
       </Text>
-      {endLists(
-        refill.lines.map((line) => (
-          <Entry key={line.part.id}>
-            <Asked
-              line={line}
-              source={sourceId === null ? undefined : source.data}
-              typed={form}
-              isFilled={write}
-            />
-          </Entry>
-        )),
-      )}
+      <Entries of={refill.lines} by={(line) => line.part.id}>
+        {(line) => (
+          <Asked
+            line={line}
+            source={sourceId === null ? undefined : source.data}
+            typed={form}
+            isFilled={write}
+          />
+        )}
+      </Entries>
       {write && <Answer to={refill} sourceId={sourceId} quantities={form} />}
     </>
   );

@@ -5,7 +5,7 @@ import { at } from "@/core/at";
 import { tell } from "@/device/dialogs";
 import type { RefillInput } from "@/model/parts/stockBodies";
 import { STOCK_REFILL_STATUS_LABELS, type StockRefill, type VehicleStock } from "@/model/parts/stockRecords";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
@@ -125,13 +125,9 @@ function Refills({ of: refills }: { of: readonly StockRefill[] }) {
       <Text role="heading" style={text.label}>
         Запросы на пополнение
       </Text>
-      {endLists(
-        refills.map((refill) => (
-          <Entry key={refill.id}>
-            <Lines of={refillLines(refill, STOCK_REFILL_STATUS_LABELS[refill.status])} />
-          </Entry>
-        )),
-      )}
+      <Entries of={refills}>
+        {(refill) => <Lines of={refillLines(refill, STOCK_REFILL_STATUS_LABELS[refill.status])} />}
+      </Entries>
     </View>
   );
 }

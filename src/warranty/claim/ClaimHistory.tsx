@@ -1,6 +1,6 @@
 import { useState } from "react";
 import type { ClaimEvent, ClaimWork } from "@/model/warranty/claimRecords";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -32,8 +32,8 @@ export function ClaimHistory({ claimId, events, work, incoming = false }: Props)
 
   return (
     <Section title="История рекламации">
-      {[...events].reverse().map((event) => (
-        <Entry key={event.id}>
+      <Entries of={[...events].reverse()}>
+        {(event) => (
           <Group gap="sm">
             <Lines of={eventLines(event, work)} />
             {event.document && (
@@ -46,8 +46,8 @@ export function ClaimHistory({ claimId, events, work, incoming = false }: Props)
               />
             )}
           </Group>
-        </Entry>
-      ))}
+        )}
+      </Entries>
     </Section>
   );
 }

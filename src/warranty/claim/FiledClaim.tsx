@@ -7,7 +7,7 @@ import { openLink } from "@/device/links";
 import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -118,15 +118,15 @@ function Compensations({ claim, mayWrite }: Props) {
   return (
     <>
       <Row label="Компенсация" value={compensationTotal > 0 ? roundRub(compensationTotal) : "деталью"} />
-      {compensations.map((item) => (
-        <Entry key={item.id}>
-          {item.fulfilment ? (
+      <Entries apart of={compensations}>
+        {(item) =>
+          item.fulfilment ? (
             <ClaimFulfilment claim={claim} item={item} writable={mayWrite} stockWrite={stockWrite} />
           ) : (
             <Lines of={[{ text: compensationText(item), kind: "caption" }]} />
-          )}
-        </Entry>
-      ))}
+          )
+        }
+      </Entries>
       {status === "ACCEPTED" &&
         compensations.map((item) => (
           <CompensationReconciliation key={item.id} claim={claim} item={item} writable={mayWrite} />

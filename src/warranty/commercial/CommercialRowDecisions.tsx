@@ -8,7 +8,7 @@ import type {
   CommercialWarrantySnapshot,
 } from "@/model/warranty/commercialBodies";
 import { Choice } from "@/ui/Choice";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -58,14 +58,16 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
   useEffect(() => form.fill({ rows: withoutDecided(form.get().rows, decisions) }));
   return (
     <Section title="Решения по позициям">
-      {work.rows.map((row, index) => (
-        <Entry key={row.id}>
-          <Lines of={[row.title, { text: decisionText(decisions, row.id), kind: "secondary" }]} />
-          {writable && isUndecided(decisions, row.id) && (
-            <RowDecision of={form.row(keys[index]!)} place={index + 1} />
-          )}
-        </Entry>
-      ))}
+      <Entries of={work.rows}>
+        {(row, index) => (
+          <>
+            <Lines of={[row.title, { text: decisionText(decisions, row.id), kind: "secondary" }]} />
+            {writable && isUndecided(decisions, row.id) && (
+              <RowDecision of={form.row(keys[index]!)} place={index + 1} />
+            )}
+          </>
+        )}
+      </Entries>
       {writable && hasDrafts ? (
         <Form
           of={form}

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { dots } from "@/model/text/texts";
 import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { CommercialWarrantyRows } from "./CommercialWarrantyRows";
@@ -14,16 +14,18 @@ export function EquipmentCommercialWarranty({ id: machineId }: { id: string }) {
   if (claims.length === 0) return null;
   return (
     <Section title="Гарантийные работы от сервисов">
-      {claims.map(({ id, number, status, work }) => (
-        <Entry key={id}>
-          <PrimaryButton
-            secondary
-            title={dots(number, CLAIM_STATUS_LABELS[status])}
-            onPress={() => router.push(`/incoming-claims/${id}`)}
-          />
-          <CommercialWarrantyRows work={work} />
-        </Entry>
-      ))}
+      <Entries of={claims}>
+        {({ id, number, status, work }) => (
+          <>
+            <PrimaryButton
+              secondary
+              title={dots(number, CLAIM_STATUS_LABELS[status])}
+              onPress={() => router.push(`/incoming-claims/${id}`)}
+            />
+            <CommercialWarrantyRows work={work} />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

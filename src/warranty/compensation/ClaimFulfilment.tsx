@@ -1,6 +1,6 @@
 import { useState } from "react";
 import type { ClaimCompensation, ManufacturerClaim } from "@/model/warranty/claimRecords";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
 import { Lines } from "@/ui/Lines";
@@ -40,13 +40,9 @@ function Followed({ claim, item, writable, stockWrite }: Props & { item: Followe
       <Lines of={fulfilmentLines(item)} />
       {promises.length > 0 && (
         <Fold title="История обещаний завода">
-          {endLists(
-            promises.map((promise) => (
-              <Entry key={promise.at}>
-                <Lines of={promiseLines(promise)} />
-              </Entry>
-            )),
-          )}
+          <Entries of={promises} by={(promise) => promise.at}>
+            {(promise) => <Lines of={promiseLines(promise)} />}
+          </Entries>
         </Fold>
       )}
       <Lines of={receiptLines(item)} />

@@ -6,6 +6,7 @@ import { SiteForm } from "@/company/SiteForm";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
 import { useCan, useSession } from "@/core/session";
+import { requestPath } from "@/model/requests/requestLinks";
 import { Fold } from "@/ui/Fold";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -91,7 +92,7 @@ function Ordered({
         // To hand it over is what comes next.
         secondary={canPublish}
         title={`Открыть заявку ${number}`}
-        onPress={() => router.push({ pathname: "/request/[id]", params: { id } })}
+        onPress={() => router.push(requestPath(id))}
       />
       <Lines of={[listing && (listing === "DEALER" ? "Отправлена дилеру" : "Опубликована на бирже")]} />
     </>

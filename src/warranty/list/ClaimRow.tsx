@@ -2,13 +2,13 @@ import { router } from "expo-router";
 import { Text } from "react-native";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { hasOverdueCompensation } from "@/model/warranty/claimRules";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RecordRow } from "@/ui/RecordRow";
 import { useTheme } from "@/ui/theme";
-import { claimCard } from "../claimCard";
 import { claimFulfilmentDraft } from "../claimTexts";
 import { claimLines, claimState } from "./claimListRules";
 
@@ -28,7 +28,7 @@ export function ClaimRow({ claim, ofReturns }: Props) {
       role="link"
       aria-label={`Рекламация ${number}`}
       frame={isLate ? "crit" : "iron"}
-      onPress={() => router.push(claimCard(requestId))}
+      onPress={() => router.push(requestPath(requestId, { approval: "CLAIM" }))}
       foot={
         (isOwed || shipment) && (
           <>

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { ClaimCompensationSummary } from "@/model/warranty/claimRecords";
 import { Card } from "@/ui/Card";
 import { Fold } from "@/ui/Fold";
@@ -13,7 +14,6 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { Tap } from "@/ui/Tap";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
-import { claimCard } from "../claimCard";
 import { claimCompensationTotalsText } from "../claimTexts";
 import { compensationRowText, compensationRowTitle } from "./claimListRules";
 
@@ -86,7 +86,7 @@ function Maker({ maker: { name, totals, rows }, shown, toggle, showMore }: Maker
         <Tap
           key={row.id}
           role="link"
-          onPress={() => router.push(claimCard(row.requestId))}
+          onPress={() => router.push(requestPath(row.requestId, { approval: "CLAIM" }))}
           style={styles.lines}
         >
           <Lines of={[compensationRowTitle(row), { text: compensationRowText(row), kind: "caption" }]} />

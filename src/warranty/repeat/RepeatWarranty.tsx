@@ -3,6 +3,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { at } from "@/core/at";
 import { downloadAct } from "@/media/documents";
+import { requestPath } from "@/model/requests/requestLinks";
 import type { RepeatWarrantyCase } from "@/model/warranty/repeatRecords";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -42,7 +43,7 @@ function Case({ id, record, original }: Props) {
       awaits={canAnswerConclusion && awaitsCustomer(record)}
     >
       {originalId ? (
-        <PrimaryButton secondary title={named} onPress={() => router.push(`/request/${originalId}`)} />
+        <PrimaryButton secondary title={named} onPress={() => router.push(requestPath(originalId))} />
       ) : (
         <Lines of={[named]} />
       )}

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { dots } from "@/model/text/texts";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { factoryVisitQueue } from "../warrantyVisit";
@@ -13,16 +13,18 @@ export function FactoryVisitQueue() {
   if (visits.length === 0) return null;
   return (
     <Section title="Гарантийные выезды ждут решения">
-      {visits.map((visit) => (
-        <Entry key={visit.requestId}>
-          <PrimaryButton
-            secondary
-            title={dots(visit.requestNumber, visit.machine)}
-            onPress={() => router.push(`/incoming-claims/${visit.claimId}?part=visit`)}
-          />
-          <VisitDeadline visit={visit} />
-        </Entry>
-      ))}
+      <Entries of={visits} by={(visit) => visit.requestId}>
+        {(visit) => (
+          <>
+            <PrimaryButton
+              secondary
+              title={dots(visit.requestNumber, visit.machine)}
+              onPress={() => router.push(`/incoming-claims/${visit.claimId}?part=visit`)}
+            />
+            <VisitDeadline visit={visit} />
+          </>
+        )}
+      </Entries>
     </Section>
   );
 }

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
 import { Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
-import { Entry, endLists } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
@@ -20,7 +21,6 @@ interface Props {
 
 /** The visits that services propose to a fleet's machines. */
 export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
-  const { text } = useTheme();
   const { user } = useSession();
   const enabled = useCan()("dashboard:read") && user?.companyMode === "FLEET_OWNER";
   const query = fleetWarrantyVisits(user?.fleetBranchName, equipmentId);
@@ -41,29 +41,32 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
           title="Гарантийные выезды сервисов"
           awaits={all.some(({ canAnswer, canAnswerMove }) => canAnswer || canAnswerMove)}
         >
-          {fleetGroups(all).map((group) => {
-            const title = `${group.title} · ${group.visits.length}`;
-            const cards = group.visits.map((visit) => (
-              <Entry key={visit.requestId}>
-                <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />
-              </Entry>
-            ));
-            if (isAmongOthers && !group.awaitsFleet) {
-              return (
-                <Fold key={group.title} title={title}>
-                  {endLists(cards)}
-                </Fold>
-              );
-            }
-            return [
-              <Text key={group.title} role="heading" style={text.heading}>
-                {title}
-              </Text>,
-              ...cards,
-            ];
-          })}
+          {fleetGroups(all).map((group) => (
+            <Group
+              key={group.title}
+              title={`${group.title} · ${group.visits.length}`}
+              isFolded={isAmongOthers && !group.awaitsFleet}
+            >
+              <Entries of={group.visits} by={(visit) => visit.requestId}>
+                {(visit) => <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />}
+              </Entries>
+            </Group>
+          ))}
         </Section>
       )}
     </Loaded>
+  );
+}
+
+function Group({ title, isFolded, children }: { title: string; isFolded: boolean; children: ReactNode }) {
+  const { text } = useTheme();
+  if (isFolded) return <Fold title={title}>{children}</Fold>;
+  return (
+    <>
+      <Text role="heading" style={text.heading}>
+        {title}
+      </Text>
+      {children}
+    </>
   );
 }

@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { useState } from "react";
 import { at } from "@/core/at";
+import { requestScreenPath } from "@/model/requests/requestLinks";
 import { dateTimeError } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import { WARRANTY_VISIT_LIMITS } from "@/model/warranty/visitCodes";
@@ -64,7 +65,7 @@ function ServiceSteps({ visit, side }: Props<ServiceSide>) {
         <PrimaryButton
           secondary
           title="Исправить заявку перед повторной отправкой"
-          onPress={() => router.push(`/request/${requestId}/edit`)}
+          onPress={() => router.push(requestScreenPath(requestId, "edit"))}
         />
       )}
       {previousAttempts.length > 0 && (

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
@@ -27,13 +27,11 @@ function Machines({ id }: { id: string }) {
       // It is read again by itself, and old data are no reason to press.
       retry={preparation.data ? undefined : "Повторить"}
     >
-      {({ rows }) =>
-        rows.map((row) => (
-          <Entry key={row.requestId}>
-            <MachinePreparation row={row} list={groupPreparation(id)} />
-          </Entry>
-        ))
-      }
+      {({ rows }) => (
+        <Entries of={rows} by={(row) => row.requestId}>
+          {(row) => <MachinePreparation row={row} list={groupPreparation(id)} />}
+        </Entries>
+      )}
     </Loaded>
   );
 }

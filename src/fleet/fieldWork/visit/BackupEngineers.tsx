@@ -5,6 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import type { AssignPayload } from "@/model/requests/requestBodies";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { requestDetail } from "@/requests/queries";
@@ -98,7 +99,7 @@ function HandOver({
           key={otherId}
           secondary
           title={dots(number, title)}
-          onPress={() => router.push(`/request/${otherId}`)}
+          onPress={() => router.push(requestPath(otherId))}
         />
       ))}
       <PrimaryButton

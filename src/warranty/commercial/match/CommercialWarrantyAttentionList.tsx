@@ -1,9 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useCan } from "@/core/session";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { COMMERCIAL_WARRANTY_MATCH_LABELS } from "@/model/warranty/commercialWarranty";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -22,25 +23,23 @@ export function CommercialWarrantyAttentionList() {
       retry="Повторить"
       empty={null}
     >
-      {(all) =>
-        all.map(({ requestId, number, issue, manufacturer, serialNumber, equipmentId, review }) => (
-          <Entry key={requestId}>
-            <PrimaryButton
-              secondary
-              title={number}
-              onPress={() => router.push({ pathname: "/request/[id]", params: { id: requestId } })}
-            />
-            <Lines of={[COMMERCIAL_WARRANTY_MATCH_LABELS[issue]]} />
-            <PrimaryButton
-              secondary
-              title={dots(manufacturer, serialNumber || "Заводской номер не указан")}
-              onPress={() => router.push({ pathname: "/equipment/[id]", params: { id: equipmentId } })}
-            />
-            <Lines of={[review && `Ответственный · ${review.assignee.name}`]} />
-            {writable && <CommercialMatchPanel id={requestId} />}
-          </Entry>
-        ))
-      }
+      {(all) => (
+        <Entries of={all} by={({ requestId }) => requestId}>
+          {({ requestId, number, issue, manufacturer, serialNumber, equipmentId, review }) => (
+            <>
+              <PrimaryButton secondary title={number} onPress={() => router.push(requestPath(requestId))} />
+              <Lines of={[COMMERCIAL_WARRANTY_MATCH_LABELS[issue]]} />
+              <PrimaryButton
+                secondary
+                title={dots(manufacturer, serialNumber || "Заводской номер не указан")}
+                onPress={() => router.push({ pathname: "/equipment/[id]", params: { id: equipmentId } })}
+              />
+              <Lines of={[review && `Ответственный · ${review.assignee.name}`]} />
+              {writable && <CommercialMatchPanel id={requestId} />}
+            </>
+          )}
+        </Entries>
+      )}
     </Loaded>
   );
 }

@@ -8,7 +8,7 @@ import { OpenablePhoto } from "@/media/OpenablePhoto";
 import { usePhotoViewer } from "@/media/usePhotoViewer";
 import { dots } from "@/model/text/texts";
 import type { FactoryMatchReviewItem } from "@/model/warranty/commercialRecords";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
@@ -36,13 +36,11 @@ export function FactoryMatchReviews({ writable }: Props) {
       retry="Повторить"
       empty={null}
     >
-      {(all) =>
-        all.map((item) => (
-          <Entry key={item.requestId}>
-            <FactoryMatchCard item={item} writable={writable} />
-          </Entry>
-        ))
-      }
+      {(all) => (
+        <Entries of={all} by={(item) => item.requestId}>
+          {(item) => <FactoryMatchCard item={item} writable={writable} />}
+        </Entries>
+      )}
     </Loaded>
   );
 }

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { BATCH_SIGNAL_MIN_CASES, BATCH_SIGNAL_WINDOW_DAYS } from "@/model/warranty/claimCodes";
-import { Entry } from "@/ui/Entry";
+import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
@@ -39,11 +39,9 @@ function Signals({ signals }: { signals: readonly BatchSignal[] }) {
           {`Пока нет партий с ${BATCH_SIGNAL_MIN_CASES} и более случаями у разных владельцев`}
         </Text>
       )}
-      {signals.map((signal) => (
-        <Entry key={JSON.stringify([signal.brand, signal.batch, signal.unit])}>
-          <Lines of={signalLines(signal)} />
-        </Entry>
-      ))}
+      <Entries of={signals} by={(signal) => JSON.stringify([signal.brand, signal.batch, signal.unit])}>
+        {(signal) => <Lines of={signalLines(signal)} />}
+      </Entries>
     </Section>
   );
 }
@@ -53,11 +51,9 @@ function Investigations({ of: { items, canAssign, assignees } }: { of: BatchInve
   return (
     <Section title="Разбор дефектных партий">
       {items.length === 0 && <Text style={text.secondary}>Сигналов по партиям пока нет</Text>}
-      {items.map((item) => (
-        <Entry key={item.key}>
-          <InvestigatedBatch item={item} assignees={canAssign ? assignees : null} />
-        </Entry>
-      ))}
+      <Entries of={items} by={(item) => item.key}>
+        {(item) => <InvestigatedBatch item={item} assignees={canAssign ? assignees : null} />}
+      </Entries>
     </Section>
   );
 }
