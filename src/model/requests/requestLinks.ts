@@ -12,8 +12,28 @@ export function requestTarget(value: string | string[] | undefined): RequestLink
 export const requestPath = (id: string, params: Params = {}): RequestLink =>
   `/request/${encodeURIComponent(id)}${queryOf(params)}`;
 
+/** As their files in `routes/request/[id]` are called. */
+type RequestScreen =
+  | "addition"
+  | "addition-sign"
+  | "assign"
+  | "claim"
+  | "claim-action"
+  | "close"
+  | "complete"
+  | "decline"
+  | "edit"
+  | "estimate"
+  | "external-complete"
+  | "part-need"
+  | "publish"
+  | "return"
+  | "review"
+  | "send"
+  | "terms";
+
 /** A link to one of the request's other screens: `requestScreenPath(id, "edit")`. */
-export const requestScreenPath = (id: string, screen: string, params: Params = {}): RequestLink =>
+export const requestScreenPath = (id: string, screen: RequestScreen, params: Params = {}): RequestLink =>
   `/request/${encodeURIComponent(id)}/${screen}${queryOf(params)}`;
 
 /** What has no value stays out of the link. */
