@@ -14,7 +14,7 @@ export interface OutboxOptions<Item> {
   load(): Promise<unknown>;
   /** Keeps the whole list. */
   persist(items: Item[]): Promise<void>;
-  /** How many may wait. */
+  /** How many may wait: one more pushes out the oldest, unsent. Where none may go, refuse the new one before `keep`. */
   max: number;
   /** Says no to an item that may not go now, such as another user's. */
   ready?(item: Item): boolean;

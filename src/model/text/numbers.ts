@@ -1,4 +1,7 @@
-/** The number as it is, unrounded and with a point, its thousands set apart by no-break spaces. */
+/**
+ * The number as it is, unrounded and with a point, its thousands set apart by no-break spaces. `russianNumber` rounds it
+ * and has a comma.
+ */
 export function formatNumber(value: number | null | undefined): string {
   if (value == null) return "—";
   const [whole = "", fraction] = String(value).split(".");

@@ -45,6 +45,7 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     ownLots: status === "CLOSED" && !request.source && !user.fleetBranchName,
     workPhotos: photos.filter(({ kind }) => kind === "WORK"),
     problemPhotos: photos.filter(({ kind }) => kind === "PROBLEM"),
+    /** Also an owner who works alone: his role is not ENGINEER. */
     isAssignee,
     /** The user's to carry out, not a contractor's. */
     ownWork,
@@ -54,6 +55,7 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     showsArrival: isOnSite || photos.some(({ kind }) => isArrivalSide(kind)),
     /** Why the works can't be completed yet. */
     completeBlocked: isOnSite && sides ? `Сначала снимите машину: ${sides}` : null,
+    /** Accepted by its engineer, and not yet closed. */
     activeWork: status === "IN_PROGRESS" || status === "ON_OBJECT" || status === "COMPLETED_BY_ENGINEER",
     /** The works have been judged or wait for it. */
     hasBeenHandedIn:

@@ -13,7 +13,9 @@ import { photosWork, stepsWork, videosWork } from "./fieldWork";
  * A new queue is a line here and a file in its own folder, such as `feedbackOutbox.ts`:
  * - `userOutbox` keeps and sends its items. What sends them and reads files is handed in, so that `surviveFaults` can
  *   try the queue on a phone where everything fails now and then.
- * - A form awaits `keep`: when that fails, nothing was kept, and what was typed stays.
+ * - A form awaits `keep`: when that fails, nothing was kept, and what was typed stays. It calls `flush` afterwards, as
+ *   `queueInspection` does. One that tells its user whether the server has it tries that first and keeps what got no
+ *   answer, under the same key, as `sendFeedback` does.
  * - `outboxWork` says how the app speaks of it and how often it is sent.
  */
 export const WORK_QUEUES: readonly WorkQueue[] = [
