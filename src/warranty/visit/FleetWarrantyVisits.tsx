@@ -41,13 +41,13 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
           title="Гарантийные выезды сервисов"
           awaits={all.some(({ canAnswer, canAnswerMove }) => canAnswer || canAnswerMove)}
         >
-          {fleetGroups(all).map((group) => (
+          {fleetGroups(all).map((group, place, groups) => (
             <Group
               key={group.title}
               title={`${group.title} · ${group.visits.length}`}
               isFolded={isAmongOthers && !group.awaitsFleet}
             >
-              <Entries of={group.visits} by={(visit) => visit.requestId}>
+              <Entries apart={place < groups.length - 1} of={group.visits} by={(visit) => visit.requestId}>
                 {(visit) => <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />}
               </Entries>
             </Group>
