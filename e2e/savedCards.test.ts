@@ -1,37 +1,36 @@
-import { expect, shown, signIn, test } from "./road";
+import { shown, signIn, test } from "./road";
 import saved from "./savedCards.json" with { type: "json" };
 
 // What version 1.0 saved on phones stays there after an update: it lacks whatever a later version adds to a card.
 const CARDS = [
-  [
-    "engineer@factory.example.com",
-    `/requests/${saved.request.id}`,
-    `/request/${saved.request.id}`,
-    "GR-1975",
-  ],
-  [
-    "dispatcher@service.example.com",
-    `/equipment/${saved.machine.id}`,
-    `/equipment/${saved.machine.id}`,
-    "Э-14",
-  ],
-] as const;
+  {
+    user: "engineer@factory.example.com",
+    served: "requests",
+    screen: "request",
+    card: saved.request,
+    last: "Сообщить о проблеме",
+  },
+  {
+    user: "dispatcher@service.example.com",
+    served: "equipment",
+    screen: "equipment",
+    card: saved.machine,
+    last: /^История работ/,
+  },
+];
 
-for (const [user, served, screen, name] of CARDS) {
-  test(`a card that version 1.0 saved opens without a network: ${name}`, async ({ page, network }) => {
+for (const { user, served, screen, card, last } of CARDS) {
+  test(`the ${screen} card that version 1.0 saved opens without a network`, async ({ page, network }) => {
     await signIn(page, user);
-    await page.route(`**/api/v1${served}`, (route) =>
-      route.fulfill({ json: served.startsWith("/requests") ? saved.request : saved.machine }),
-    );
-    await page.goto(screen);
-    await shown(page, name);
+    const path = `**/api/v1/${served}/${card.id}`;
+    await page.route(path, (route) => route.fulfill({ json: card }));
+    await page.goto(`/${screen}/${card.id}`);
+    await shown(page, last);
     // The copy is written two seconds after a change at the latest.
     await page.waitForTimeout(2500);
-    await network.cut();
-    await page.unrouteAll();
+    await page.unroute(path);
     await network.cut();
     await page.reload();
-    await shown(page, name);
-    await expect(page.getByText("Приложение остановилось")).toHaveCount(0);
+    await shown(page, last);
   });
 }
