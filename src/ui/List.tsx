@@ -9,8 +9,8 @@ interface Props<T> extends FlatListProps<T> {
 }
 
 /**
- * A long list of a whole screen. It spaces its rows, and what its header and footer hold. It
- * is drawn a few rows at a time and only near the screen. src/README.md says what a row must not do.
+ * A long list of a whole screen. It spaces its rows, and what its header and footer hold. It is drawn a few rows at a
+ * time and only near the screen. src/README.md says what a row must not do.
  */
 export function List<T>({ refresh, ...props }: Props<T>) {
   const pull = usePull(refresh ?? []);
