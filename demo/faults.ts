@@ -24,6 +24,8 @@ export const faultSchema = z.strictObject({
   lostRequest: z.boolean().optional(),
   /** The server does what it was asked, and the connection breaks before its answer arrives. */
   lostAnswer: z.boolean().optional(),
+  /** From then on every call breaks for so long, whatever its path. */
+  deadMs: z.int().positive().optional(),
 });
 export type Fault = z.input<typeof faultSchema>;
 
@@ -35,7 +37,9 @@ export class LostConnection extends TypeError {
 }
 
 export function faultyLine(world: World, faults: z.output<typeof faultSchema>[]): MiddlewareHandler {
+  let deadUntil = 0;
   return async (c, next) => {
+    if (Date.now() < deadUntil) throw new LostConnection();
     const fault = faults.find((known) => known.times > 0 && fits(known, c.req.method, c.req.path));
     if (!fault) return next();
     fault.times -= 1;
@@ -44,6 +48,7 @@ export function faultyLine(world: World, faults: z.output<typeof faultSchema>[])
     if (fault.code) throw new AppError(fault.code, fault.message);
     if (fault.stale) changeMeanwhile(world, c.req.path);
     await next();
+    if (fault.deadMs) deadUntil = Date.now() + fault.deadMs;
     if (fault.delayMs) await new Promise((resolve) => setTimeout(resolve, fault.delayMs));
     if (fault.lostAnswer) throw new LostConnection();
   };

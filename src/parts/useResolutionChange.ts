@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { becomes, type Taken } from "@/core/taken";
 import type { DiscrepancyResolution, PartOrder, ReceiptDiscrepancy } from "@/model/parts/quoteRecords";
 import { useChange } from "@/ui/useChange";
 import { marketQuote, partQuote } from "./queries";
@@ -37,7 +37,10 @@ export function useResolutionChange<Body>(
         const resolution = order?.receiptDiscrepancies?.find(({ id }) => id === row.id)?.resolution;
         return !!resolution && !!is?.(resolution);
       };
-      return is && (seller ? becomes(marketQuote(quoteId), isThere) : becomes(partQuote(quoteId), isThere));
+      if (!is) return "repeatable";
+      return (
+        seller ? becomes(marketQuote(quoteId), isThere) : becomes(partQuote(quoteId), isThere)
+      ) as Taken;
     },
     refresh: [["part-quotes"], ["parts-market"]],
     refused: "here",

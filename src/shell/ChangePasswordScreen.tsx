@@ -27,17 +27,14 @@ export function ChangePasswordScreen() {
   const currentName = temporary ? "Временный пароль" : "Текущий пароль";
 
   const change = useChange({
-    send: ({ current, next }: PasswordForm) =>
-      api(at("auth", "change-password"), {
-        method: "POST",
-        body: { currentPassword: current, newPassword: next },
-      }),
-    // The old password is refused from then on, and nothing but the new one tells why.
-    taken:
-      ({ next }) =>
-      () =>
-      async () =>
-        user && (await isPasswordOf(user.email, next)) ? "changed" : undefined,
+    send: async ({ current, next }: PasswordForm) => {
+      const body = { currentPassword: current, newPassword: next };
+      await api(at("auth", "change-password"), { method: "POST", body }).catch(async (failure) => {
+        // After a lost answer the old password is refused, and nothing but the new one tells why.
+        if (!user || !(await isPasswordOf(user.email, next).catch(() => false))) throw failure;
+      });
+    },
+    taken: "signsIn",
     refused: ["here", "Пароль не изменён"],
     refusedAs: { INVALID_CREDENTIALS: ["current", `${currentName} указан неверно`] },
     // The old password is gone from here on: whatever goes wrong now must not lead back to the form.

@@ -22,7 +22,7 @@ export function LoginScreen() {
   const [error, setError] = useState("");
   const demo = useChange({
     send: (mode: DemoMode) => signInDemo(mode),
-    signsIn: true,
+    taken: "signsIn",
     refused: (failure) => setError(messageOf(failure, "Демо сейчас недоступно")),
   });
 

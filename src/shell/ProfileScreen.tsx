@@ -102,7 +102,7 @@ function SignOutButton({ userId }: { userId: string }) {
       testID="sign-out"
       ask={() => askBeforeSignOut(userId)}
       send={signOut}
-      signsIn
+      taken="signsIn"
       done={() => router.replace("/login")}
     />
   );

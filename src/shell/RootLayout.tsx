@@ -15,6 +15,7 @@ import { CrashScreen } from "./crash/CrashScreen";
 import { KnownAccount } from "./KnownAccount";
 import { OfflineCache } from "./OfflineCache";
 import { Runners } from "./Runners";
+import { Shield } from "./Shield";
 import { ThemedStack } from "./ThemedStack";
 import { UpdateCheck } from "./update/UpdateCheck";
 
@@ -62,6 +63,7 @@ export function RootLayout() {
                 <UpdateCheck>
                   <KnownAccount>
                     <ThemedStack />
+                    <Shield />
                   </KnownAccount>
                 </UpdateCheck>
               </ActionProvider>

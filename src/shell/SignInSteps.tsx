@@ -29,13 +29,13 @@ export function SignInSteps({ email = "", error, setError }: Props) {
   };
   const enter = useChange({
     send: (typed: Credentials) => signIn(typed.email.trim(), typed.password),
-    signsIn: true,
+    taken: "signsIn",
     done: (next) => next && openChallenge(next),
     refused: showError("Не удалось войти"),
   });
   const confirm = useChange({
     send: ({ id, code }: { id: string; code: string }) => verifyCode(id, code),
-    signsIn: true,
+    taken: "signsIn",
     refused: showError("Не удалось войти"),
   });
   const resend = useChange({

@@ -2,6 +2,7 @@ import type { ComponentProps } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { unbroken } from "@/model/text/texts";
 import type { Place } from "./inSight";
+import { noteKeystroke } from "./keystrokes";
 import { inputStyle, spacing, useTheme } from "./theme";
 
 interface Props extends ComponentProps<typeof TextInput> {
@@ -24,6 +25,10 @@ export function Field({ label, error, warning, hint, place, style, ...input }: P
         accessibilityLabel={label}
         placeholderTextColor={colors.placeholder}
         {...input}
+        onChangeText={(typed) => {
+          noteKeystroke();
+          input.onChangeText?.(typed);
+        }}
         style={[
           inputStyle(colors),
           input.multiline && styles.multiline,

@@ -22,17 +22,12 @@ interface Props<Values, Body> {
 /** Fields, the refusal in place, and the button that sends. */
 export function Form<Values, Body>(props: Props<Values, Body>) {
   const { of: form, body, change, save, other, cancel, testID, children } = props;
-  const [pressed, setPressed] = useState<{ typed: Values; ready: Body } | null>(null);
-  // Once the answer is lost, the record may show the deed and leave nothing to send: the next press still has to tell.
-  const bodyOf = (typed: Values) =>
-    body(typed) ?? (change.isLost && pressed?.typed === typed ? pressed.ready : null);
-  const sendable = useRule(form, (typed) => isThere(bodyOf(typed)));
+  const sendable = useRule(form, (typed) => isThere(body(typed)));
   const otherSendable = useRule(form, (typed) => isThere(other?.body(typed)));
   const [byOther, setByOther] = useState(false);
   const submit = (ready: Body | null | undefined, isOther: boolean) => {
     if (!isThere(ready)) return;
     setByOther(isOther);
-    setPressed(isOther ? null : { typed: form.get(), ready });
     change.run(ready);
   };
   return (
@@ -44,7 +39,7 @@ export function Form<Values, Body>(props: Props<Values, Body>) {
         busy={change.busy && !byOther}
         disabled={!sendable || change.busy}
         testID={testID}
-        onPress={() => submit(bodyOf(form.get()), false)}
+        onPress={() => submit(body(form.get()), false)}
       />
       {other && (
         <PrimaryButton

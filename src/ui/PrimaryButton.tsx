@@ -3,8 +3,8 @@ import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
 import { Scroller } from "./inSight";
-import { notePress } from "./lastPress";
 import { Beside } from "./SideBySide";
+import { asButton } from "./shield";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 import { useIsHeld } from "./underWay";
 
@@ -58,11 +58,8 @@ export function PrimaryButton({
       aria-disabled={off}
       disabled={off}
       testID={testID}
-      onPress={() => {
-        notePress();
-        // Without the press event: callers take an argument as what the user entered.
-        onPress();
-      }}
+      // Without the press event: callers take an argument as what the user entered.
+      onPress={() => asButton(() => onPress())}
       style={({ pressed }) => [
         styles.button,
         large && styles.large,

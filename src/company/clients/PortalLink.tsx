@@ -75,7 +75,7 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
     ask: (step: keyof typeof steps) => questions[step],
     send: (step, press): Promise<Outcome> => steps[step](press),
     taken: (step) =>
-      step === "revoke" ? taken(portalLink(id), ({ token }) => (token ? undefined : REVOKED)) : undefined,
+      step === "revoke" ? taken(portalLink(id), ({ token }) => (token ? undefined : REVOKED)) : "repeatable",
     refresh: [portalLink(id).queryKey],
     refused: failed,
     done: ({ token, notice: next }) => {

@@ -2,7 +2,7 @@ import { useNavigation } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { webUrl } from "@/core/server";
-import { type Taken, taken } from "@/core/taken";
+import { type NoRecord, type Taken, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import { clientDetail } from "../catalogQueries";
@@ -36,10 +36,10 @@ export async function changeInvitation(
 export const invitationTaken = (
   clientId: string,
   action: InvitationAction,
-): Taken<Token | null> | undefined =>
+): Taken<Token | null> | NoRecord =>
   action === "revoke"
     ? taken(clientDetail(clientId), (now) => (now.priorityInvitationStatus === "PENDING" ? undefined : null))
-    : undefined;
+    : "repeatable";
 
 /** Shares the link by which a customer's company confirms its tie with the service, unless its user has gone on. */
 export function useShareInvitation() {

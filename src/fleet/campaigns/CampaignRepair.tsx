@@ -17,7 +17,6 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
-import { useReadAfter } from "@/ui/useReadAfter";
 import { campaignRepairs, serviceCampaigns } from "./campaignQueries";
 import { machineIn } from "./campaignRules";
 
@@ -65,16 +64,13 @@ function RepairPicker({ campaignId, equipmentId, action, close }: PickerProps) {
   const [chosen, setChosen] = useState("");
   const repairs = useQuery({ ...campaignRepairs(equipmentId), enabled: isLink, select: repairOptions });
   const sites = useQuery({ ...activeSites(), enabled: !isLink, select: siteOptions });
-  const shownAfter = useReadAfter(serviceCampaigns());
   const save = useChange({
     send: (body: CampaignRepairInput, { key }) =>
-      shownAfter(
-        api(at("service-campaigns", campaignId, "machines", equipmentId, "repair"), {
-          method: "PUT",
-          body,
-          idempotencyKey: key,
-        }),
-      ),
+      api(at("service-campaigns", campaignId, "machines", equipmentId, "repair"), {
+        method: "PUT",
+        body,
+        idempotencyKey: key,
+      }),
     taken: (body) =>
       becomes(serviceCampaigns(), (all) => {
         const repair = machineIn(all, campaignId, equipmentId)?.repair;

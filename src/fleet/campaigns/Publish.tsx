@@ -10,7 +10,6 @@ import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { useReadAfter } from "@/ui/useReadAfter";
 import { serviceCampaigns } from "./campaignQueries";
 import { bulletinBody, NEW_BULLETIN } from "./publishForm";
 
@@ -19,10 +18,9 @@ const WHICH = "Укажите модель или оба края числово
 /** A factory asks the owners of certain machines to check them. */
 export function Publish({ close }: { close(): void }) {
   const form = useForm(NEW_BULLETIN);
-  const shownAfter = useReadAfter(serviceCampaigns());
   const publish = useChange({
     send: (body: ServiceCampaignInput, { key }) =>
-      shownAfter(api(at("service-campaigns"), { method: "POST", body, idempotencyKey: key })),
+      api(at("service-campaigns"), { method: "POST", body, idempotencyKey: key }),
     taken: ({ title, instructions }) =>
       appears(
         serviceCampaigns(),

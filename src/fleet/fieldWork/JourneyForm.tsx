@@ -15,7 +15,6 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { delayBody, holdsDelay, journeyLines } from "./fieldWorkRules";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork, type Journey } from "./queries";
-import { useShownAfter } from "./useShownAfter";
 
 interface Props {
   /** The request's. */
@@ -42,9 +41,8 @@ export function JourneyForm({ id, work: { journey, canUpdateJourney } }: Props) 
 
 const useJourneyStep = (id: string, done?: () => void) => {
   const record = fleetFieldWork(id);
-  const shownAfter = useShownAfter(id);
   return useChange({
-    send: (body: JourneyInput) => shownAfter(api(fieldWorkPath(id) + at("journey"), { method: "PUT", body })),
+    send: (body: JourneyInput) => api(fieldWorkPath(id) + at("journey"), { method: "PUT", body }),
     taken: (body) =>
       becomes(record, (work) => (body.action === "DEPART" ? work.journey !== null : holdsDelay(work, body))),
     refresh: [record.queryKey],

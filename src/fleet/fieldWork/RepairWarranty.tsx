@@ -11,7 +11,6 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { warrantyBody, warrantyLines } from "./fieldWorkRules";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork } from "./queries";
-import { useShownAfter } from "./useShownAfter";
 
 interface Props {
   /** The request's. */
@@ -43,10 +42,9 @@ function WarrantyForm({ id, warranty, close }: Props & { close(): void }) {
     labor: warranty.laborUntil ? formatDateInput(warranty.laborUntil) : "",
     parts: warranty.partsUntil ? formatDateInput(warranty.partsUntil) : "",
   });
-  const shownAfter = useShownAfter(id);
   const save = useChange({
     send: (body: FleetRepairWarranty) =>
-      shownAfter(api(fieldWorkPath(id) + at("repair-warranty"), { method: "PUT", body })),
+      api(fieldWorkPath(id) + at("repair-warranty"), { method: "PUT", body }),
     refresh: [fleetFieldWork(id).queryKey, ["requests"]],
     refused: "here",
     done: close,

@@ -1,6 +1,5 @@
 import { useFormVersion } from "@/ui/useFormVersion";
 import { type FleetFieldWork, fleetFieldWork } from "./queries";
-import { useShownAfter } from "./useShownAfter";
 
 /**
  * The version of a request's visit to send with an answer about it. Every answer about the window, the site, the
@@ -11,12 +10,9 @@ export function useVisitVersion(
   about: (work: FleetFieldWork) => unknown,
   isTyped?: boolean,
 ) {
-  const shownAfter = useShownAfter(requestId);
-  const withVersion = useFormVersion(
+  return useFormVersion(
     fleetFieldWork(requestId),
     (work) => ({ version: work.visit?.version, sent: about(work) }),
     isTyped,
   );
-  return <Answer>(call: (version: string | undefined) => Promise<Answer>, leaves?: unknown) =>
-    shownAfter(withVersion(call, leaves));
 }

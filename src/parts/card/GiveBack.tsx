@@ -4,7 +4,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
-import { taken } from "@/core/taken";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { PartReturnInput } from "@/model/parts/quoteBodies";
 import type { PartOrderLine } from "@/model/parts/quoteRecords";
@@ -56,12 +56,8 @@ export function GiveBack({ quote, order, place }: Props) {
     taken: ({ lines }) =>
       // An empty return leaves no trace.
       lines.length === 0
-        ? undefined
-        : taken(record, (now, before) => {
-            if (!hasGrown("returned", lines, now, before)) return undefined;
-            finish();
-            return now;
-          }),
+        ? "repeatable"
+        : books(record, (now, before) => (hasGrown("returned", lines, now, before) ? now : undefined)),
     refresh: [["part-quotes"], ["stock"]],
     done: () => {
       finish();

@@ -3,8 +3,7 @@ import { router, useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { statusOf } from "@/core/errors";
-import type { Taken } from "@/core/taken";
+import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
@@ -19,7 +18,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useGoOn } from "@/ui/useGoOn";
 import { useLeave } from "@/ui/useLeave";
-import { readRequest, requestDetail } from "../queries";
+import { activeRequests, requestDetail } from "../queries";
 import { forgetRequest } from "../shownRequest";
 import { codeOf, tellRefusal } from "./refusals";
 
@@ -29,20 +28,6 @@ export function DeclineScreen() {
   const { data: request } = useQuery(requestDetail(id));
   return <Screen loading={{ isLoading: !request }}>{request && <DeclineForm request={request} />}</Screen>;
 }
-
-/** Without an answer: a request that he has given back is no longer shown to its engineer. */
-const isDeclined =
-  (id: string, reason: string): Taken<unknown> =>
-  (queries) =>
-  async () => {
-    try {
-      const { declined } = await readRequest(queries, id);
-      return declined?.reason === reason || undefined;
-    } catch (failure) {
-      if (statusOf(failure) === 404 || statusOf(failure) === 403) return true;
-      throw failure;
-    }
-  };
 
 function DeclineForm({ request: { id, number, title } }: { request: RequestDetail }) {
   const { text } = useTheme();
@@ -59,7 +44,8 @@ function DeclineForm({ request: { id, number, title } }: { request: RequestDetai
       withVersion((ifMatch) =>
         api(at("requests", id, "decline"), { method: "POST", body: { declineReason }, ifMatch }),
       ),
-    taken: (reason) => isDeclined(id, reason),
+    // A request that he has given back is no longer shown to its engineer, but for his list.
+    taken: () => vanishes(activeRequests(false), ({ items }) => items, id),
     refused: (failure) => {
       void tellRefusal(failure, "Заявка не отклонена");
       void queries.invalidateQueries({ queryKey: ["requests"] });

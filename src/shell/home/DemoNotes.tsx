@@ -16,7 +16,7 @@ export function DemoNote() {
   const { signOut } = useSession();
   const register = useChange({
     send: signOut,
-    signsIn: true,
+    taken: "signsIn",
     done: () => router.replace("/register?mode=SOLO_ENGINEER&from=demo"),
   });
   return (

@@ -5,16 +5,14 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError } from "@/core/errors";
 import { useSession } from "@/core/session";
-import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { useActionQueue } from "@/requests/actionProvider";
 import { keepForLater } from "@/requests/keepForLater";
-import { activeRequests, requestDetail } from "@/requests/queries";
+import { activeRequests } from "@/requests/queries";
 import { stepTaken } from "@/requests/stepTaken";
-import { isDone } from "@/sync/doneSteps";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
@@ -29,10 +27,8 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
   const queue = useActionQueue();
   const accept = useChange<void, unknown>({
     send: () => api(at("requests", item.id, "accept"), { method: "POST" }),
-    taken: () =>
-      user
-        ? becomes(requestDetail(item.id), (request) => isDone(newStep("ACCEPT", user.id, item), request))
-        : undefined,
+    // Without an answer it goes into the queue at once, which finds out by itself.
+    taken: "onPhone",
     refresh: [["requests"]],
     done: () => {
       if (user) stepTaken(newStep("ACCEPT", user.id, item), { queue, queries });

@@ -69,7 +69,7 @@ function useRegistration(): Change<RegisterOrganizationInput> {
   /** The e-mail of a try that may have succeeded although no answer came. */
   const unsure = useRef("");
   return useChange({
-    signsIn: true,
+    taken: "signsIn",
     send: async (body: RegisterOrganizationInput) => {
       const { email, password } = body;
       const refusal = await api(at("auth", "register"), { method: "POST", body }).then(

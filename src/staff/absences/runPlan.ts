@@ -1,10 +1,10 @@
 import type { QueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { doDeed } from "@/core/deed";
 import { ApiError } from "@/core/errors";
 import { becomes } from "@/core/taken";
 import { requestDetail } from "@/requests/queries";
-import { oneDeed } from "@/ui/oneDeed";
 import type { ReassignStep } from "../absenceRules";
 import { reassignedText } from "./reassignRules";
 
@@ -18,14 +18,14 @@ export async function runPlan(
   const failures: string[] = [];
   for (const [index, { id, number, engineerId }] of steps.entries()) {
     begins(index + 1);
-    const isHis = becomes(requestDetail(id), ({ assignedTo }) => assignedTo?.id === engineerId);
-    const assigned = oneDeed<unknown>()(engineerId, {
+    const { failure } = await doDeed<unknown>(queries, {
+      owner: {},
+      openedAt: performance.now(),
+      input: engineerId,
+      taken: becomes(requestDetail(id), ({ assignedTo }) => assignedTo?.id === engineerId),
       send: () => api(at("requests", id, "assign"), { method: "POST", body: { engineerId }, user }),
-      look: isHis(queries),
-    });
-    await assigned.catch((error: unknown) => {
-      failures.push(`${number} — ${error instanceof ApiError ? error.message : "нет связи"}`);
-    });
+    }).catch((error: unknown) => ({ failure: error }));
+    if (failure) failures.push(`${number} — ${failure instanceof ApiError ? failure.message : "нет связи"}`);
   }
   return reassignedText(steps.length - failures.length, failures);
 }

@@ -49,7 +49,7 @@ export function useCountChange(
     taken: (body) =>
       "action" in body
         ? taken(cellCounts(), (sheets) => sheets.find((one) => one.id === sheetId && isChangedSo(one, body)))
-        : undefined,
+        : "repeatable",
     // A refused one may mean that a colleague was first: the next press sends the version on the screen.
     refresh: [["stock"]],
     refused: ["Пересчёт по ячейкам", "Проверьте связь"],

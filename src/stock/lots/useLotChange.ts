@@ -20,7 +20,7 @@ export const useLotChange = ({ id, code }: NamedLot, done?: () => void) =>
         ? becomes(stockLots(code, undefined, false), (lots) =>
             lots.some((lot) => lot.id === id && isDecided(lot, body.operationId)),
           )
-        : undefined,
+        : "repeatable",
     refresh: [STOCK],
     refused: "here",
     done,

@@ -82,7 +82,7 @@ export function ExtractionForm({ id, data }: Props) {
             leftBy(draft, data),
           ),
     taken: (draft) =>
-      draft === "SEND" ? becomes(commercialWarranty(id), (now) => !!now.claim?.sentAt) : undefined,
+      draft === "SEND" ? becomes(commercialWarranty(id), (now) => !!now.claim?.sentAt) : "repeatable",
     refresh: touchedByCommercialClaim(id),
     refused: "here",
     // What is ticked while the draft is on its way isn't in it.

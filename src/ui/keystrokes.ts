@@ -1,0 +1,8 @@
+// The texts of a form also change when its record is read again, so they don't tell whether somebody has typed.
+let count = 0;
+
+export function noteKeystroke(): void {
+  count += 1;
+}
+
+export const keystrokes = (): number => count;

@@ -1,0 +1,220 @@
+import type { QueryClient, QueryKey } from "@tanstack/react-query";
+import { type Deed, DONE_BEFORE, doDeed, forget, isKept, lookAt, type Outcome } from "@/core/deed";
+import { isTemporaryError } from "@/core/errors";
+import { readAgain } from "@/core/readAgain";
+import type { NoRecord, Taken } from "@/core/taken";
+import { currentSignIn, signedInUserId } from "@/core/tokens";
+import { ask, tell } from "@/device/dialogs";
+import type { Question } from "@/device/dialogType";
+import { type RefusedAs, refusalOf } from "./changeRules";
+import { keystrokes } from "./keystrokes";
+import { isByButton, raiseShield } from "./shield";
+
+interface SendContext {
+  /** The record's version that the form was opened with. */
+  version: string | undefined;
+  /** Stays the same while the same input is sent again after a lost answer. Goes along with all that is created. */
+  key: string;
+  /** Whose press it is: calls after the first name him, or they could go out in the next user's name. */
+  user: string | undefined;
+}
+
+export interface ChangeOptions<Input, Answer> {
+  /** A question to answer before anything is sent; false: there is nothing to ask. */
+  ask?(input: Input): Question | false | Promise<Question | false>;
+  send(input: Input, context: SendContext): Promise<Answer>;
+  /** How the deed shows in the record on which its button stands, or why it needs none. */
+  taken?: NoRecord | ((input: Input) => Taken<Answer> | NoRecord);
+  /** The version of the record on screen. The one of the first draw is kept until the form is opened anew. */
+  version?: string;
+  /** Key prefixes of what else the change touches, read again after every call. */
+  refresh?: readonly QueryKey[];
+  done?(answer: Answer, input: Input): void;
+  /**
+   * The alert after a refusal: its title, and its text where the failure has none of its own. "here", alone or as the
+   * title, when the form shows it in place; a function where something else happens.
+   */
+  refused?: readonly [title: string, fallback: string] | "here" | ((failure: Error) => void);
+  /** Names of the fields on the form: their errors go under them. */
+  fields?: readonly string[];
+  /** Refusals put under a field by their code: `{ DUPLICATE: ["email", "Такая почта уже есть"] }`. */
+  refusedAs?: RefusedAs;
+}
+
+export interface Shown {
+  busy: boolean;
+  ok: boolean;
+  /** A refusal to show in place; what an alert has said is not repeated. */
+  error: Error | null;
+  fields: Record<string, string>;
+}
+
+export const IDLE: Shown = { busy: false, ok: false, error: null, fields: {} };
+
+const REFUSED = ["Не получилось", "Проверьте связь"] as const;
+const UNKNOWN = ["Нет связи с сервером", "Дошло ли, пока неизвестно: приложение проверит само"] as const;
+/** How often a record is asked for a deed without an answer, with its form in sight and without. */
+const ASK_MS = { inSight: 4000, away: 30_000 };
+
+/** The presses of one form or button, one at a time. `show` puts on the screen what there is to say of them. */
+export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown) => void) {
+  const owner = {};
+  const openedAt = performance.now();
+  let drawn: ChangeOptions<Input, Answer> | undefined;
+  let version: string | undefined;
+  let isRunning = false;
+  let isInSight = false;
+  /** Keys that were typed while something else was in sight belong to other forms. */
+  let typedElsewhere = 0;
+  let coveredAt = 0;
+  /** The deed that may still turn out to be done, and what follows then. */
+  let open: { deed: Deed; find(): void } | null = null;
+
+  const typed = () => keystrokes() - typedElsewhere;
+
+  async function run(input: Input): Promise<void> {
+    if (isRunning || !drawn) return;
+    isRunning = true;
+    const options = drawn;
+    const isButton = isByButton();
+    if (isButton) raiseShield();
+    const signIn = currentSignIn();
+    const isOver = () => options.taken !== "signsIn" && signIn !== currentSignIn();
+    const named = typeof options.taken === "function" ? options.taken(input) : options.taken;
+    const taken = typeof named === "string" ? undefined : named;
+    let isRefreshed = false;
+    const refresh = () => {
+      for (const key of options.refresh ?? []) void readAgain(queries, key, taken?.record.queryKey);
+    };
+
+    const outcome = await outcomeOf<Answer>(async () => {
+      const question = await options.ask?.(input);
+      if ((question && !(await ask(question))) || isOver()) return null;
+      if (question && isButton) raiseShield();
+      if (open) open.deed.onFound = undefined;
+      open = null;
+      show({ ...IDLE, busy: true });
+      const user = signedInUserId() ?? undefined;
+      const send = async (key: string, isOwn: boolean) => {
+        if (isOwn) {
+          await nextDraw();
+          version = drawn?.version;
+        }
+        try {
+          const answer = await options.send(input, { version, key, user });
+          isRefreshed = true;
+          return answer;
+        } finally {
+          refresh();
+        }
+      };
+      return doDeed(queries, { owner, openedAt, input, taken, send });
+    });
+
+    // The button rests when the screen shows what was read, or it would offer the same once more.
+    if (outcome && taken) await nextDraw();
+    isRunning = false;
+    if (!outcome || isOver()) return show(IDLE);
+
+    const finish = (answer: Answer) => {
+      open = null;
+      // What the form's own save has led to is its new opening, and no colleague's change.
+      version = drawn?.version;
+      if (!isRefreshed) refresh();
+      if (taken?.removes) raiseShield();
+      show({ ...IDLE, ok: true });
+      options.done?.(answer, input);
+    };
+    if (!outcome.failure) return finish(outcome.answer);
+
+    const { failure, deed, isUnknown } = outcome;
+    const typedThen = typed();
+    const find = () => {
+      if (!deed?.found || open?.deed !== deed || !isInSight || isOver()) return;
+      forget(deed);
+      if (typed() === typedThen) return finish(deed.found.answer as Answer);
+      open = null;
+      version = drawn?.version;
+      refuse(DONE_BEFORE, options);
+    };
+    if (deed) {
+      open = { deed, find };
+      deed.onFound = () => void nextDraw().then(find);
+    }
+    if (!isUnknown || !deed) return refuse(failure, options);
+    tellUnknown(options);
+    void askOn(deed).then((isMissing) => isMissing && !isOver() && refuse(failure, options));
+  }
+
+  /** Asks for the record until it can be read. Gives whether the deed is not there. */
+  async function askOn(deed: Deed): Promise<boolean> {
+    for (;;) {
+      await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
+      if (deed.found || open?.deed !== deed || !deed.taken || !isKept(deed)) return false;
+      const { failure } = await lookAt(queries, deed.taken);
+      if (deed.found || open?.deed !== deed || !isKept(deed)) return false;
+      if (!failure || !isTemporaryError(failure)) return true;
+    }
+  }
+
+  function tellUnknown({ refused }: ChangeOptions<Input, Answer>): void {
+    if (isInPlace(refused)) show({ ...IDLE, error: new Error(UNKNOWN.join(". ")) });
+    else show(IDLE);
+    // Whoever has left hears of it once it is known.
+    if (!isInPlace(refused) && isInSight) void tell(...UNKNOWN);
+  }
+
+  function refuse(failure: Error, options: ChangeOptions<Input, Answer>): void {
+    const { refused = REFUSED } = options;
+    const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
+    const { fields, message } = refusalOf(failure, options.fields ?? [], fallback, options.refusedAs);
+    show({ ...IDLE, fields, error: place === "here" ? inPlace(failure, message) : null });
+    if (failure === DONE_BEFORE && place !== "here") void tell("Уже отправлено", failure.message);
+    else if (typeof place === "function") place(failure);
+    else if (place !== "here" && message !== null) void tell(place, message);
+    // Whoever has left the form, or whose form went with what was read, would never hear of it.
+    else if (!isInSight) void tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
+  }
+
+  return {
+    run: (input: Input) => void run(input),
+    clear: () => show(IDLE),
+    /** Takes note of what is on the screen. */
+    draw(options: ChangeOptions<Input, Answer>): void {
+      if (!drawn) version = options.version;
+      drawn = options;
+    },
+    /** The form comes into sight. Gives what to do when it leaves. */
+    enter(): () => void {
+      isInSight = true;
+      typedElsewhere += keystrokes() - coveredAt;
+      open?.find();
+      return () => {
+        isInSight = false;
+        coveredAt = keystrokes();
+      };
+    },
+  };
+}
+
+/** Until the screen shows what was read. */
+const nextDraw = () => new Promise<void>((resolve) => setTimeout(resolve));
+
+const isInPlace = (refused: ChangeOptions<never, never>["refused"]) => [refused].flat()[0] === "here";
+
+/** The failure as the form shows it: with a message that users can read, or not at all when the fields say it. */
+function inPlace(failure: Error, message: string | null): Error | null {
+  if (message === null || message === failure.message) return message === null ? null : failure;
+  return new Error(message, { cause: failure });
+}
+
+async function outcomeOf<Answer>(
+  work: () => Promise<Outcome<Answer> | null>,
+): Promise<Outcome<Answer> | null> {
+  try {
+    return await work();
+  } catch (failure) {
+    const error = failure instanceof Error ? failure : new Error(String(failure));
+    return { failure: error, isUnknown: false };
+  }
+}
