@@ -95,20 +95,23 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       open = null;
       show({ ...IDLE, busy: true });
       const user = signedInUserId() ?? undefined;
-      const send = async (key: string, isOwn: boolean) => {
-        if (isOwn) {
-          await nextDraw();
-          version = drawn?.version;
-        }
+      let { send: call } = options;
+      const changed = async () => {
+        await nextDraw();
+        version = drawn?.version;
+        // A button without a form sends the version on the screen.
+        if (drawn) call = drawn.send;
+      };
+      const send = async (key: string) => {
         try {
-          const answer = await options.send(input, { version, key, user });
+          const answer = await call(input, { version, key, user });
           isRefreshed = true;
           return answer;
         } finally {
           refresh();
         }
       };
-      return doDeed(queries, { owner, openedAt, input, taken, send });
+      return doDeed(queries, { owner, openedAt, input, taken, send, changed });
     });
 
     // The button rests when the screen shows what was read, or it would offer the same once more.
@@ -141,6 +144,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       open = { deed, find };
       deed.onFound = () => void nextDraw().then(find);
     }
+    if (deed?.found) return isInSight ? find() : show(IDLE);
     if (!isUnknown || !deed) return refuse(failure, options);
     tellUnknown(options);
     void askOn(deed).then((isMissing) => isMissing && !isOver() && refuse(failure, options));
@@ -151,7 +155,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
       if (deed.found || open?.deed !== deed || !deed.taken || !isKept(deed)) return false;
-      const { failure } = await lookAt(queries, deed.taken);
+      const failure = await lookAt(queries, deed.taken);
       if (deed.found || open?.deed !== deed || !isKept(deed)) return false;
       if (!failure || !isTemporaryError(failure)) return true;
     }
@@ -169,7 +173,8 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
     const { fields, message } = refusalOf(failure, options.fields ?? [], fallback, options.refusedAs);
     show({ ...IDLE, fields, error: place === "here" ? inPlace(failure, message) : null });
-    if (failure === DONE_BEFORE && place !== "here") void tell("Уже отправлено", failure.message);
+    if (failure === DONE_BEFORE && (place !== "here" || !isInSight))
+      void tell("Уже отправлено", failure.message);
     else if (typeof place === "function") place(failure);
     else if (place !== "here" && message !== null) void tell(place, message);
     // Whoever has left the form, or whose form went with what was read, would never hear of it.
@@ -197,8 +202,8 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
   };
 }
 
-/** Until the screen shows what was read. */
-const nextDraw = () => new Promise<void>((resolve) => setTimeout(resolve));
+/** Until the screen shows what was read: its parts hear of it in the next turn. */
+const nextDraw = () => new Promise<void>((resolve) => setTimeout(resolve, 16));
 
 const isInPlace = (refused: ChangeOptions<never, never>["refused"]) => [refused].flat()[0] === "here";
 
