@@ -71,7 +71,8 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
                 photos
                 canAdd={writesDocuments && isOwnRepair(row, user)}
                 canDelete={(file) => writesDocuments && isOwnFile(file, user)}
-                refresh={[queryKey]}
+                record={equipmentHistory(machine.id)}
+                filesOf={({ requests }) => requests.find(({ id }) => id === row.id)?.archiveFiles ?? []}
               />
             )}
             {writesDocuments && isDeletable(row, user) && (
