@@ -182,6 +182,23 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL, ne
   await expect(button(page, "Отменить подмену")).toHaveCount(0);
 });
 
+test("a substitution is cancelled once, also when nobody hears of it for a while", async ({ page }) => {
+  await signIn(page, DISPATCHER);
+  const dispatcher = await colleague(DISPATCHER);
+  const { items } = await dispatcher(`/equipment?search=${encodeURIComponent("БЛ-101")}`, {}, "GET");
+  await page.goto(`/equipment/${items[0].id}`);
+  const path = "/fleet/equipment/*/substitutions/*/cancel";
+  await demo.fault({ method: "PUT", path, lostAnswer: true, deadMs: 6000 });
+  await press(page, "Отменить подмену");
+  const unknown = page.getByText(/Дошло ли, пока неизвестно/);
+  await expect(unknown).toBeVisible();
+  await expect(page.getByText(/ повторите$/)).toHaveCount(0);
+  await expect(page.getByText(/\s· Отменена$/)).toBeVisible({ timeout: 15_000 });
+  await expect(unknown.or(page.getByText(/ повторите$/))).toHaveCount(0);
+  await expect(button(page, "Отменить подмену")).toHaveCount(0);
+  expect((await demo.log()).filter(({ what }) => what.endsWith("/cancel"))).toHaveLength(1);
+});
+
 test("an engineer is reminded of a visit's move, which is then taken back", async ({ page }) => {
   await signIn(page, DISPATCHER);
   await page.goto("/fleet");
