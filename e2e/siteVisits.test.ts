@@ -163,11 +163,9 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL, ne
   await expect(page.getByText(/^Нет связи/).first()).toBeVisible();
   await press(page, "Закрыть");
   await network.back();
-  await press(page, "Назначить подмену");
-  await press(page, "Проверить и назначить");
   const substitute = page.getByRole("link", { name: "БЛ-1001 · СГ-45 · Белый Лог, южный борт" });
   await expect(substitute).toHaveCount(1);
-  await expect(button(page, "Проверить и назначить")).toHaveCount(0);
+  await expect(page.getByText(/^Нет связи/)).toHaveCount(0);
 
   const operator = await phoneOf(browser, baseURL, "operator@fleet.example.com");
   await press(operator, "Подтвердить получение");
