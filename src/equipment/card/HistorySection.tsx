@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
@@ -25,7 +24,6 @@ import type { MachineView } from "./machineView";
 /** The machine's requests and the repairs from before it came to the platform. */
 export function HistorySection({ machine, history, user, writesDocuments }: MachineView) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const { queryKey } = equipmentHistory(machine.id);
   const remove = useChange({
     ask: ({ number }: EquipmentHistoryRow) => ({
@@ -36,12 +34,6 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
     }),
     send: ({ id }) => api(at("past-repairs", id), { method: "DELETE" }),
     taken: ({ id }) => vanishes(equipmentHistory(machine.id), ({ requests }) => requests, id),
-    refresh: [queryKey],
-    done: (_, { id }) =>
-      queries.setQueryData(
-        queryKey,
-        (known) => known && { ...known, requests: known.requests.filter((row) => row.id !== id) },
-      ),
     refused: ["Не удалено", "Проверьте связь"],
   });
   const rows = history?.requests ?? [];
