@@ -1,3 +1,4 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
@@ -24,15 +25,23 @@ import type { MachineView } from "./machineView";
 /** The machine's requests and the repairs from before it came to the platform. */
 export function HistorySection({ machine, history, user, writesDocuments }: MachineView) {
   const { text } = useTheme();
+  const queries = useQueryClient();
   const { queryKey } = equipmentHistory(machine.id);
-  const remove = useChange({
-    ask: ({ number }: EquipmentHistoryRow) => ({
+  const remove = useChange<EquipmentHistoryRow>({
+    ask: ({ number }) => ({
       title: "Удалить ремонт до КАЛВОР?",
       text: `${number} и его файлы удалятся из истории машины`,
       yes: "Удалить",
       destructive: true,
     }),
-    send: ({ id }) => api(at("past-repairs", id), { method: "DELETE" }),
+    send: async ({ id }) => {
+      await api(at("past-repairs", id), { method: "DELETE" });
+      // The history is read with one try, which may fail.
+      queries.setQueryData(
+        queryKey,
+        (known) => known && { ...known, requests: known.requests.filter((row) => row.id !== id) },
+      );
+    },
     taken: ({ id }) => vanishes(equipmentHistory(machine.id), ({ requests }) => requests, id),
     refused: ["Не удалено", "Проверьте связь"],
   });

@@ -40,6 +40,7 @@ export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: s
     engineHours: filled(typed.engineHours)?.trim(),
   };
 }
+
 export type PastRepairBody = NonNullable<ReturnType<typeof pastRepairBody>>;
 
 /** Whether this is the repair that was sent, as far as the history shows it. */
