@@ -171,7 +171,7 @@ async function sendNow<Answer>(
     (failure: Error) => ({ failure }),
   );
   const isLost = !!sent.failure && isTemporaryError(sent.failure);
-  const isWrongEntry = sent.failure instanceof ApiError && sent.failure.code === "VALIDATION_ERROR";
+  const isWrongEntry = (sent.failure as { code?: unknown } | undefined)?.code === "VALIDATION_ERROR";
   if (!taken || isWrongEntry) {
     if (!isLost) forget(deed);
     return sent.failure ? { failure: sent.failure, isUnknown: false } : sent;

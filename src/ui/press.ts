@@ -1,6 +1,6 @@
 import type { QueryClient, QueryKey } from "@tanstack/react-query";
 import { type Deed, DONE_BEFORE, doDeed, forget, isKept, lookAt, type Outcome } from "@/core/deed";
-import { isTemporaryError } from "@/core/errors";
+import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
 import type { NoRecord, Taken } from "@/core/taken";
 import { currentSignIn, signedInUserId } from "@/core/tokens";
@@ -53,6 +53,8 @@ export const IDLE: Shown = { busy: false, ok: false, error: null, fields: {} };
 
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
 const UNKNOWN = ["Нет связи с сервером", "Дошло ли, пока неизвестно: приложение проверит само"] as const;
+/** Where no record tells, nobody knows whether "Не сохранено" would be true. */
+const TRY_AGAIN = ["Нет связи с сервером", "Дошло ли, неизвестно. Проверьте интернет и повторите"] as const;
 /** How often a record is asked for a deed without an answer, with its form in sight and without. */
 const ASK_MS = { inSight: 4000, away: 30_000 };
 
@@ -80,14 +82,16 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (isButton) raiseShield();
     const signIn = currentSignIn();
     const isOver = () => options.taken !== "signsIn" && signIn !== currentSignIn();
-    const named = typeof options.taken === "function" ? options.taken(input) : options.taken;
-    const taken = typeof named === "string" ? undefined : named;
+    const typedThen = typed();
+    let taken: Taken<Answer> | undefined;
     let isRefreshed = false;
     const refresh = () => {
       for (const key of options.refresh ?? []) void readAgain(queries, key, taken?.record.queryKey);
     };
 
     const outcome = await outcomeOf<Answer>(async () => {
+      const named = typeof options.taken === "function" ? options.taken(input) : options.taken;
+      taken = typeof named === "string" ? undefined : named;
       const question = await options.ask?.(input);
       if ((question && !(await ask(question))) || isOver()) return null;
       if (question && isButton) raiseShield();
@@ -131,7 +135,6 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (!outcome.failure) return finish(outcome.answer);
 
     const { failure, deed, isUnknown } = outcome;
-    const typedThen = typed();
     const find = () => {
       if (!deed?.found || open?.deed !== deed || !isInSight || isOver()) return;
       forget(deed);
@@ -176,6 +179,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (failure === DONE_BEFORE && (place !== "here" || !isInSight))
       void tell("Уже отправлено", failure.message);
     else if (typeof place === "function") place(failure);
+    else if (place !== "here" && isSilent(failure) && options.taken === "repeatable") void tell(...TRY_AGAIN);
     else if (place !== "here" && message !== null) void tell(place, message);
     // Whoever has left the form, or whose form went with what was read, would never hear of it.
     else if (!isInSight) void tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
@@ -204,6 +208,8 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
 
 /** Until the screen shows what was read: its parts hear of it in the next turn. */
 const nextDraw = () => new Promise<void>((resolve) => setTimeout(resolve, 16));
+
+const isSilent = (failure: Error) => failure instanceof OfflineError || failure instanceof NoResponseError;
 
 const isInPlace = (refused: ChangeOptions<never, never>["refused"]) => [refused].flat()[0] === "here";
 
