@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
 import { evenLines } from "@/device/evenLines";
 import { abilitiesOf } from "@/model/account/rights";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -16,8 +17,16 @@ import { useCloseIssues } from "@/warranty/useCloseIssues";
 import { WarrantyCloseNotice } from "@/warranty/WarrantyCloseNotice";
 import { useActionQueue } from "../actionProvider";
 import { useOwnSteps } from "./ownItems";
-import { contractorStage, type ImmediateStep, isImmediate, primaryAction, statusHint } from "./stepRules";
-import { takeStep } from "./takeStep";
+import { tellRefusal } from "./refusals";
+import {
+  actionDoneMessage,
+  contractorStage,
+  type ImmediateStep,
+  isImmediate,
+  primaryAction,
+  statusHint,
+} from "./stepRules";
+import { isStarted, start, takeStep, useIsStepSent } from "./takeStep";
 
 interface Props {
   /** As the card shows it: past the steps that the user has taken and the phone has not sent yet. */
@@ -46,11 +55,18 @@ export function ActionBar({ request, completeBlocked }: Props) {
   const room = useRoomForTyping();
   const queue = useActionQueue();
   const queued = useOwnSteps(request.id);
-  const step = useChange({
-    send: async (code: ImmediateStep) => {
-      if (user) await takeStep(code, request, { userId: user.id, queue, queries });
+  const step = useChange<ImmediateStep>({
+    send: async (code) => {
+      if (code === "START") await start(request, queries);
+      else if (user) await takeStep(code, request, { userId: user.id, queue, queries });
+    },
+    taken: (code) => (code === "START" ? isStarted(request, user?.id) : "onPhone"),
+    refused: (failure) => void tellRefusal(failure, "Действие не выполнено"),
+    done: (_, code) => {
+      if (code === "START") void tell("Готово", actionDoneMessage(code, request.number));
     },
   });
+  const isBeingSent = useIsStepSent(request.id);
 
   const { id, status, availableTransitions: allowed, contractor, assignedTo } = request;
   const { owner, assign: dispatcher } = abilitiesOf(user);
@@ -68,7 +84,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
   const mayReturn = dispatcher && main?.code === "CLOSE";
   const aside = ASIDE.filter((code) => allowed.includes(code) && (code !== "RETURN" || mayReturn));
   const waits = queued.some((waiting) => waiting.code === main?.code && waiting.status !== "failed");
-  const busy = step.busy || waits;
+  const busy = step.busy || isBeingSent || waits;
   const take = (code: TransitionCode) => {
     const screen = SCREENS[code];
     if (screen) router.push(requestScreenPath(id, screen));

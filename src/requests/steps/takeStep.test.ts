@@ -1,13 +1,12 @@
 import { QueryClient } from "@tanstack/react-query";
 import { beforeEach, expect, test, vi } from "vitest";
-import { type ApiOptions, api } from "@/core/api";
+import { api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { requestDetail } from "../queries";
-import type { ImmediateStep } from "./stepRules";
 import { takeStep } from "./takeStep";
 
 vi.mock("@/core/api", () => ({ api: vi.fn() }));
@@ -38,7 +37,7 @@ function bench() {
   const queue = new ActionQueue({ send: async () => {}, isTemporary: () => true, describe: String });
   const queries = new QueryClient();
   queries.setQueryData(queryKey, request);
-  const take = (code: ImmediateStep) => takeStep(code, request, { userId: "anna", queue, queries });
+  const take = (code: "ACCEPT" | "ARRIVE") => takeStep(code, request, { userId: "anna", queue, queries });
   const codes = () => queue.snapshot().map(({ code, userId }) => `${code} of ${userId}`);
   const isOutdated = () => queries.getQueryState(queryKey)?.isInvalidated;
   return { queue, queries, take, codes, isOutdated };
@@ -64,13 +63,6 @@ test("a step that the server took shows before the request is read again, and th
 test.each([
   ["ACCEPT", new OfflineError(), kept("Принять"), true],
   ["ARRIVE", refusal(503, "SERVICE_UNAVAILABLE"), kept("На объекте"), true],
-  ["START", new OfflineError(), ["Не получилось", new OfflineError().message], false],
-  [
-    "START",
-    refusal(503, "SERVICE_UNAVAILABLE"),
-    ["Не получилось", "База данных недоступна, повторите через минуту"],
-    false,
-  ],
   ["ACCEPT", refusal(403, "FORBIDDEN"), ["Не получилось", "Текст сервера"], false],
 ] as const)("%s that fails with %o", async (code, failure, message, isKept) => {
   const { take, codes, isOutdated } = bench();
@@ -78,19 +70,7 @@ test.each([
   await take(code);
   expect(told()).toEqual(message);
   expect(codes()).toEqual(isKept ? [`${code} of anna`] : []);
-  // Whether a start was taken has been asked in vain, and will be again.
-  expect(isOutdated()).toBe(code === "START");
-});
-
-test("a start whose answer was lost is seen in the request", async () => {
-  const { take, isOutdated } = bench();
-  vi.mocked(api).mockImplementation(async (_path: string, { method = "GET" }: ApiOptions = {}) => {
-    if (method === "POST") throw new OfflineError();
-    return { ...request, status: "IN_PROGRESS", assignedTo: { id: "anna" } };
-  });
-  await take("START");
-  expect(told()?.[0]).toBe("Готово");
-  expect(isOutdated()).toBe(true);
+  expect(isOutdated()).toBe(false);
 });
 
 test("a dispatcher's change is still noticed after the request could not be read again", async () => {

@@ -1,14 +1,14 @@
-import type { QueryClient } from "@tanstack/react-query";
+import { type QueryClient, useIsMutating } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError, OfflineError } from "@/core/errors";
-import { inTime } from "@/core/http";
+import { becomes, type Taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import { keepForLater } from "../keepForLater";
-import { readRequest } from "../queries";
+import { requestDetail } from "../queries";
 import { noteOwnChange, versionInHand } from "../shownRequest";
 import { stepTaken } from "../stepTaken";
 import { codeOf, tellRefusal } from "./refusals";
@@ -20,54 +20,73 @@ interface Hands {
   queries: QueryClient;
 }
 
-/** How long the user waits to hear whether a step without an answer was taken. */
-const LOOK_MS = 8000;
-
 const OUTDATED = ["STALE_VERSION", "INVALID_TRANSITION", "NOT_ASSIGNEE"];
+
+const stepsOf = (requestId: string) => ["step", requestId];
+
+/** Sends a step so that every card of its request knows of it, also one that is opened meanwhile. */
+export const sendStep = (queries: QueryClient, requestId: string, call: () => Promise<unknown>) =>
+  queries
+    .getMutationCache()
+    .build(queries, { mutationKey: stepsOf(requestId), mutationFn: call })
+    .execute(undefined);
+
+export const useIsStepSent = (requestId: string): boolean =>
+  useIsMutating({ mutationKey: stepsOf(requestId) }) > 0;
 
 /**
  * Takes the request one step further: at once, or through the queue when the line fails. It completes when the user
- * has closed the message about it, so that a second tap does not take the step after this one as well.
+ * has closed the message about it.
  */
-export async function takeStep(code: ImmediateStep, request: RequestDetail, hands: Hands): Promise<void> {
+export async function takeStep(
+  code: Exclude<ImmediateStep, "START">,
+  request: RequestDetail,
+  hands: Hands,
+): Promise<void> {
   const { userId, queue, queries } = hands;
-  const failure = await send(code, request, hands).then(
+  const failure = await sendStep(queries, request.id, () => send(code, request, hands)).then(
     () => null,
     (error: Error) => error,
   );
-  if (!failure || (code === "START" && (await isStarted(request, hands))))
-    return tell("Готово", actionDoneMessage(code, request.number));
-  if (code !== "START" && isTemporaryError(failure)) {
-    return keepForLater(queue, newStep(code, userId, request));
-  }
+  if (!failure) return tell("Готово", actionDoneMessage(code, request.number));
+  if (isTemporaryError(failure)) return keepForLater(queue, newStep(code, userId, request));
   if (OUTDATED.includes(codeOf(failure))) void queries.invalidateQueries({ queryKey: ["requests"] });
   return tellRefusal(failure, "Действие не выполнено");
 }
 
-/** Whoever works alone has started his requests himself: only the answer was lost. */
-async function isStarted({ id }: RequestDetail, { userId, queries }: Hands): Promise<boolean> {
-  const now = await inTime(LOOK_MS, readRequest(queries, id)).catch(() => null);
-  if (!now || now.status === "DRAFT" || now.assignedTo?.id !== userId) return false;
-  void queries.invalidateQueries({ queryKey: ["requests"] });
-  return true;
-}
-
-async function send(code: ImmediateStep, request: RequestDetail, hands: Hands): Promise<void> {
-  const { userId, queue, queries } = hands;
+async function send(
+  code: Exclude<ImmediateStep, "START">,
+  request: RequestDetail,
+  { userId, queue, queries }: Hands,
+): Promise<void> {
   const { id } = request;
   const own = queue.forRequest(id).filter((step) => step.userId === userId);
   // The server has to hear of the accept first, so the arrival joins it in the queue.
   if (code === "ARRIVE" && own.some((step) => step.code === "ACCEPT" && step.status !== "failed")) {
     throw new OfflineError();
   }
+  await callStep(code, request, queries);
+  stepTaken(newStep(code, userId, request), { queue, queries });
+  readAnew(queries, id);
+}
 
-  await api(at("requests", id, code.toLowerCase()), {
+/** Takes up a request that its user has made for himself. No queue keeps that. */
+export async function start(request: RequestDetail, queries: QueryClient): Promise<void> {
+  await callStep("START", request, queries);
+  noteOwnChange(queries, request.id);
+  readAnew(queries, request.id);
+}
+
+export const isStarted = ({ id }: RequestDetail, userId: string | undefined): Taken<unknown> =>
+  becomes(requestDetail(id), ({ status, assignedTo }) => status !== "DRAFT" && assignedTo?.id === userId);
+
+const callStep = (code: ImmediateStep, request: RequestDetail, queries: QueryClient) =>
+  api(at("requests", request.id, code.toLowerCase()), {
     method: "POST",
     ifMatch: versionInHand(queries, request),
   });
 
-  if (code === "START") noteOwnChange(queries, id);
-  else stepTaken(newStep(code, userId, request), { queue, queries });
+function readAnew(queries: QueryClient, id: string): void {
   void queries.invalidateQueries({ queryKey: ["requests"] });
   void queries.invalidateQueries({ queryKey: ["fleet", "field-work", id] });
 }

@@ -12,6 +12,7 @@ import { dots } from "@/model/text/texts";
 import { useActionQueue } from "@/requests/actionProvider";
 import { keepForLater } from "@/requests/keepForLater";
 import { activeRequests } from "@/requests/queries";
+import { sendStep, useIsStepSent } from "@/requests/steps/takeStep";
 import { stepTaken } from "@/requests/stepTaken";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -26,7 +27,7 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
   const queries = useQueryClient();
   const queue = useActionQueue();
   const accept = useChange<void, unknown>({
-    send: () => api(at("requests", item.id, "accept"), { method: "POST" }),
+    send: () => sendStep(queries, item.id, () => api(at("requests", item.id, "accept"), { method: "POST" })),
     // Without an answer it goes into the queue at once, which finds out by itself.
     taken: "onPhone",
     refresh: [["requests"]],
@@ -46,10 +47,11 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
       }
     },
   });
+  const isBeingSent = useIsStepSent(item.id) || accept.busy;
   return (
     <Incoming
       item={item}
-      busy={accept.busy}
+      busy={isBeingSent}
       onAccept={accept.run}
       onOpen={() => router.push(requestPath(item.id))}
     />
