@@ -121,7 +121,9 @@ test("a template drawn from a repair is tried on one request and published once 
   await page.getByLabel("Единица измерения").fill("мм");
   await page.getByLabel("Нижняя граница").fill("20");
   await page.getByLabel("Верхняя граница").fill("30,5");
+  await demo.fault({ method: "POST", path: "/work-types", lostAnswer: true });
   await press(page, "Сохранить шаблон");
+  await expect(page.getByText("Шаблон ремонта сохранён")).toBeVisible();
   await answer(page, "OK");
 
   await press(page, "Повторить заявку");
@@ -143,6 +145,7 @@ test("a template drawn from a repair is tried on one request and published once 
   await page.getByLabel("Нормо-часы").fill("5,5");
   await press(page, "Добавить шаг");
   await page.getByLabel("Шаг 4").fill("Проехать сто метров");
+  await demo.fault({ method: "POST", path: "/work-types/*/pilot", lostAnswer: true });
   await press(page, "Применить только к этой заявке");
   await expect(page.getByText("Замена башмаков · версия 2")).toBeVisible();
   await expect(page.getByText(/^Версия проверяется в этой заявке/)).toBeVisible();

@@ -35,7 +35,6 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await page.getByLabel("Последний день замещения").fill("20270228");
   await demo.fault({ method: "PUT", path: "/approvals/*/*/schedule", lostAnswer: true });
   await press(page, "Сохранить срок");
-  await press(page, "Сохранить срок");
   await expect(page.getByText("Согласовать до · 2027-02-28")).toBeVisible();
   await expect(page.getByText("Воронина Елена Денисовна · 2027-02-20 — 2027-02-28")).toBeVisible();
 

@@ -71,6 +71,7 @@ test("a view of his own greets a dispatcher after a restart", async ({ page }) =
   await page.getByLabel("Название").fill("Новые краны");
   await page.getByLabel("Номер или текст заявки").fill("К-07");
   await page.getByRole("checkbox", { name: "Черновик" }).click();
+  await demo.fault({ method: "PUT", path: "/requests/saved-views", lostAnswer: true, times: 2 });
   await press(page, "Сохранить подборку");
   await press(page, "Закрепить подборку");
   await expect(page.getByRole("button", { name: "Открепить подборку" })).toBeVisible();

@@ -116,8 +116,6 @@ test("a maker outside the platform gets a letter, and the part that he sends goe
   await page.getByLabel("Ввод в эксплуатацию").fill("15.03.2025");
   await demo.fault({ method: "POST", path: "/requests/*/manufacturer-claim", lostAnswer: true });
   await press(page, "Сохранить");
-  await answer(page);
-  await press(page, "Сохранить");
   await shown(page, "Рекламация готова");
   await answer(page);
   await press(page, "Отметить отправленной");

@@ -54,12 +54,9 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   // The reply arrives, though neither its answer nor a first look at the claim comes back.
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/reply", lostAnswer: true });
   await demo.fault({ method: "GET", path: "/requests/*/manufacturer-claim", lostRequest: true });
-  const claimRead = page.waitForResponse((read) => read.ok() && read.url().endsWith("/manufacturer-claim"));
   await press(page, "Сохранить");
-  await expect(page.getByText("Не сохранено")).toBeVisible();
-  await claimRead;
+  await expect(page.getByText("Дошло ли, пока неизвестно: приложение проверит само")).toBeVisible();
   await answer(page);
-  await press(page, "Сохранить");
   await expect(page.getByText(/^Срок ответа\s— до /)).toBeVisible();
   await answer(page);
   await expect(page.getByText("Заводской номер · ГР-380-2204 → ГР-380-2240")).toBeVisible();

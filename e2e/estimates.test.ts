@@ -39,8 +39,7 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   }
   await demo.fault({ method: "POST", path: "/requests/*/estimate-options", lostAnswer: true });
   await button(page, "Отправить варианты").click();
-  await answer(page);
-  await button(page, "Отправить варианты").click();
+  await expect(page.getByText("Варианты отправлены")).toBeVisible();
   await answer(page);
 
   const other = await browser.newContext({ baseURL });
@@ -62,6 +61,7 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   await page.getByLabel("Насос", { exact: true }).fill("78 000");
   await expect(button(page, "Отправить правку варианта")).toBeDisabled();
   await page.getByLabel("Насос", { exact: true }).fill("78000");
+  await demo.fault({ method: "POST", path: "/requests/*/estimate-options/*/revise", lostAnswer: true });
   await button(page, "Отправить правку варианта").click();
   await expect(button(page, "Доработать вариант")).toHaveCount(0);
 
@@ -96,6 +96,11 @@ test("the customer approves what the act adds to its estimate, and sends a row b
 
   await button(page, "Решение · Кольцо уплотнительное").click();
   await page.getByLabel("Комментарий к решению").fill("Где кольца?");
+  await demo.fault({
+    path: "/requests/*/estimate-reconciliation/decisions",
+    lostAnswer: true,
+    deadMs: 6000,
+  });
   await button(page, "Вернуть строку на уточнение").click();
   await expect(page.getByText("На уточнение · Где кольца?")).toBeVisible();
 });

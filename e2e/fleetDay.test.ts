@@ -98,6 +98,22 @@ test("a shift is handed over once, and its recipient confirms it", async ({ page
   await expect(page.getByText(/Ознакомление подтверждено/).filter({ visible: true })).toBeVisible();
 });
 
+test("a shift is handed over once, also when nobody hears of it for a while", async ({ page }) => {
+  await openFleet(page, "dispatcher@fleet.example.com");
+  await button(page, "Кому передать смену").click();
+  await button(page, "Ларина Дарья Павловна").click();
+  await page.getByLabel("Комментарий к передаче").fill("Подшипник для БЛ-201 привезут к обеду");
+  await demo.fault({ method: "POST", path: "/fleet/handovers", lostAnswer: true, deadMs: 6000 });
+  await button(page, "Передать смену").click();
+  const unknown = page.getByText(/Дошло ли, пока неизвестно/);
+  await expect(unknown).toBeVisible();
+  await expect(page.getByText(/ повторите$/)).toHaveCount(0);
+  await expect(button(page, "Открыть передачу")).toHaveCount(1, { timeout: 15_000 });
+  await expect(unknown.or(page.getByText(/ повторите$/))).toHaveCount(0);
+  await expect(page.getByLabel("Комментарий к передаче")).toHaveCount(0);
+  expect((await demo.log()).filter(({ what }) => what === "POST /fleet/handovers")).toHaveLength(1);
+});
+
 test("a cover takes the app to the other branch, and its end back, also without a network", async ({
   page,
   network,

@@ -35,8 +35,6 @@ test("a fleet finds one machine of 300, renews its insurance, gives it an operat
   await demo.fault({ method: "POST", path: "/equipment/*/documents", lostAnswer: true });
   await press(page, "Сохранить");
   await confirm(page);
-  await press(page, "Сохранить");
-  await confirm(page);
   await expect(page.getByText("до 31.12.2099 · есть скан")).toBeVisible();
 
   await press(page, "Закрепить оператора");
@@ -60,8 +58,6 @@ test("a repair from before the platform is found in the machine's history", asyn
   await page.getByLabel("Что сделано").fill("Заменён главный насос");
   await expect(page.getByRole("radio", { name: "Карьер «Сосновый»" })).toBeChecked();
   await demo.fault({ method: "POST", path: "/equipment/*/past-repairs", lostAnswer: true });
-  await press(page, "Сохранить");
-  await confirm(page);
   await press(page, "Сохранить");
   await confirm(page);
   await expect(page.getByText("Заменён главный насос").first()).toBeVisible();

@@ -36,8 +36,6 @@ test("a call becomes a request with a new client, machine and site and two photo
   // The server makes the client, and its answer is lost: he is no duplicate of himself.
   await demo.fault({ method: "POST", path: "/clients", lostAnswer: true });
   await press(page, "Сохранить клиента");
-  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
-  await press(page, "Сохранить клиента");
 
   await expect(page.getByText("Шаг 2 из 3")).toBeVisible();
   await press(page, "Новая техника");

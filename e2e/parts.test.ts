@@ -150,3 +150,26 @@ test("parts are ordered line by line; of another order the rest is asked for ane
   await answer(page);
   await expect(page.getByText(/адресно: ИП Ершов/)).toBeVisible();
 });
+
+test("a new supplier is one, however often he is typed on a dead line", async ({ page }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto("/part-quotes/suppliers");
+  const dialog = page.getByRole("alertdialog");
+  const save = async () => {
+    await press(page, "Добавить поставщика");
+    await page.getByLabel("Название").fill("Гидромаш");
+    await page.getByLabel(/^Почта/).fill("Zakaz@gidromash.example.com");
+    await press(page, "Сохранить");
+    await expect(dialog).toContainText("Дошло ли, пока неизвестно");
+    await answer(page);
+  };
+  await demo.fault({ method: "POST", path: "/supplier-contacts", lostAnswer: true, deadMs: 6000 });
+  await save();
+  await press(page, "Отмена");
+  await save();
+  await expect(dialog).toContainText("Гидромаш — в «Моих поставщиках»", { timeout: 15_000 });
+  await answer(page);
+  await expect(page.getByText("Гидромаш", { exact: true })).toHaveCount(1);
+  const added = (await demo.log()).filter(({ what }) => what === "POST /supplier-contacts");
+  expect(added).toHaveLength(1);
+});

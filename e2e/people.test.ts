@@ -78,9 +78,6 @@ test("an engineer asks for leave, and the dispatcher hands his requests to colle
   await page.getByLabel("По (включительно)").fill(later!);
   await demo.fault({ method: "POST", path: "/absences/my", lostAnswer: true });
   await press(page, "Отправить диспетчеру");
-  await expect(page.getByRole("alertdialog")).toContainText("Не сохранено");
-  await press(page, "OK");
-  await press(page, "Отправить диспетчеру");
   await expect(page.getByRole("alertdialog")).toContainText("Запрос отправлен: отпуск");
   await press(page, "OK");
   await expect(page.getByText("Нажмите, чтобы отозвать")).toBeVisible();

@@ -1,5 +1,8 @@
 import { defineConfig } from "@playwright/test";
 
+// The phones of the users: late in the evening another zone would have another day than the company.
+process.env.TZ = "Europe/Moscow";
+
 // Ports of their own, so that roads can be walked beside a running `npm start` and beside each other.
 const appPort = process.env.ROAD_APP_PORT ?? "8090";
 const serverPort = process.env.ROAD_SERVER_PORT ?? "3091";

@@ -42,6 +42,8 @@ test("a repair that did not hold goes from the service's answer to the last work
   await expect(customer.getByText(/^Замена получена/)).toBeVisible();
 
   await openInbox(service);
+  // The phone's own copy still offers to accept the file that was returned.
+  await expect(service.getByText("icon.png")).toBeVisible();
   await press(service, "Принять файл");
   await expect(service.getByText("Принят", { exact: true })).toBeVisible();
   await press(service, "Подготовить заключение");

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./road";
+import { demo, expect, signIn, test } from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -26,8 +26,12 @@ test("an engineer writes down a replaced unit with its nameplate, which the disp
   await (await chooser).setFiles("assets/icon.png");
   await button(page, "Загрузить фото шильдика").click();
   await expect(page.getByRole("radio", { name: "Фото 1" })).toBeChecked();
+  await demo.fault({ path: "/requests/*/repair-record/units", lostAnswer: true, deadMs: 6000 });
   await button(page, "Сохранить замены").click();
-  await expect(page.getByText("Установили · Насос охлаждения, новый · № НО-77 12")).toBeVisible();
+  await expect(page.getByText(/Дошло ли, пока неизвестно/)).toBeVisible();
+  await expect(page.getByText("Установили · Насос охлаждения, новый · № НО-77 12")).toBeVisible({
+    timeout: 20_000,
+  });
   await expect(button(page, "Фото шильдика")).toBeVisible();
   const address = new URL(page.url()).pathname;
 

@@ -163,11 +163,9 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL, ne
   await expect(page.getByText(/^Нет связи/).first()).toBeVisible();
   await press(page, "Закрыть");
   await network.back();
-  await press(page, "Назначить подмену");
-  await press(page, "Проверить и назначить");
   const substitute = page.getByRole("link", { name: "БЛ-1001 · СГ-45 · Белый Лог, южный борт" });
   await expect(substitute).toHaveCount(1);
-  await expect(button(page, "Проверить и назначить")).toHaveCount(0);
+  await expect(page.getByText(/^Нет связи/)).toHaveCount(0);
 
   const operator = await phoneOf(browser, baseURL, "operator@fleet.example.com");
   await press(operator, "Подтвердить получение");
@@ -180,6 +178,23 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL, ne
   await reopen(page);
   await expect(page.getByText("На объекте · вернуть до 05.03.2027, 18:00")).toBeVisible();
   await expect(button(page, "Отменить подмену")).toHaveCount(0);
+});
+
+test("a substitution is cancelled once, also when nobody hears of it for a while", async ({ page }) => {
+  await signIn(page, DISPATCHER);
+  const dispatcher = await colleague(DISPATCHER);
+  const { items } = await dispatcher(`/equipment?search=${encodeURIComponent("БЛ-101")}`, {}, "GET");
+  await page.goto(`/equipment/${items[0].id}`);
+  const path = "/fleet/equipment/*/substitutions/*/cancel";
+  await demo.fault({ method: "PUT", path, lostAnswer: true, deadMs: 6000 });
+  await press(page, "Отменить подмену");
+  const unknown = page.getByText(/Дошло ли, пока неизвестно/);
+  await expect(unknown).toBeVisible();
+  await expect(page.getByText(/ повторите$/)).toHaveCount(0);
+  await expect(page.getByText(/\s· Отменена$/)).toBeVisible({ timeout: 15_000 });
+  await expect(unknown.or(page.getByText(/ повторите$/))).toHaveCount(0);
+  await expect(button(page, "Отменить подмену")).toHaveCount(0);
+  expect((await demo.log()).filter(({ what }) => what.endsWith("/cancel"))).toHaveLength(1);
 });
 
 test("an engineer is reminded of a visit's move, which is then taken back", async ({ page }) => {

@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears, hasKept } from "@/core/taken";
 import type { Client } from "@/model/company/clientBodies";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
@@ -8,6 +9,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { CatalogDuplicateNotice } from "./CatalogDuplicateNotice";
+import { clientOptions } from "./catalogQueries";
 import {
   CLIENT_KIND_CHOICES,
   CLIENT_KIND_TEXTS,
@@ -33,10 +35,16 @@ export function ClientForm({ onCreated, onCancel }: Props) {
   const texts = CLIENT_KIND_TEXTS[kind];
   const duplicates = useCatalogDuplicateCheck({ kind: "clients", inn }, true);
   const create = useChange({
-    send: async (body: ClientBody, { key, user }) => {
+    send: async (body: ClientBody, { key, user }): Promise<Client | null> => {
       if (!(await duplicates.maySave(key))) return null;
       return api<Client>(at("clients"), { method: "POST", body, idempotencyKey: key, user });
     },
+    taken: (body) =>
+      appears(
+        clientOptions(),
+        ({ items }) => items,
+        (client) => hasKept(client, body),
+      ),
     refresh: [["clients"]],
     done: (client) => client && onCreated(client),
     refused: ["Не получилось", "Клиент не сохранён"],

@@ -15,7 +15,6 @@ import { Section } from "@/ui/Section";
 import { type SignedInDevice, signedInDevices } from "./queries";
 
 const SHOWN_AT_FIRST = 3;
-const refresh = [signedInDevices().queryKey] as const;
 
 /** Where the account is signed in, with a way to end each sign-in but this one. */
 export function SessionsSection() {
@@ -57,7 +56,6 @@ function Device({ id, device, current, startedAt, lastSeenAt }: SignedInDevice) 
           title="Выйти на этом устройстве"
           send={() => api(at("auth", "sessions", id), { method: "DELETE" })}
           taken={() => vanishes(signedInDevices(), (all) => all, id)}
-          refresh={refresh}
         />
       )}
     </>
@@ -83,7 +81,6 @@ function EndOthers() {
             : undefined,
         )
       }
-      refresh={refresh}
       done={({ ended }) =>
         tell("Готово", ended > 0 ? `Выход выполнен на устройствах: ${ended}` : "Других устройств нет")
       }

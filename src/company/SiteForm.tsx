@@ -1,10 +1,12 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears, hasKept } from "@/core/taken";
 import type { Site } from "@/model/company/siteBodies";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { siteOptions } from "./catalogQueries";
 import { type SiteBody, siteBody } from "./siteFormRules";
 
 interface Props {
@@ -20,6 +22,12 @@ export function SiteForm({ clientId, initialAddress, onCreated, onCancel }: Prop
   const form = useForm({ address: initialAddress ?? "", name: "", contactName: "", contactPhone: "" });
   const create = useChange({
     send: (body: SiteBody, { key }) => api<Site>(at("sites"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
+      appears(
+        siteOptions(clientId),
+        (sites) => sites,
+        (site) => hasKept(site, body),
+      ),
     refresh: [["sites"]],
     done: onCreated,
     refused: ["Не получилось", "Объект не сохранён"],

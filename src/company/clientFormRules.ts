@@ -1,4 +1,5 @@
 import { CLIENT_KINDS, type ClientKind } from "@/model/company/companies";
+import { normalizePhone } from "@/model/text/phones";
 
 export type ClientTexts = Record<"kind" | "name" | "phone" | "address" | "inn" | "kpp", string>;
 
@@ -50,7 +51,7 @@ export function clientBody(typed: ClientTexts) {
   return {
     kind,
     name,
-    phone: phone || null,
+    phone: normalizePhone(phone) || null,
     address: address || null,
     inn: inn || null,
     // Typed before the kind was changed, it stays in the form but is no part of this client.

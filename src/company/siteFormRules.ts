@@ -1,3 +1,5 @@
+import { normalizePhone } from "@/model/text/phones";
+
 type SiteTexts = Record<"address" | "name" | "contactName" | "contactPhone", string>;
 
 /** A site without a name goes by its address; one without a client is the company's own. */
@@ -9,7 +11,7 @@ export function siteBody(typed: SiteTexts, clientId: string | null) {
     name: typed.name.trim() || address,
     address,
     contactName: typed.contactName.trim() || null,
-    contactPhone: typed.contactPhone.trim() || null,
+    contactPhone: normalizePhone(typed.contactPhone) || null,
   };
 }
 export type SiteBody = NonNullable<ReturnType<typeof siteBody>>;

@@ -17,8 +17,10 @@ export interface Press<Answer> {
   openedAt: number;
   input: unknown;
   taken: Taken<Answer> | undefined;
-  /** The same input keeps its key. `isOwn`: since the form was opened, a deed of the user himself changed the record. */
-  send(key: string, isOwn: boolean): Promise<Answer>;
+  /** The same input keeps its key. */
+  send(key: string): Promise<Answer>;
+  /** Called when a deed of the user himself proves to have changed the record since the form was opened. */
+  changed?(): Promise<void>;
 }
 
 export type Outcome<Answer> =
@@ -35,11 +37,12 @@ export interface Deed {
   taken: Taken | undefined;
   /** The record as it was at the press. */
   before: unknown;
+  pressedAt: number;
   isUnderWay: boolean;
   ended: Promise<unknown>;
   /** The answer, as some reading of the record has shown it. */
-  found?: { answer: unknown; at: number };
-  onFound?: ((answer: unknown) => void) | undefined;
+  found?: { answer: unknown; at: number } | undefined;
+  onFound?: (() => void) | undefined;
 }
 
 /** Right after a lost answer the line may be dead: nobody waits for a second time-out to hear of the first. */
@@ -72,10 +75,22 @@ export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Prom
   const earlier = deedsAt(place);
   const input = JSON.stringify(press.input) ?? "";
   const ended = Promise.all(earlier.map((deed) => deed.ended));
-  const deed: Deed = { place, owner, input, key: "", taken, before: undefined, isUnderWay: true, ended };
+  const key = newIdempotencyKey();
+  const pressedAt = performance.now();
+  const deed: Deed = {
+    place,
+    owner,
+    input,
+    key,
+    taken,
+    before: undefined,
+    pressedAt,
+    isUnderWay: true,
+    ended,
+  };
   kept.deeds.add(deed);
   const outcome = ended
-    .then(() => lookFirst(queries, deed, press))
+    .then(() => lookFirst(queries, deed, earlier, press))
     .then((before) => {
       if (before.outcome) return before.outcome;
       // The next user's name is not for this press.
@@ -95,110 +110,125 @@ interface Before<Answer> {
   outcome?: Outcome<Answer>;
   /** The same press, which has had no answer. */
   same?: Deed | undefined;
-  isOwn: boolean;
 }
 
 /** Where an earlier press on the record has had no answer, the record tells what is left to do. */
 async function lookFirst<Answer>(
   queries: QueryClient,
   deed: Deed,
-  { owner, openedAt, taken }: Press<Answer>,
+  earlier: readonly Deed[],
+  { owner, openedAt, taken, changed }: Press<Answer>,
 ): Promise<Before<Answer>> {
-  // Whoever has opened his form since has seen what the record shows.
-  const open = deedsAt(deed.place).filter(
-    (other) => !other.isUnderWay && !(other.found && other.found.at <= openedAt),
+  // Whoever has opened his form since has seen what the record shows, unless he is about to add the same again.
+  const open = earlier.filter(
+    (other) =>
+      (isKept(other) || (other.found && other.found.at > deed.pressedAt)) &&
+      (!other.found || other.found.at > openedAt || (!!taken?.adds && other.input === deed.input)),
   );
-  const same = open.find(
-    ({ input, ...other }) => input === deed.input && (other.owner === owner || !!taken?.adds),
+  const same = open.find(({ input }) => input === deed.input);
+  // This press takes their place. Another button may send the same input for something else.
+  const replaced = open.filter(
+    (other) => other.input === deed.input && (other.owner === owner || !!taken?.adds),
   );
-  const isListMissing = !!taken?.adds && queries.getQueryData(taken.record.queryKey) === undefined;
-  if (!taken || (open.length === 0 && !isListMissing)) return { same, isOwn: false };
+  if (replaced[0]) deed.key = replaced[0].key;
+  const isListMissing = !!taken?.adds && recordOf(queries, taken) === undefined;
+  const isClear = !taken || (open.length === 0 && !isListMissing);
+  const failure = isClear ? null : await lookAt(queries, taken);
+  forget(...replaced);
+  if (isClear) return { same };
 
-  const seenBefore = open.filter(({ found }) => found);
-  const look = await lookAt(queries, taken);
-  if (look.failure && isTemporaryError(look.failure)) {
-    forget(deed);
-    return { outcome: { failure: look.failure, deed: same, isUnknown: !!same }, isOwn: false };
-  }
   const done = open.filter(({ found }) => found);
-  const isOwn = done.length > 0;
-  if (look.failure || !isOwn) return { same, isOwn };
-  forget(...done);
-  const answer = firstOf(done, ({ before }) => taken.seen(look.now, before));
-  // What he has seen in the meantime may be why he adds another one.
-  if (answer !== undefined && !(taken.adds && seenBefore.length > 0)) {
+  if (done.length > 0) await changed?.();
+  const now = recordOf(queries, taken);
+  // What he had before his eyes at this press may be why he adds another one.
+  const isThis = ({ input, found }: Deed) =>
+    !taken.adds || (input === deed.input && !!found && found.at >= deed.pressedAt);
+  const answer = firstOf(done.filter(isThis), ({ before }) => taken.seen(now, before));
+  const added = answer === undefined ? done.find((other) => isOneOf(other, taken, now)) : undefined;
+  // The others' own forms have not heard of them yet.
+  forget(added, ...done.filter((other) => other.owner === owner));
+  if (answer !== undefined || added) {
     forget(deed);
-    return { outcome: { answer }, isOwn };
+    return { outcome: answer !== undefined ? { answer } : { failure: DONE_BEFORE, isUnknown: false } };
   }
-  if (done.some((other) => isOneOf(other, taken, look.now))) {
-    forget(deed);
-    return { outcome: { failure: DONE_BEFORE, isUnknown: false }, isOwn };
-  }
-  return { isOwn };
+  if (!failure || !isTemporaryError(failure)) return { same: same?.found ? undefined : same };
+  if (same) {
+    deed.before = same.before;
+    watch(queries, deed);
+  } else forget(deed);
+  return { outcome: { failure, deed: same && deed, isUnknown: !!same } };
 }
 
 async function sendNow<Answer>(
   queries: QueryClient,
   deed: Deed,
-  { same, isOwn }: Before<Answer>,
+  { same }: Before<Answer>,
   { taken, send }: Press<Answer>,
 ): Promise<Outcome<Answer>> {
-  deed.key = same?.key ?? newIdempotencyKey();
-  deed.before = same ? same.before : taken && queries.getQueryData(taken.record.queryKey);
-  const sent = await send(deed.key, isOwn).then(
+  deed.before = same ? same.before : taken && recordOf(queries, taken);
+  const sent = await send(deed.key).then(
     (answer) => ({ answer, failure: undefined }),
     (failure: Error) => ({ failure }),
   );
   const isLost = !!sent.failure && isTemporaryError(sent.failure);
-  forget(same);
-  const isWrongEntry = sent.failure instanceof ApiError && sent.failure.code === "VALIDATION_ERROR";
+  const isWrongEntry = (sent.failure as { code?: unknown } | undefined)?.code === "VALIDATION_ERROR";
   if (!taken || isWrongEntry) {
     if (!isLost) forget(deed);
     return sent.failure ? { failure: sent.failure, isUnknown: false } : sent;
   }
 
-  const look = await lookAt(queries, taken);
-  const isUnread = !!look.failure && isTemporaryError(look.failure);
+  const unread = await lookAt(queries, taken);
+  const isUnread = !!unread && isTemporaryError(unread);
   if (!sent.failure) {
     // Until the record has been read, a screen offers the deed again.
     if (isUnread && !taken.adds) watch(queries, deed);
-    else forget(deed);
+    else {
+      forget(deed);
+      // Whoever has left the form meanwhile may have pressed once more.
+      deed.found = { answer: sent.answer, at: performance.now() };
+    }
     return sent;
   }
   // A refusal stays one, whatever the record shows: that may be a colleague's deed.
-  const mayBeDone = isLost || !!same;
-  const answer = mayBeDone && !look.failure ? taken.seen(look.now, deed.before) : undefined;
-  if (answer !== undefined || !mayBeDone || (!isLost && !isUnread)) {
+  if (isLost || (same && isUnread)) watch(queries, deed);
+  else if (same) deed.found = foundIn(queries, deed);
+  if (deed.found) {
     forget(deed);
-    return answer !== undefined ? { answer } : { failure: sent.failure, isUnknown: false };
+    return { answer: deed.found.answer as Answer };
   }
-  watch(queries, deed);
-  return { failure: sent.failure, deed, isUnknown: isUnread };
+  const isOpen = isLost || (!!same && isUnread);
+  if (!isOpen) forget(deed);
+  return { failure: sent.failure, deed: isOpen ? deed : undefined, isUnknown: isOpen && isUnread };
 }
 
-/** Reads the record that a deed stands on, or tells why it can't be read. */
-export async function lookAt(
-  queries: QueryClient,
-  { record }: Taken,
-): Promise<{ now: unknown; failure?: undefined } | { failure: Error }> {
-  try {
-    return { now: await inTime(LOOK_MS, readNow(queries, record)) };
-  } catch (failure) {
-    return { failure: failure as Error };
-  }
+/** Reads the record that a deed stands on. Gives why it can't be read. */
+export async function lookAt(queries: QueryClient, { record }: Taken): Promise<Error | null> {
+  return inTime(LOOK_MS, readNow(queries, record)).then(
+    () => null,
+    (failure: Error) => failure,
+  );
 }
 
-/** Finds the deed in whatever anybody reads of its record from now on. */
+const recordOf = (queries: QueryClient, { record }: Taken): unknown => queries.getQueryData(record.queryKey);
+
+function foundIn(queries: QueryClient, { taken, before }: Deed): Deed["found"] {
+  const now = taken && recordOf(queries, taken);
+  const answer = now === undefined ? undefined : taken?.seen(now, before);
+  return answer === undefined ? undefined : { answer, at: performance.now() };
+}
+
+/** Finds the deed in whatever anybody reads of its record, now and from now on. */
 function watch(queries: QueryClient, deed: Deed): void {
+  deed.found = foundIn(queries, deed);
+  if (deed.found) return;
   const stop = queries.getQueryCache().subscribe((event) => {
     if (!isKept(deed)) return stop();
     if (event.type !== "updated" || event.action.type !== "success") return;
     if (event.query.queryHash !== deed.place) return;
-    const answer = deed.taken?.seen(event.query.state.data, deed.before);
-    if (answer === undefined) return;
+    deed.found = foundIn(queries, deed);
+    if (!deed.found) return;
     stop();
-    deed.found = { answer, at: performance.now() };
-    deed.onFound?.(answer);
+    deed.onFound?.();
   });
 }
 

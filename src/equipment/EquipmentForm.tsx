@@ -4,6 +4,7 @@ import { CatalogDuplicateNotice } from "@/company/CatalogDuplicateNotice";
 import { useCatalogDuplicateCheck } from "@/company/useCatalogDuplicateCheck";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -21,6 +22,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { equipmentDetail } from "./card/cardQueries";
 import { canonicalBrand, catalogKindOf } from "./catalog/catalogSearch";
 import {
   brandChips,
@@ -29,11 +31,13 @@ import {
   type EquipmentTexts,
   equipmentBody,
   equipmentTexts,
+  isSaved,
   kindChips,
   modelChips,
   warrantyError,
   warrantyHint,
 } from "./equipmentFormRules";
+import { equipmentNumbered } from "./queries";
 
 interface Props {
   /** The machine to change; without it a new one is created. */
@@ -55,25 +59,40 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
   const plateNumber = useRule(form, (typed) => typed.plateNumber);
   const duplicates = useCatalogDuplicateCheck({ kind: "equipment", serialNumber, plateNumber }, !item);
 
-  const save = useChange({
-    send: async (body: EquipmentBody, { key, user }) => {
+  // Apart from the machine, so that they also go when its answer was lost.
+  const attach = useChange({
+    send: (machine: Equipment, { user }) => uploadPicked(at("equipment", machine.id, "photos"), photos, user),
+    taken: "repeatable",
+    refresh: [["equipment", "detail"]],
+    done: (failed, machine) => {
+      if (failed > 0)
+        void tell("Техника сохранена", `${failed} фото не загрузились — добавьте их в веб-кабинете`);
+      onCreated(machine);
+    },
+  });
+  const save = useChange<EquipmentBody, Equipment | null>({
+    send: async (body, { key, user }) => {
       if (!(await duplicates.maySave(key))) return null;
-      const machine = item
-        ? await api<Equipment>(at("equipment", item.id), { method: "PATCH", body, user })
-        : await api<Equipment>(at("equipment"), {
+      return item
+        ? api(at("equipment", item.id), { method: "PATCH", body, user })
+        : api(at("equipment"), {
             method: "POST",
             body: clientId ? { clientId, ...body } : body,
             idempotencyKey: key,
             user,
           });
-      const failed = await uploadPicked(at("equipment", machine.id, "photos"), photos, user);
-      if (failed > 0)
-        void tell("Техника сохранена", `${failed} фото не загрузились — добавьте их в веб-кабинете`);
-      return machine;
     },
+    taken: (body) =>
+      item
+        ? holds(equipmentDetail(item.id), (machine) => isSaved(machine, body))
+        : appears(
+            equipmentNumbered(equipmentNumber(body) ?? ""),
+            ({ items }) => items,
+            (machine) => isSaved(machine, body),
+          ),
     // Also after a lost answer: the machine may be there to choose.
     refresh: [["equipment"]],
-    done: (machine) => machine && onCreated(machine),
+    done: (machine) => machine && attach.run(machine),
     refused: ["Не получилось", "Техника не сохранена"],
     refusedAs: { DUPLICATE: ["inventoryNumber", "Техника с таким номером уже есть"] },
     fields: EQUIPMENT_FIELDS,
@@ -83,7 +102,7 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
     <Form
       of={form}
       body={equipmentBody}
-      change={save}
+      change={{ ...save, busy: save.busy || attach.busy }}
       save={item ? "Сохранить изменения" : "Сохранить технику"}
       cancel={onCancel}
     >

@@ -4,6 +4,7 @@ import {
   brandChips,
   equipmentBody,
   equipmentTexts,
+  isSaved,
   kindChips,
   modelChips,
   warrantyError,
@@ -50,6 +51,14 @@ test("a machine without an inventory number of its own opens with an empty field
     engineHours: "12",
     warrantyUntil: "30.09.2027",
   });
+});
+
+test("a machine is found as the server keeps it: trimmed, with large letters, by another number", () => {
+  const sent = equipmentBody({ ...typed, plateNumber: "а123вс", engineHours: "12" })!;
+  const fallback = { inventoryNumber: "А123ВС", inventoryNumberIsFallback: true };
+  const kept = { ...sent, ...fallback, manufacturer: "Марка", plateNumber: "А123ВС" } as Equipment;
+  expect(isSaved(kept, sent)).toBe(true);
+  expect(isSaved({ ...kept, engineHours: 13 }, sent)).toBe(false);
 });
 
 test("the warranty field says what kind of work a request will be", () => {

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { equipmentNumber } from "@/model/equipment/equipmentNumber";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -64,6 +65,13 @@ export function equipmentBody(typed: EquipmentTexts) {
   };
 }
 export type EquipmentBody = NonNullable<ReturnType<typeof equipmentBody>>;
+
+/** Whether the server has the machine as it was sent. */
+export const isSaved = (machine: Equipment, { plateNumber, ...sent }: EquipmentBody): boolean =>
+  hasKept(equipmentBody(equipmentTexts(machine)), {
+    ...sent,
+    plateNumber: plateNumber?.toUpperCase() ?? null,
+  });
 
 const SHOWN = 6;
 

@@ -8,6 +8,12 @@ export interface EquipmentPage {
   total: number;
 }
 
+/** Finds a new machine, however many there are. Kept out of the families that are copied to the phone. */
+export const equipmentNumbered = (number: string) =>
+  read<EquipmentPage>(["equipment-numbered", number], at("equipment"), {
+    query: { search: number, isActive: "true", pageSize: LIMITS.MAX_PAGE_SIZE },
+  });
+
 /** The machines to choose from, where a client is given only his. */
 export const equipmentOptions = (clientId: string | null) =>
   read<EquipmentPage>(["equipment", "options", clientId ?? ""], at("equipment"), {

@@ -23,6 +23,7 @@ export function NominalTrial() {
   const trial = useChange({
     send: (scenario: NominalTrialScenario) =>
       api<NominalTrialResult>(at("demo-payments", "nominal-trial"), { method: "POST", body: { scenario } }),
+    taken: "onPhone",
     refused: "here",
     done: show,
   });

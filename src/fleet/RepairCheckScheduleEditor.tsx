@@ -1,11 +1,13 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { hasKept, holds } from "@/core/taken";
 import {
   type RepairCheckSchedule,
   type RepairCheckScheduleInput,
   repairCheckScheduleSchema,
 } from "@/model/fleet/repairCheckSchedule";
 import { numberError } from "@/model/text/decimals";
+import { equipmentDowntimes } from "@/operator/downtime/downtimeRules";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
@@ -70,7 +72,11 @@ function ScheduleForm({ item: { id, equipmentId }, form, close }: FormProps) {
   const save = useChange({
     send: (body: RepairCheckScheduleInput) =>
       api(at("downtimes", id, "repair-check-schedule"), { method: "PUT", body }),
-    refresh: [["equipment", "downtimes", equipmentId], ["operator"], ["fleet"]],
+    taken: (body) =>
+      holds(equipmentDowntimes(equipmentId), (all) =>
+        all.some((downtime) => downtime.id === id && hasKept(downtime.repairCheckSchedule, body)),
+      ),
+    refresh: [["operator"], ["fleet"]],
     refused: "here",
     done: close,
   });

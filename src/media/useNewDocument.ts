@@ -8,7 +8,7 @@ export function useNewDocument<Picked = FilePart>(
   onPick: (picked: Picked) => void,
   refused: () => void,
 ): Change {
-  const picked = useChange({ send: pick, done: (file) => file && onPick(file), refused });
+  const picked = useChange({ send: pick, taken: "onPhone", done: (file) => file && onPick(file), refused });
   useHoldsButtons(picked.busy);
   return picked;
 }

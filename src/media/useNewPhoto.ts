@@ -10,6 +10,7 @@ export function useNewPhoto(
 ): Change<typeof takePhoto> {
   const pick = useChange({
     send: async (source: typeof takePhoto) => source(maxDimension),
+    taken: "onPhone",
     done: (photo) => photo && onPhoto(photo),
     refused,
   });

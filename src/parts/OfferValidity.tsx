@@ -5,19 +5,20 @@ import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
-import { canAskToConfirm, type ValidOffer, validityLines } from "./validityRules";
+import { type AskToConfirm, canAskToConfirm, type ValidOffer, validityLines } from "./validityRules";
 
 interface Props {
   offer: ValidOffer;
   lines: readonly Pick<PartQuoteLine, "id" | "article">[];
-  /** Where the supplier is asked to confirm an old offer; nothing when the viewer may not ask. */
-  action?: string | undefined;
+  /** Nothing when the viewer may not ask. */
+  action?: AskToConfirm | undefined;
 }
 
 /** How long an offer holds, and what the supplier has changed in it. */
 export function OfferValidity({ offer, lines, action }: Props) {
   const confirm = useChange({
-    send: (path: string) => api(path, { method: "POST" }),
+    send: ({ path }: AskToConfirm) => api(path, { method: "POST" }),
+    taken: (asked) => asked.taken,
     refresh: [["part-quotes"], ["requests"]],
     refused: "here",
   });

@@ -68,7 +68,6 @@ export function PartExpedite({ id, offer, lines, seller = false, editable, deadl
             const same = ({ id }: PartOffer) => id === offer.id;
             return hasStepped(step, now.offers.find(same), before?.offers.find(same));
           }),
-    refresh: [partQuote(id).queryKey, marketQuote(id).queryKey],
     refused: "here",
   });
   if (!expedite && !mayRequest) return null;

@@ -25,9 +25,9 @@ export function PromiseSteps({ place, resolution, editable }: Props) {
   const follow = useResolutionChange<SupplierPromiseAction>(place, {
     method: "POST",
     step: "promise",
-    shows: ({ action }) => {
-      if (action === "REPORT") return ({ fulfilledAt }) => !!fulfilledAt;
-      return action === "CONFIRM" ? ({ promiseStatus }) => promiseStatus === "CLOSED" : undefined;
+    leaves: (step) => {
+      if (step.action === "REPORT") return { fulfillmentNote: step.note };
+      return step.action === "CONFIRM" ? { promiseStatus: "CLOSED" } : { canRemind: false };
     },
     done: () => setReporting(false),
   });

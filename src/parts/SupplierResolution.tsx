@@ -63,7 +63,7 @@ function ClaimForm({ place, close }: FormProps) {
   const claim = useResolutionChange<SupplierResolutionInput>(place, {
     method: "POST",
     step: "resolution",
-    shows: () => () => true,
+    leaves: (sent) => sent,
     done: close,
   });
   return (
@@ -89,7 +89,7 @@ function DecisionForm({ place, close }: FormProps) {
   const decide = useResolutionChange<SupplierDecisionInput>(place, {
     method: "PATCH",
     step: "resolution",
-    shows: () => (resolution) => !!resolution.decidedAt,
+    leaves: (sent) => sent,
     done: close,
   });
   return (

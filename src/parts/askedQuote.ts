@@ -1,12 +1,17 @@
-import { serverNow } from "@/core/serverClock";
-import { type Taken, taken } from "@/core/taken";
+import { appears, hasKept, type Taken } from "@/core/taken";
+import type { PartQuoteInput } from "@/model/parts/quoteBodies";
 import type { PartQuoteItem } from "@/model/parts/quoteRecords";
+import { normalizeCity, sameBrand } from "@/model/text/tags";
 import { normalizeArticle } from "./articles";
 import { openPartQuotes } from "./queries";
 
 interface AskedLine {
   article: string;
-  quantity: number;
+  quantity: unknown;
+}
+
+interface Asked extends Pick<PartQuoteInput, "brand" | "model" | "city"> {
+  lines: readonly AskedLine[];
 }
 
 const linesText = (lines: readonly AskedLine[]) =>
@@ -15,11 +20,14 @@ const linesText = (lines: readonly AskedLine[]) =>
     .sort()
     .join("\n");
 
-/** Finds a new price request whose answer was lost: one with these lines, made since the press. */
-export function askedQuote(lines: readonly AskedLine[]): Taken<PartQuoteItem> {
-  const pressedAt = serverNow();
-  const text = linesText(lines);
-  return taken(openPartQuotes(), (quotes) =>
-    quotes.find((quote) => new Date(quote.createdAt) >= pressedAt && linesText(quote.lines) === text),
+/** A new price request shows in the buyer's list. */
+export const askedQuote = ({ brand, model, city, lines }: Asked): Taken<PartQuoteItem> =>
+  appears(
+    openPartQuotes(),
+    (quotes) => quotes,
+    (quote) =>
+      sameBrand(quote.brand, brand) &&
+      hasKept(quote, { model }) &&
+      normalizeCity(quote.city) === normalizeCity(city) &&
+      linesText(quote.lines) === linesText(lines),
   );
-}

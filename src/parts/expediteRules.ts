@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { formatRub } from "@/model/money/roubles";
 import {
   type BuyerExpedite,
@@ -134,13 +135,16 @@ const LEADS_TO: Record<(BuyerExpedite | SellerExpedite)["action"], OfferExpedite
 
 type Expedited = Pick<PartOffer, "expedite"> | null | undefined;
 
-/** Whether a step whose answer was lost shows in the offer: there is a new state, and it is the step's. */
+/** Whether a step shows in the offer: there is a new state, and it is the step's. */
 export function hasStepped(
-  { action }: BuyerExpedite | SellerExpedite,
+  { action, ...sent }: BuyerExpedite | SellerExpedite,
   now: Expedited,
   before: Expedited,
 ): true | undefined {
   const expedite = now?.expedite;
-  const isNew = expedite && expedite.revision !== before?.expedite?.revision;
-  return (isNew && expedite.status === LEADS_TO[action]) || undefined;
+  if (!expedite || expedite.revision === before?.expedite?.revision) return undefined;
+  const { requested, proposal } = expedite;
+  const kept = action === "REQUEST" ? requested : action === "PROPOSE" ? proposal : expedite;
+  const terms = { ...sent, revision: undefined, offerUpdatedAt: undefined };
+  return (expedite.status === LEADS_TO[action] && hasKept(kept, terms)) || undefined;
 }

@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes, type Taken } from "@/core/taken";
+import { becomes, hasKept, type Taken } from "@/core/taken";
 import type { DiscrepancyResolution, PartOrder, ReceiptDiscrepancy } from "@/model/parts/quoteRecords";
 import { useChange } from "@/ui/useChange";
 import { marketQuote, partQuote } from "./queries";
@@ -16,15 +16,15 @@ export interface ResolutionPlace {
 interface Options<Body> {
   method: "POST" | "PATCH";
   step: "resolution" | "promise";
-  /** How the step shows in the resolution once the server has taken it; none where a second one does no harm. */
-  shows(body: Body): ((resolution: DiscrepancyResolution) => boolean) | undefined;
+  /** What the resolution shows once the server has taken the step. */
+  leaves(body: Body): Partial<DiscrepancyResolution>;
   done(): void;
 }
 
 /** A step between buyer and supplier about a discrepancy. */
 export function useResolutionChange<Body>(
   { quoteId, row, seller }: ResolutionPlace,
-  { method, step, shows, done }: Options<Body>,
+  { method, step, leaves, done }: Options<Body>,
 ) {
   return useChange({
     send: (body: Body) => {
@@ -32,12 +32,10 @@ export function useResolutionChange<Body>(
       return api(at(root, quoteId, "receipt-discrepancies", row.id, step), { method, body });
     },
     taken: (body) => {
-      const is = shows(body);
       const isThere = ({ order }: { order?: PartOrder | null }) => {
-        const resolution = order?.receiptDiscrepancies?.find(({ id }) => id === row.id)?.resolution;
-        return !!resolution && !!is?.(resolution);
+        const discrepancy = order?.receiptDiscrepancies?.find(({ id }) => id === row.id);
+        return hasKept(discrepancy?.resolution, leaves(body));
       };
-      if (!is) return "repeatable";
       return (
         seller ? becomes(marketQuote(quoteId), isThere) : becomes(partQuote(quoteId), isThere)
       ) as Taken;

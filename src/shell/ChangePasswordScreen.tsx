@@ -101,7 +101,7 @@ export function ChangePasswordScreen() {
           onSubmitEditing={submit}
         />
       </Form>
-      {temporary && <ChangeButton secondary title="Выйти" send={signOut} />}
+      {temporary && <ChangeButton secondary title="Выйти" send={signOut} taken="signsIn" />}
     </Screen>
   );
 }

@@ -25,7 +25,7 @@ function OutdatedApp() {
         Обновите приложение
       </Text>
       <UpdateBanner />
-      <ChangeButton secondary title="Выйти" send={signOut} />
+      <ChangeButton secondary title="Выйти" send={signOut} taken="signsIn" />
     </View>
   );
 }

@@ -63,7 +63,12 @@ export function ProfileScreen() {
       <FeedbackLink userId={user.id} />
       <NotificationDelivery />
       <SideBySide buttons>
-        <ChangeButton secondary title="Справка" send={() => openHelp(user, navigation.isFocused)} />
+        <ChangeButton
+          secondary
+          title="Справка"
+          send={() => openHelp(user, navigation.isFocused)}
+          taken="onPhone"
+        />
         <PrimaryButton secondary title="Сменить пароль" onPress={() => router.push("/change-password")} />
         <SignOutButton userId={user.id} />
       </SideBySide>

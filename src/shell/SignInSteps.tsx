@@ -40,6 +40,7 @@ export function SignInSteps({ email = "", error, setError }: Props) {
   });
   const resend = useChange({
     send: ({ id }: LoginChallenge) => resendCode(id),
+    taken: "repeatable",
     // He may have gone back to his password by now, or have typed the new code already.
     done: (next, { id, email: to }) =>
       setChallenge((shown) =>

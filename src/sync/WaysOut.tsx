@@ -16,7 +16,12 @@ export function WaysOut({ of: ways }: { of: readonly WayOut[] }) {
 }
 
 function Way({ of: { text, to, ask, press, refused } }: { of: WayOut }) {
-  const change = useChange({ ask: () => ask ?? false, send: async () => press?.(), refused });
+  const change = useChange({
+    ask: () => ask ?? false,
+    send: async () => press?.(),
+    taken: "onPhone",
+    refused,
+  });
   return <Lines of={[{ text, to, press: press && (() => change.run()) }]} />;
 }
 

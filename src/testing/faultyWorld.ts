@@ -35,10 +35,14 @@ export class Clock {
   now = 1_000_000;
   private due: { at: number; happen: () => void }[] = [];
 
-  after(happen: () => void, ms: number): void {
-    const at = this.now + ms;
-    const place = this.due.findIndex((event) => event.at > at);
-    this.due.splice(place < 0 ? this.due.length : place, 0, { at, happen });
+  /** Gives the way to call it off. */
+  after(happen: () => void, ms: number): () => void {
+    const event = { at: this.now + ms, happen };
+    const place = this.due.findIndex(({ at }) => at > event.at);
+    this.due.splice(place < 0 ? this.due.length : place, 0, event);
+    return () => {
+      this.due = this.due.filter((other) => other !== event);
+    };
   }
 
   async run(ms: number): Promise<void> {

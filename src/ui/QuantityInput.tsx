@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { numberError } from "@/model/text/decimals";
 import type { FormStore } from "./formStore";
+import { noteKeystroke } from "./keystrokes";
 import { inputStyle, spacing, useTheme } from "./theme";
 import { useLargeText } from "./useLargeText";
 import { useRule } from "./useRule";
@@ -43,7 +44,10 @@ export function QuantityInput({
           placeholderTextColor={colors.placeholder}
           keyboardType="decimal-pad"
           value={typed}
-          onChangeText={(changed) => form.fill({ [name]: changed })}
+          onChangeText={(changed) => {
+            noteKeystroke();
+            form.fill({ [name]: changed });
+          }}
           style={[inputStyle(colors), styles.input, !!wrong && { borderColor: colors.crit }]}
         />
         {!!wrong && (

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { Pressable, StyleSheet, Text, TextInput, View } from "react-native";
+import { noteKeystroke } from "./keystrokes";
 import { offeredTags, ownTag, withTag } from "./tagRules";
 import { inputStyle, radius, spacing, TAP_SIZE, useTheme } from "./theme";
 import { useLargeText } from "./useLargeText";
@@ -70,7 +71,10 @@ export function TagField({ label, values, onChange, suggestions, max, placeholde
             <TextInput
               accessibilityLabel={label}
               value={typed}
-              onChangeText={(text) => change(tags, text)}
+              onChangeText={(text) => {
+                noteKeystroke();
+                change(tags, text);
+              }}
               placeholder={placeholder || "Начните вводить"}
               placeholderTextColor={colors.placeholder}
               returnKeyType="done"

@@ -1,6 +1,6 @@
 import type { QueryClient, QueryKey } from "@tanstack/react-query";
 import { type Deed, DONE_BEFORE, doDeed, forget, isKept, lookAt, type Outcome } from "@/core/deed";
-import { isTemporaryError } from "@/core/errors";
+import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
 import type { NoRecord, Taken } from "@/core/taken";
 import { currentSignIn, signedInUserId } from "@/core/tokens";
@@ -53,6 +53,8 @@ export const IDLE: Shown = { busy: false, ok: false, error: null, fields: {} };
 
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
 const UNKNOWN = ["Нет связи с сервером", "Дошло ли, пока неизвестно: приложение проверит само"] as const;
+/** Where no record tells, nobody knows whether "Не сохранено" would be true. */
+const TRY_AGAIN = ["Нет связи с сервером", "Дошло ли, неизвестно. Проверьте интернет и повторите"] as const;
 /** How often a record is asked for a deed without an answer, with its form in sight and without. */
 const ASK_MS = { inSight: 4000, away: 30_000 };
 
@@ -80,14 +82,16 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (isButton) raiseShield();
     const signIn = currentSignIn();
     const isOver = () => options.taken !== "signsIn" && signIn !== currentSignIn();
-    const named = typeof options.taken === "function" ? options.taken(input) : options.taken;
-    const taken = typeof named === "string" ? undefined : named;
+    const typedThen = typed();
+    let taken: Taken<Answer> | undefined;
     let isRefreshed = false;
     const refresh = () => {
       for (const key of options.refresh ?? []) void readAgain(queries, key, taken?.record.queryKey);
     };
 
     const outcome = await outcomeOf<Answer>(async () => {
+      const named = typeof options.taken === "function" ? options.taken(input) : options.taken;
+      taken = typeof named === "string" ? undefined : named;
       const question = await options.ask?.(input);
       if ((question && !(await ask(question))) || isOver()) return null;
       if (question && isButton) raiseShield();
@@ -95,20 +99,23 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       open = null;
       show({ ...IDLE, busy: true });
       const user = signedInUserId() ?? undefined;
-      const send = async (key: string, isOwn: boolean) => {
-        if (isOwn) {
-          await nextDraw();
-          version = drawn?.version;
-        }
+      let { send: call } = options;
+      const changed = async () => {
+        await nextDraw();
+        version = drawn?.version;
+        // A button without a form sends the version on the screen.
+        if (drawn) call = drawn.send;
+      };
+      const send = async (key: string) => {
         try {
-          const answer = await options.send(input, { version, key, user });
+          const answer = await call(input, { version, key, user });
           isRefreshed = true;
           return answer;
         } finally {
           refresh();
         }
       };
-      return doDeed(queries, { owner, openedAt, input, taken, send });
+      return doDeed(queries, { owner, openedAt, input, taken, send, changed });
     });
 
     // The button rests when the screen shows what was read, or it would offer the same once more.
@@ -128,7 +135,6 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (!outcome.failure) return finish(outcome.answer);
 
     const { failure, deed, isUnknown } = outcome;
-    const typedThen = typed();
     const find = () => {
       if (!deed?.found || open?.deed !== deed || !isInSight || isOver()) return;
       forget(deed);
@@ -141,6 +147,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       open = { deed, find };
       deed.onFound = () => void nextDraw().then(find);
     }
+    if (deed?.found) return isInSight ? find() : show(IDLE);
     if (!isUnknown || !deed) return refuse(failure, options);
     tellUnknown(options);
     void askOn(deed).then((isMissing) => isMissing && !isOver() && refuse(failure, options));
@@ -151,7 +158,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
       if (deed.found || open?.deed !== deed || !deed.taken || !isKept(deed)) return false;
-      const { failure } = await lookAt(queries, deed.taken);
+      const failure = await lookAt(queries, deed.taken);
       if (deed.found || open?.deed !== deed || !isKept(deed)) return false;
       if (!failure || !isTemporaryError(failure)) return true;
     }
@@ -169,8 +176,10 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
     const { fields, message } = refusalOf(failure, options.fields ?? [], fallback, options.refusedAs);
     show({ ...IDLE, fields, error: place === "here" ? inPlace(failure, message) : null });
-    if (failure === DONE_BEFORE && place !== "here") void tell("Уже отправлено", failure.message);
+    if (failure === DONE_BEFORE && (place !== "here" || !isInSight))
+      void tell("Уже отправлено", failure.message);
     else if (typeof place === "function") place(failure);
+    else if (place !== "here" && isSilent(failure) && options.taken === "repeatable") void tell(...TRY_AGAIN);
     else if (place !== "here" && message !== null) void tell(place, message);
     // Whoever has left the form, or whose form went with what was read, would never hear of it.
     else if (!isInSight) void tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
@@ -197,8 +206,10 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
   };
 }
 
-/** Until the screen shows what was read. */
-const nextDraw = () => new Promise<void>((resolve) => setTimeout(resolve));
+/** Until the screen shows what was read: its parts hear of it in the next turn. */
+const nextDraw = () => new Promise<void>((resolve) => setTimeout(resolve, 16));
+
+const isSilent = (failure: Error) => failure instanceof OfflineError || failure instanceof NoResponseError;
 
 const isInPlace = (refused: ChangeOptions<never, never>["refused"]) => [refused].flat()[0] === "here";
 

@@ -40,4 +40,5 @@ const subscribe = (listener: () => void) => {
   return () => void listeners.delete(listener);
 };
 
-export const useIsShielded = (): boolean => useSyncExternalStore(subscribe, () => isUp);
+export const isShielded = (): boolean => isUp;
+export const useIsShielded = (): boolean => useSyncExternalStore(subscribe, isShielded);

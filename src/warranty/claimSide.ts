@@ -1,6 +1,7 @@
 import { at } from "@/core/at";
-import { becomes, type Taken } from "@/core/taken";
-import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
+import type { Query } from "@/core/readNow";
+import { appears, becomes } from "@/core/taken";
+import type { ManufacturerClaim, RequestManufacturerClaim } from "@/model/warranty/claimRecords";
 import { incomingClaim, manufacturerClaim } from "./queries";
 
 // Who filed a claim and who got it act on the same record, each through paths of its own.
@@ -18,11 +19,33 @@ export const claimPath = ({ claim, incoming }: ClaimSide, ...rest: string[]): st
 export const touchedOn = ({ incoming }: Pick<ClaimSide, "incoming">) =>
   incoming ? [["incoming-claims"]] : [["manufacturer-claims"], ["requests", "manufacturer-claim"]];
 
+/** Where the side reads the claim. */
+const claimRecord = ({ claim, incoming }: ClaimSide) =>
+  (incoming ? incomingClaim(claim.id) : manufacturerClaim(claim.requestId)) as Query<
+    ManufacturerClaim | RequestManufacturerClaim
+  >;
+
+const claimIn = (record: ManufacturerClaim | RequestManufacturerClaim) =>
+  "claim" in record ? record.claim : record;
+
 /** The claim shows a step that it did not show at the press. */
-export const claimShows = (
-  { claim, incoming }: ClaimSide,
-  is: (now: ManufacturerClaim) => boolean,
-): Taken<unknown> =>
-  incoming
-    ? becomes(incomingClaim(claim.id), is)
-    : becomes(manufacturerClaim(claim.requestId), ({ claim: now }) => !!now && is(now));
+export const claimShows = (side: ClaimSide, is: (now: ManufacturerClaim) => boolean) =>
+  becomes(claimRecord(side), (record) => {
+    const now = claimIn(record);
+    return !!now && is(now);
+  });
+
+/** The claim holds an entry that was not there at the press. */
+export const claimGains = <Entry extends { id: string }>(
+  side: ClaimSide,
+  entriesOf: (now: ManufacturerClaim) => readonly Entry[] | undefined,
+  is: (entry: Entry) => boolean,
+) =>
+  appears(
+    claimRecord(side),
+    (record) => {
+      const now = claimIn(record);
+      return (now && entriesOf(now)) ?? [];
+    },
+    is,
+  );

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { StyleSheet, Text } from "react-native";
 import { messageOf } from "@/core/errors";
 import { useCan, useSession } from "@/core/session";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { modeHasClients } from "@/model/company/companies";
 import { LIMITS } from "@/model/server/limits";
@@ -18,8 +19,8 @@ import { ClientRow } from "./ClientRow";
 import { clientList, type InvitationFilter } from "./clientQueries";
 import { InvitationFilters } from "./InvitationFilters";
 import { InvitationRow } from "./InvitationRow";
-import { changeInvitation, invitationTaken, useShareInvitation } from "./invitation";
-import { emptyClientsText, type InvitationAction } from "./invitationRules";
+import { changeInvitation, useShareInvitation } from "./invitation";
+import { emptyClientsText, type InvitationAction, isInvited } from "./invitationRules";
 
 /** The company's clients, and the register of their invitations. */
 export function ClientsScreen() {
@@ -30,12 +31,17 @@ export function ClientsScreen() {
   const [isRegister, setRegister] = useState(false);
   const [filter, setFilter] = useState<InvitationFilter>("ALL");
   const [page, setPage] = useState(1);
-  const clients = useQuery(clientList(search, isRegister ? { filter, page } : null));
+  const list = clientList(search, isRegister ? { filter, page } : null);
+  const clients = useQuery(list);
   const share = useShareInvitation();
   const change = useChange({
     send: ({ id, action }: { id: string; action: InvitationAction }, { key }) =>
       changeInvitation(id, action, key),
-    taken: ({ id, action }) => invitationTaken(id, action),
+    // Of the other steps only the link is wanted.
+    taken: ({ id, action }) =>
+      action === "revoke"
+        ? { ...taken(list, (now) => (isInvited(now, id) ? undefined : null)), removes: true }
+        : "onPhone",
     refresh: [["clients"]],
     refused: (failure) => tell(messageOf(failure, "Проверьте связь")),
     done: (link) => link && share(link),

@@ -16,6 +16,7 @@ export function InvitationBlock({ client: { id, priorityInviteExpiresAt: until }
         secondary
         title="Поделиться приглашением"
         send={(_, { key }) => changeInvitation(id, "reissue", key)}
+        taken="onPhone"
         refresh={[["clients"]]}
         refused={["Не удалось создать приглашение", "Проверьте связь"]}
         done={(link) => link && share(link)}

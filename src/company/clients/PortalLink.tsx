@@ -1,11 +1,10 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
-import { putAnswer } from "@/core/putAnswer";
 import { webUrl } from "@/core/server";
 import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
@@ -38,13 +37,24 @@ interface Outcome extends ClientPortalLink {
 }
 const REVOKED: Outcome = { token: null, notice: TEXTS.revoked };
 
+/** What a step has led to, if the link shows it. */
+function outcomeOf(
+  step: "share" | "rotate" | "revoke",
+  { token }: ClientPortalLink,
+  before?: ClientPortalLink,
+): Outcome | undefined {
+  if (step === "revoke") return token ? undefined : REVOKED;
+  const isNew = token !== before?.token;
+  if (!token || (step === "rotate" && !isNew)) return undefined;
+  return { token, notice: step === "rotate" ? TEXTS.rotated : isNew ? TEXTS.issued : null };
+}
+
 const failed = (failure: unknown) =>
   void tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи — повторите");
 
 /** Manages the link to the page on which a client sees his machines and their maintenance. */
 export function PortalLink({ id, name }: { id: string; name: string }) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const navigation = useNavigation();
   const { data: link } = useQuery(portalLink(id));
   const [notice, setNotice] = useState<string | null>(null);
@@ -74,13 +84,9 @@ export function PortalLink({ id, name }: { id: string; name: string }) {
   const change = useChange({
     ask: (step: keyof typeof steps) => questions[step],
     send: (step, press): Promise<Outcome> => steps[step](press),
-    taken: (step) =>
-      step === "revoke" ? taken(portalLink(id), ({ token }) => (token ? undefined : REVOKED)) : "repeatable",
-    refresh: [portalLink(id).queryKey],
+    taken: (step) => taken(portalLink(id), (now, before) => outcomeOf(step, now, before)),
     refused: failed,
     done: ({ token, notice: next }) => {
-      // The link is the client's from now on, also when it can't be shared.
-      putAnswer<ClientPortalLink>(queries, portalLink(id).queryKey, { token });
       setNotice(next);
       if (token && navigation.isFocused())
         shareText(`${name}: план ТО ваших машин и ваша техника — ${webUrl()}/k/${token}`).catch(failed);

@@ -2,10 +2,8 @@ import { useNavigation } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { webUrl } from "@/core/server";
-import { type NoRecord, type Taken, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
-import { clientDetail } from "../catalogQueries";
 import type { InvitationAction } from "./invitationRules";
 
 interface Token {
@@ -31,15 +29,6 @@ export async function changeInvitation(
     idempotencyKey,
   });
 }
-
-/** A link that nobody opens any more needs no second withdrawal. */
-export const invitationTaken = (
-  clientId: string,
-  action: InvitationAction,
-): Taken<Token | null> | NoRecord =>
-  action === "revoke"
-    ? taken(clientDetail(clientId), (now) => (now.priorityInvitationStatus === "PENDING" ? undefined : null))
-    : "repeatable";
 
 /** Shares the link by which a customer's company confirms its tie with the service, unless its user has gone on. */
 export function useShareInvitation() {

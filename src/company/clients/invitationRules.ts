@@ -1,7 +1,12 @@
 import { PRIORITY_INVITATION_LABELS, type PriorityInvitation } from "@/model/exchange/exchange";
+import type { ClientPage } from "../catalogQueries";
 import type { InvitationFilter } from "./clientQueries";
 
 export type InvitationAction = "reissue" | "copy" | "revoke";
+
+/** The client has a link that opens. */
+export const isInvited = ({ items }: ClientPage, clientId: string): boolean =>
+  items.some(({ id, priorityInvitationStatus: state }) => id === clientId && state === "PENDING");
 
 export const INVITATION_ACTION_LABELS: Record<InvitationAction, string> = {
   reissue: "Перевыпустить ссылку",

@@ -1,9 +1,8 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
+import { becomes, hasKept, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PROFILE_LIMITS, WORK_KINDS } from "@/model/company/contractorProfile";
 import { BRANDS } from "@/model/equipment/brands";
@@ -32,6 +31,10 @@ interface Props {
   /** Only of who works alone. */
   engineer: EngineerProfile | undefined;
 }
+
+type ProfileTyped = Typed<
+  "about" | "foundedYear" | "experienceSince" | "inCatalog" | "hasPage" | "publicSlug"
+>;
 
 const SHOWN = [
   { value: "yes", label: "Показывать" },
@@ -79,7 +82,6 @@ const TAGS: {
 
 export function ProfileForm({ company, engineer: known }: Props) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const { profile, stats } = company;
   // One that is read only later would stand in the form without its year, and saving would erase it.
   const [hadEngineer] = useState(!!known);
@@ -96,36 +98,37 @@ export function ProfileForm({ company, engineer: known }: Props) {
     hasPage: profile.publicSlug ? "yes" : "",
     publicSlug: profile.publicSlug ?? "",
   });
+  const profileFrom = (typed: ProfileTyped) => ({
+    ...tags,
+    about: typed.about,
+    foundedYear: typed.foundedYear || null,
+    inCatalog: !!typed.inCatalog,
+    otherBrandQuotes: profile.otherBrandQuotes,
+    publicSlug: typed.hasPage ? typed.publicSlug : null,
+  });
   const save = useChange({
-    send: async (typed: Typed<keyof ReturnType<typeof form.get>>, { user }) => {
-      const saved = await api<CompanyProfile>(at("company", "profile"), {
-        method: "PATCH",
-        body: {
-          ...tags,
-          about: typed.about,
-          foundedYear: typed.foundedYear || null,
-          inCatalog: !!typed.inCatalog,
-          otherBrandQuotes: profile.otherBrandQuotes,
-          publicSlug: typed.hasPage ? typed.publicSlug : null,
-        },
-      });
+    send: async (typed: ProfileTyped, { user }) => {
       if (engineer) {
-        const own = { brands: saved.profile.brands, workKinds: saved.profile.workKinds };
         await api(at("me", "engineer-profile"), {
           method: "PATCH",
-          body: { experienceSince: typed.experienceSince || null, ...own },
-          user,
+          body: { experienceSince: typed.experienceSince || null, brands, workKinds },
         });
       }
-      return saved;
+      return api(at("company", "profile"), { method: "PATCH", body: profileFrom(typed), user });
     },
-    refresh: [companyProfile().queryKey, ["me", "engineer-profile"]],
+    taken: (typed) => {
+      const { foundedYear, ...sent } = profileFrom(typed);
+      const isSaved = ({ profile: now }: CompanyProfile) =>
+        hasKept(now, { ...sent, foundedYear: foundedYear && Number(foundedYear) });
+      // The year goes out first: that the rest was so before does not tell whether it has arrived.
+      const isYearNew =
+        !!engineer && typed.experienceSince !== String(engineer.profile.experienceSince ?? "");
+      return isYearNew ? becomes(companyProfile(), isSaved) : holds(companyProfile(), isSaved);
+    },
+    refresh: [["me", "engineer-profile"]],
     fields: ["about", "foundedYear", "experienceSince", "publicSlug"],
     refused: ["Не сохранено", "Проверьте связь"],
-    done: (saved) => {
-      putAnswer(queries, companyProfile().queryKey, saved);
-      tell("Сохранено", engineer ? "Профиль обновлён" : "Профиль исполнителя обновлён");
-    },
+    done: () => tell("Сохранено", engineer ? "Профиль обновлён" : "Профиль исполнителя обновлён"),
   });
   return (
     <>

@@ -56,13 +56,17 @@ export function PassDataForm({ userId, data, close }: Props) {
   const queries = useQueryClient();
   const form = useForm(passForm(data));
   const save = useChange({
-    send: (body: PassBody) => api<PassSummary>(passPath(userId), { method: "PUT", body }),
+    send: async (body: PassBody) => {
+      const summary = await api<PassSummary>(passPath(userId), { method: "PUT", body });
+      putAnswer(queries, passSummary(userId).queryKey, summary);
+    },
+    // The summary shows too little to tell one version of the data from another.
+    taken: "repeatable",
     refresh: [passSummary(userId).queryKey],
     fields: [...PASSPORT_FIELDS, ...VEHICLE_FIELDS, { name: "consent" }].map(({ name }) => name),
     refused: ["Не сохранено", "Проверьте связь"],
-    done: (summary) => {
+    done: () => {
       tell("Сохранено", "Данные для пропуска сохранены");
-      putAnswer(queries, passSummary(userId).queryKey, summary);
       close();
     },
   });

@@ -34,6 +34,7 @@ function OwnPassData({ userId }: { userId: string }) {
   const load = useChange({
     // What is on the screen already is not asked for again: each look is written into the journal.
     send: async (_then: "show" | "edit") => full ?? api<PassData>(path, { query: { full: 1 } }),
+    taken: "onPhone",
     refused: ["Не загрузилось", "Проверьте связь"],
     done: (data, then) => {
       setFull(data);
@@ -83,7 +84,6 @@ function OwnPassData({ userId }: { userId: string }) {
                   })}
                   send={() => api(path, { method: "DELETE" })}
                   taken={() => becomes(passSummary(userId), ({ filled }) => !filled)}
-                  refresh={[passSummary(userId).queryKey]}
                   refused={["Не удалено", "Проверьте связь"]}
                   done={close}
                 />

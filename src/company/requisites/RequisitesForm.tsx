@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { keeps } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { Form } from "@/ui/Form";
@@ -15,6 +16,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
+import { companySettings } from "../queries";
 import { legalForms, requisiteNames, requisitesBody, requisitesForm } from "./requisitesRules";
 import { TimeZoneField } from "./TimeZoneField";
 
@@ -44,6 +46,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
   const save = useChange({
     send: (body: NonNullable<ReturnType<typeof requisitesBody>>) =>
       api<CompanySettings>(at("company"), { method: "PATCH", body }),
+    taken: (body) => keeps(companySettings(), body),
     refresh: [["company"]],
     fields: FIELDS,
     refused: ["Не сохранено", "Повторите"],

@@ -1,6 +1,7 @@
 import type { CompanyMode } from "@/model/company/companies";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { type LegalForm, REQUISITE_LABELS, type RequisiteKey } from "@/model/company/requisites";
+import { normalizePhone } from "@/model/text/phones";
 import type { Typed } from "@/ui/formStore";
 
 /** "yes" while the actual address is the legal one. */
@@ -51,13 +52,20 @@ export function requisitesForm(company: CompanySettings): RequisitesTyped {
   };
 }
 
+/** Typed in groups, as banks print them. */
+const ungrouped = (digits: string) => digits.replace(/\s/g, "");
+
 /** What is sent: an empty text clears a requisite, and so does one that the legal form doesn't have. */
 export function requisitesBody({ sameAddress, ...typed }: RequisitesTyped) {
   if (typed.name.trim().length < 2) return null;
   return {
     ...typed,
+    phone: normalizePhone(typed.phone),
     kpp: typed.legalForm === "LEGAL" ? typed.kpp : "",
-    ogrn: typed.legalForm === "SELF_EMPLOYED" ? null : typed.ogrn,
+    ogrn: typed.legalForm === "SELF_EMPLOYED" ? null : ungrouped(typed.ogrn),
+    bik: ungrouped(typed.bik),
+    corrAccount: ungrouped(typed.corrAccount),
+    bankAccount: ungrouped(typed.bankAccount),
     actualAddress: sameAddress ? null : typed.actualAddress,
   };
 }

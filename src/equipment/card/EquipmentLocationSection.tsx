@@ -3,6 +3,7 @@ import { activeSites } from "@/company/activeSites";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
+import { holds } from "@/core/taken";
 import { type EquipmentLocation, equipmentLocationNote } from "@/fleet/equipmentLocation";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
@@ -14,6 +15,7 @@ import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
+import { equipmentDetail } from "./cardQueries";
 
 interface Props {
   equipmentId: string;
@@ -54,6 +56,11 @@ function SitePicker({ equipmentId, location, close }: PickerProps) {
   const mark = useChange({
     send: (siteId: string | null) =>
       api(at("equipment", equipmentId, "location"), { method: "PUT", body: { siteId } }),
+    taken: (siteId) =>
+      holds(equipmentDetail(equipmentId), ({ location: now }) => {
+        const markedId = now?.source === "MANUAL" ? now.site.id : null;
+        return markedId === siteId;
+      }),
     refresh: [["equipment"]],
     refused: ["Не сохранено", "Проверьте связь"],
     done: close,

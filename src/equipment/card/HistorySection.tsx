@@ -27,21 +27,22 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
   const { text } = useTheme();
   const queries = useQueryClient();
   const { queryKey } = equipmentHistory(machine.id);
-  const remove = useChange({
-    ask: ({ number }: EquipmentHistoryRow) => ({
+  const remove = useChange<EquipmentHistoryRow>({
+    ask: ({ number }) => ({
       title: "Удалить ремонт до КАЛВОР?",
       text: `${number} и его файлы удалятся из истории машины`,
       yes: "Удалить",
       destructive: true,
     }),
-    send: ({ id }) => api(at("past-repairs", id), { method: "DELETE" }),
-    taken: ({ id }) => vanishes(equipmentHistory(machine.id), ({ requests }) => requests, id),
-    refresh: [queryKey],
-    done: (_, { id }) =>
+    send: async ({ id }) => {
+      await api(at("past-repairs", id), { method: "DELETE" });
+      // The history is read with one try, which may fail.
       queries.setQueryData(
         queryKey,
         (known) => known && { ...known, requests: known.requests.filter((row) => row.id !== id) },
-      ),
+      );
+    },
+    taken: ({ id }) => vanishes(equipmentHistory(machine.id), ({ requests }) => requests, id),
     refused: ["Не удалено", "Проверьте связь"],
   });
   const rows = history?.requests ?? [];
@@ -71,7 +72,8 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
                 photos
                 canAdd={writesDocuments && isOwnRepair(row, user)}
                 canDelete={(file) => writesDocuments && isOwnFile(file, user)}
-                refresh={[queryKey]}
+                record={equipmentHistory(machine.id)}
+                filesOf={({ requests }) => requests.find(({ id }) => id === row.id)?.archiveFiles ?? []}
               />
             )}
             {writesDocuments && isDeletable(row, user) && (

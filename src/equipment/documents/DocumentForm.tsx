@@ -5,7 +5,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { useSession } from "@/core/session";
-import { vanishes } from "@/core/taken";
+import { appears, taken, vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
 import { openEquipmentDocument } from "@/media/documents";
@@ -25,8 +25,15 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
-import { type DocumentTyped, documentFields, isForPassport, scanType } from "./documentBody";
-import { documentsKey, equipmentDocuments } from "./documentQueries";
+import {
+  type DocumentInput,
+  type DocumentTyped,
+  documentFields,
+  isForPassport,
+  isSaved,
+  scanType,
+} from "./documentBody";
+import { equipmentDocuments } from "./documentQueries";
 import {
   DOCUMENT_OTHER_HINT,
   documentName,
@@ -40,12 +47,6 @@ interface Props {
   /** The document to change; nothing for a new one. */
   document: EquipmentDocument | null;
 }
-
-type DocumentInput = NonNullable<ReturnType<typeof documentFields>> & {
-  scan: PickedPhoto | null;
-  removeFile: true | null;
-  inPassport: boolean | null;
-};
 
 const FIELDS = ["title", "number", "issuedAt", "validUntil", "file"];
 const typedDay = (day: string | null | undefined) => (day ? formatIsoDate(day) : "");
@@ -69,10 +70,9 @@ export function DocumentForm({ equipmentId, document }: Props) {
   const hasTerm = useRule(form, (typed) => !!readDay(typed.validUntil));
   const isShown = useRule(form, (typed) => typed.passport === "yes");
   const canShow = isForPassport(kind, scanType({ photo, isRemoved }, document));
-  const changed = { refresh: [documentsKey(equipmentId), ["operator"]] } as const;
+  const documents = equipmentDocuments(equipmentId);
 
   const save = useChange({
-    ...changed,
     send: async ({ scan, ...fields }: DocumentInput, { key }) => {
       const body = await formOf(fields, { file: scan && photoPart(scan, "document") });
       return document
@@ -83,6 +83,19 @@ export function DocumentForm({ equipmentId, document }: Props) {
             idempotencyKey: key,
           });
     },
+    taken: (input) =>
+      document
+        ? taken(documents, (now, before) => {
+            const same = ({ id }: EquipmentDocument) => id === document.id;
+            const saved = now.find(same);
+            return saved && isSaved(input, saved, before?.find(same)) ? saved : undefined;
+          })
+        : appears(
+            documents,
+            (all) => all,
+            (added) => isSaved(input, added),
+          ),
+    refresh: [["operator"]],
     fields: FIELDS,
     refused: ["Не сохранено", "Проверьте связь"],
     done: (saved) => {
@@ -160,7 +173,6 @@ export function DocumentForm({ equipmentId, document }: Props) {
       </Form>
       {document && (
         <ChangeButton
-          {...changed}
           secondary
           title="Удалить документ"
           disabled={save.busy}
@@ -171,7 +183,8 @@ export function DocumentForm({ equipmentId, document }: Props) {
             destructive: true,
           })}
           send={() => api(at("equipment-documents", document.id), { method: "DELETE" })}
-          taken={() => vanishes(equipmentDocuments(equipmentId), (all) => all, document.id)}
+          taken={() => vanishes(documents, (all) => all, document.id)}
+          refresh={[["operator"]]}
           refused={["Не сохранено", "Проверьте связь"]}
           done={() => {
             tell("Документ удалён");

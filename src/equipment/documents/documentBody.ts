@@ -1,3 +1,5 @@
+import { hasKept } from "@/core/taken";
+import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import { DOCUMENT_PASSPORT_TYPES, type EquipmentDocument, type EquipmentDocumentKind } from "./documentRules";
@@ -35,4 +37,22 @@ export function documentFields(typed: DocumentTyped) {
     issuedAt: issuedAt ?? "",
     validUntil: validUntil ?? "",
   };
+}
+
+export type DocumentInput = NonNullable<ReturnType<typeof documentFields>> & {
+  scan: PickedPhoto | null;
+  removeFile: true | null;
+  inPassport: boolean | null;
+};
+
+/** Whether the server has the document as it was sent. A scan in place of one with the same name does not show. */
+export function isSaved(
+  { scan, removeFile, inPassport, ...fields }: DocumentInput,
+  now: EquipmentDocument,
+  before?: EquipmentDocument,
+): boolean {
+  const hasFile = scan
+    ? !!now.file && !(before?.file && hasKept(before.file, now.file))
+    : !(removeFile && now.file);
+  return hasFile && hasKept(now, { ...fields, inPassport: inPassport ?? undefined });
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { documentFields } from "./documentBody";
-import { documentNoticeDue, documentState, documentTerm } from "./documentRules";
+import { type DocumentInput, documentFields, isSaved } from "./documentBody";
+import { documentNoticeDue, documentState, documentTerm, type EquipmentDocument } from "./documentRules";
 
 const TODAY = "2026-12-23";
 const termOn = (validUntil: string | null) =>
@@ -58,4 +58,18 @@ describe("what the form sends", () => {
       expect(documentFields({ ...typed, ...change })).toBeNull();
     },
   );
+});
+
+it("finds a saved document by what it says and by its scan", () => {
+  const known = { kind: "OTHER", title: "Акт", number: null, issuedAt: null, validUntil: null, file: null };
+  const before = known as EquipmentDocument;
+  const scanned = { ...before, file: { name: "document.jpg", mime: "image/jpeg" } };
+  const sent = { kind: "OTHER", title: "Акт", number: "", issuedAt: "", validUntil: "" } as DocumentInput;
+  const scan = { uri: "file:///1.jpg", mimeType: "image/jpeg", takenAt: "" } as const;
+  expect(isSaved(sent, before, scanned)).toBe(true);
+  expect(isSaved({ ...sent, title: "Наряд" }, before)).toBe(false);
+  expect(isSaved({ ...sent, scan }, scanned, before)).toBe(true);
+  // Nobody can tell whether it is the new one.
+  expect(isSaved({ ...sent, scan }, scanned, scanned)).toBe(false);
+  expect(isSaved({ ...sent, removeFile: true }, scanned, scanned)).toBe(false);
 });

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { sendEach } from "@/media/sendEach";
 import { sendPhoto } from "@/media/uploadPicked";
@@ -21,13 +22,16 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { equipmentHistory } from "../card/cardQueries";
+import type { EquipmentHistoryRow } from "../card/historyRecords";
 import { PastRepairScans, type Scan } from "./PastRepairScans";
 import { PastRepairSites } from "./PastRepairSites";
-import { pastRepairBody, sitesOfClient } from "./pastRepairRules";
+import { isSaved, type PastRepairBody, pastRepairBody, sitesOfClient } from "./pastRepairRules";
 import { sitesForPastRepair } from "./sitesForPastRepair";
 
 const TYPES = PAST_REPAIR_TYPES.map((value) => ({ value, label: REQUEST_TYPE_LABELS[value] }));
 const FIELDS = ["date", "report", "problem", "siteId", "engineHours", "executor", "parts"];
+
+type PastRepair = Pick<EquipmentHistoryRow, "id" | "number">;
 
 /** Records a repair that was done on paper, before the machine came to the platform. */
 export function PastRepairScreen() {
@@ -47,20 +51,12 @@ export function PastRepairScreen() {
     executor: "",
     parts: "",
   });
-  const save = useChange({
-    send: async (body: NonNullable<ReturnType<typeof pastRepairBody>>, { key, user }) => {
-      const path = at("equipment", equipmentId, "past-repairs");
-      const repair = await api<{ id: string; number: string }>(path, {
-        method: "POST",
-        body,
-        idempotencyKey: key,
-      });
-      return { number: repair.number, failed: await sendScans(repair.id, scans, user) };
-    },
+  // Apart from the repair, so that they also go when its answer was lost.
+  const attach = useChange({
+    send: ({ id }: PastRepair, { user }) => sendScans(id, scans, user),
+    taken: "repeatable",
     refresh: [equipmentHistory(equipmentId).queryKey],
-    fields: FIELDS,
-    refused: ["Не сохранено", "Проверьте связь"],
-    done: ({ number, failed }) => {
+    done: (failed, { number }) => {
       tell(
         `Ремонт ${number} добавлен`,
         failed === 0
@@ -70,13 +66,31 @@ export function PastRepairScreen() {
       leave();
     },
   });
+  const save = useChange<PastRepairBody, PastRepair>({
+    send: (body, { key }) =>
+      api(at("equipment", equipmentId, "past-repairs"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
+      appears(
+        equipmentHistory(equipmentId),
+        ({ requests }) => requests,
+        (row) => isSaved(row, body),
+      ),
+    fields: FIELDS,
+    refused: ["Не сохранено", "Проверьте связь"],
+    done: attach.run,
+  });
   return (
     <Screen>
       <Text style={text.secondary}>
         Работы, сделанные до КАЛВОР: запись попадёт в историю машины с пометкой «до КАЛВОР». Снимите бумажный
         акт и заказ-наряд.
       </Text>
-      <Form of={form} body={(typed) => pastRepairBody(typed, offered ?? [])} change={save} save="Сохранить">
+      <Form
+        of={form}
+        body={(typed) => pastRepairBody(typed, offered ?? [])}
+        change={{ ...save, busy: save.busy || attach.busy }}
+        save="Сохранить"
+      >
         <DateField
           of={form}
           name="date"

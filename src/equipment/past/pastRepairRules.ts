@@ -1,5 +1,9 @@
+import { hasKept } from "@/core/taken";
 import { readDay } from "@/model/time/dateInput";
+import { formatDate } from "@/model/time/dates";
+import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
+import type { EquipmentHistoryRow } from "../card/historyRecords";
 
 type PastRepairTyped = Typed<
   "date" | "type" | "report" | "problem" | "siteId" | "engineHours" | "executor" | "parts"
@@ -36,3 +40,14 @@ export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: s
     engineHours: filled(typed.engineHours)?.trim(),
   };
 }
+
+export type PastRepairBody = NonNullable<ReturnType<typeof pastRepairBody>>;
+
+/** Whether this is the repair that was sent, as far as the history shows it. */
+export const isSaved = (row: EquipmentHistoryRow, { date, type, report, engineHours }: PastRepairBody) =>
+  formatDate(row.closedAt ?? row.createdAt) === formatIsoDate(date) &&
+  hasKept(row, {
+    type,
+    engineerReport: report,
+    equipmentHoursAtWork: engineHours && Number(engineHours),
+  });

@@ -5,6 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { useCan } from "@/core/session";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { Choice } from "@/ui/Choice";
 import { List } from "@/ui/List";
@@ -16,6 +17,7 @@ import { useChange } from "@/ui/useChange";
 import { type CreateInput, PlanRow } from "./PlanRow";
 import {
   type CreatedMaintenance,
+  createdFor,
   creationNote,
   type MaintenancePlanRow,
   maintenanceBudget,
@@ -43,7 +45,8 @@ export function MaintenancePlanScreen() {
         body: { items: maintenanceItems(plan.data ?? [], ids) },
         idempotencyKey: key,
       }),
-    refresh: [["maintenance-plan"], ["requests"]],
+    taken: ({ ids }) => books(maintenancePlan(days), (now, before) => createdFor(ids, now, before)),
+    refresh: [["requests"]],
     refused: ["Не получилось", "Проверьте связь"],
     done: (answer) => {
       select([]);

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import {
+  createdFor,
   creationNote,
   forecastDate,
   hoursPerDay,
@@ -75,4 +76,16 @@ it.each([
   [{ created: [], skipped: [{ reason: "Нет объекта" }] }, ["Не создано", "Нет объекта"]],
 ])("tells what was created", (answer, note) => {
   expect(creationNote(answer)).toEqual(note);
+});
+
+it("finds new requests once every machine has one that was not there before", () => {
+  const row = (id: string, number?: string) =>
+    ({ equipment: { id }, openMaintenance: number ? { number } : null }) as MaintenancePlanRow;
+  const now = [row("a", "З-1"), row("b", "З-2"), row("c")];
+  expect(createdFor(["a", "b"], now, [row("a"), row("b")])?.created).toEqual([
+    { number: "З-1" },
+    { number: "З-2" },
+  ]);
+  expect(createdFor(["a", "c"], now)).toBeUndefined();
+  expect(createdFor(["a"], now, now)).toBeUndefined();
 });

@@ -108,6 +108,18 @@ export interface CreatedMaintenance {
   skipped: { reason: string }[];
 }
 
+/** The new requests for these machines, once each has one. */
+export function createdFor(
+  ids: readonly string[],
+  now: readonly MaintenancePlanRow[],
+  before: readonly MaintenancePlanRow[] = [],
+): CreatedMaintenance | undefined {
+  const openOf = (rows: readonly MaintenancePlanRow[], id: string) =>
+    rows.find(({ equipment }) => equipment.id === id)?.openMaintenance;
+  const created = ids.flatMap((id) => (!openOf(before, id) && openOf(now, id)) || []);
+  return created.length === ids.length ? { created, skipped: [] } : undefined;
+}
+
 /** Title and text of what the user is told of a creation. */
 export function creationNote({ created, skipped }: CreatedMaintenance): [title: string, text: string] {
   const numbers = created.map(({ number }) => number).join(", ");

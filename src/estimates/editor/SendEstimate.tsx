@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatRub } from "@/model/money/roubles";
 import { Entries } from "@/ui/Entries";
@@ -21,6 +22,8 @@ import {
   type EstimateTyped,
   estimateBody,
   estimateOption,
+  type Offer,
+  offerIn,
   optionLine,
 } from "./estimateForm";
 
@@ -37,13 +40,14 @@ export function SendEstimate({ id, form, rows }: Props) {
   const [options, setOptions] = useState<readonly EstimateOptionInput[]>([]);
   const leave = useLeave();
   const send = useChange({
-    send: (sent: EstimateInput | { options: readonly EstimateOptionInput[] }, { key }) =>
+    send: (sent: Offer, { key }) =>
       api<Estimate | Estimate[]>(at("requests", id, "options" in sent ? "estimate-options" : "estimates"), {
         method: "POST",
         body: sent,
         idempotencyKey: key,
       }),
-    refresh: [requestEstimates(id).queryKey, ["requests"]],
+    taken: (sent) => books(requestEstimates(id), (now, before) => offerIn(now, before, sent)),
+    refresh: [["requests"]],
     refused: ["Не отправлено", "Проверьте связь"],
     done: (made) => {
       if ("total" in made) void tell("Смета отправлена", formatRub(made.total));

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { EstimatePlan } from "@/finance/repairCosts";
 import { formatRub } from "@/model/money/roubles";
 import { readNumber } from "@/model/text/decimals";
@@ -6,6 +7,7 @@ import { readDay } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
 import {
+  type Estimate,
   type EstimateInput,
   type EstimateLine,
   type EstimateOptionInput,
@@ -105,6 +107,21 @@ export function estimateOption(
   const option = estimateOptionSchema.safeParse({ ...body, name: typed.optionName, ...terms }).data;
   const isTaken = others.some(({ name }) => name.toLowerCase() === option?.name.toLowerCase());
   return option && !isTaken ? option : null;
+}
+
+/** One estimate, or several ways to repair. */
+export type Offer = EstimateInput | { options: readonly EstimateOptionInput[] };
+
+/** What the server has made of an offer since `before`; nothing while a part of it is missing. */
+export function offerIn(now: readonly Estimate[], before: readonly Estimate[] | undefined, sent: Offer) {
+  const known = before?.map(({ id }) => id);
+  const isOf = ({ id, option, lines, ...estimate }: Estimate, input: EstimateInput) =>
+    known?.includes(id) === false &&
+    !option === !("name" in input) &&
+    hasKept({ ...estimate, ...option, lines: lines.map(({ total: _, ...line }) => line) }, input);
+  if (!("options" in sent)) return now.find((estimate) => isOf(estimate, sent));
+  const made = sent.options.flatMap((option) => now.find((estimate) => isOf(estimate, option)) ?? []);
+  return made.length === sent.options.length ? made : undefined;
 }
 
 export function optionLine({ name, lines, vatRate, leadDays, warrantyMonths }: EstimateOptionInput): string {

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import { becomes } from "@/core/taken";
+import { hasKept, holds } from "@/core/taken";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
@@ -18,6 +18,7 @@ import {
   type ActDecision,
   additionLines,
   type DecisionPoint,
+  decidedOn,
   type EstimateActReconciliation,
   pointOf,
   rowLines,
@@ -107,32 +108,30 @@ function Decision(props: DecisionProps) {
 }
 
 function DecisionForm(props: DecisionProps & { decisionKey: string }) {
-  const { id, point, open, label, mayReturn, decisionKey: key } = props;
+  const { id, record, point, open, label, mayReturn, decisionKey: key } = props;
   const form = useForm({ comment: point.decision?.comment ?? "" });
-  // Also the amounts: what was approved must not reach an act that has changed since.
   const withVersion = useFormVersion(reconciliation(id), (read) => ({
     version: read?.updatedAt,
-    sent: [pointOf(read, key), read?.actualTotal],
+    sent: decidedOn(read, key),
   }));
   const decide = useChange<ActDecision, unknown>({
     send: (decision) =>
-      withVersion((ifMatch) =>
-        api(at("requests", id, "estimate-reconciliation", "decisions"), {
-          method: "POST",
-          body: { key, ...decision },
-          ifMatch,
-        }),
+      withVersion(
+        (ifMatch) =>
+          api(at("requests", id, "estimate-reconciliation", "decisions"), {
+            method: "POST",
+            body: { key, ...decision },
+            ifMatch,
+          }),
+        decidedOn(record, key, decision),
       ),
-    taken: ({ decision, comment }) =>
-      becomes(reconciliation(id), (read) => {
-        const made = pointOf(read, key)?.decision;
-        return made?.decision === decision && made.comment === comment.trim();
-      }),
+    taken: (decision) => holds(reconciliation(id), (read) => hasKept(pointOf(read, key)?.decision, decision)),
     refresh: [["requests"]],
     refused: "here",
     done: () => open.closeOne(key),
   });
-  const run = (decision: ActDecision["decision"]) => decide.run({ decision, comment: form.get().comment });
+  const run = (decision: ActDecision["decision"]) =>
+    decide.run({ decision, comment: form.get().comment.trim() });
   const isShort = useRule(form, ({ comment }) => comment.trim().length < 3);
   return (
     <>

@@ -65,6 +65,19 @@ export const pointOf = (
 ): DecisionPoint | null | undefined =>
   record && [record.totalDecision, ...record.rows].find((point) => point?.decisionKey === key);
 
+/**
+ * All that a decision goes by, and the decision itself. Also the amounts: what was approved must not reach an act that
+ * has changed since.
+ */
+export function decidedOn(
+  record: EstimateActReconciliation | null,
+  key: string,
+  made = pointOf(record, key)?.decision,
+) {
+  const point = { ...pointOf(record, key), decision: null };
+  return [point, record?.actualTotal, made?.decision, made?.comment];
+}
+
 export const totalDecisionLine = ({ decision }: DecisionPoint): Line =>
   decision && dots("Превышение согласовано", decision.comment);
 

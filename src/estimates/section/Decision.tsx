@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
+import { hasKept, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatRub } from "@/model/money/roubles";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -16,7 +16,7 @@ import type { EstimateProps, SectionForms } from "./EstimateEntry";
 import { decisionsOn, refreshBody, refreshForm } from "./sectionRules";
 
 /** A decision also changes what is left of the agreement's budget, and what the request waits for. */
-const touchedBy = (requestId: string) => [requestEstimates(requestId).queryKey, ["agreements"], ["requests"]];
+const TOUCHED = [["agreements"], ["requests"]];
 
 /** The estimate shows a decision that it did not show at the press. */
 const decided = (requestId: string, id: string, is: (estimate: Estimate) => boolean) =>
@@ -40,7 +40,7 @@ export function Decision({ requestId, estimate, access, limit, forms }: Estimate
           secondary={refresh.isOpen(id) || rejection.isOpen(id)}
           send={() => api<Estimate>(at("estimates", id, "approve"), { method: "POST", body: {} })}
           taken={() => decided(requestId, id, ({ status }) => status === "APPROVED")}
-          refresh={touchedBy(requestId)}
+          refresh={TOUCHED}
           done={({ total }) =>
             void tell("Согласовано", `Смета на ${formatRub(total)} — подрядчик получит уведомление`)
           }
@@ -79,8 +79,14 @@ function AskAnew({ requestId, estimate, close }: AskProps) {
   const form = useForm(refreshForm(estimate));
   const ask = useChange<EstimateRefresh, unknown>({
     send: (body) => api(at("estimates", estimate.id, "request-refresh"), { method: "POST", body }),
-    taken: () => decided(requestId, estimate.id, ({ refreshRequestedAt }) => !!refreshRequestedAt),
-    refresh: touchedBy(requestId),
+    taken: (body) =>
+      decided(
+        requestId,
+        estimate.id,
+        ({ refreshRequestedAt, refreshRequestNote: note, refreshLineNotes }) =>
+          !!refreshRequestedAt && hasKept({ note, lineNotes: refreshLineNotes ?? [] }, body),
+      ),
+    refresh: TOUCHED,
     done: close,
   });
   return (
@@ -114,7 +120,7 @@ function Reject({ requestId, id, forms }: { requestId: string; id: string; forms
     send: (reason) => api(at("estimates", id, "reject"), { method: "POST", body: { reason } }),
     taken: (reason) =>
       decided(requestId, id, ({ status, rejectReason }) => status === "REJECTED" && rejectReason === reason),
-    refresh: touchedBy(requestId),
+    refresh: TOUCHED,
     done: () => {
       rejection.closeOne(id);
       form.fill({ reason: "" });

@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears, hasKept } from "@/core/taken";
 import { numberError } from "@/model/text/decimals";
 import { formatDateInput } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -12,7 +13,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type Estimate, type EstimateOptionRevision, estimateOptionRevisionSchema } from "../estimateRecords";
 import { requestEstimates } from "../queries";
-import { lineNotes, revisionOf } from "./sectionRules";
+import { lineNotes, priceOf, revisionOf } from "./sectionRules";
 
 interface Props {
   requestId: string;
@@ -24,21 +25,27 @@ interface Props {
 export function ReviseOption({ requestId, estimate, close }: Props) {
   const { id, lines, option, validUntil } = estimate;
   const form = useForm<string>({
-    ...Object.fromEntries(
-      lines.map((line, index) => [String(index), String(line.kind === "WORK" ? line.rate : line.price)]),
-    ),
+    ...Object.fromEntries(lines.map((line, index) => [String(index), String(priceOf(line))])),
     leadDays: String(option?.leadDays ?? ""),
     warrantyMonths: String(option?.warrantyMonths ?? ""),
     validUntil: validUntil ? formatDateInput(validUntil) : "",
   });
-  const revise = useChange({
-    send: (body: EstimateOptionRevision, { key }) =>
+  const revise = useChange<EstimateOptionRevision, unknown>({
+    send: (body, { key }) =>
       api(at("requests", requestId, "estimate-options", id, "revise"), {
         method: "POST",
         body,
         idempotencyKey: key,
       }),
-    refresh: [requestEstimates(requestId).queryKey, ["requests"]],
+    taken: (body) =>
+      appears(
+        requestEstimates(requestId),
+        (all) => all,
+        (made) =>
+          made.replacesOptionId === id &&
+          hasKept({ ...made, ...made.option, prices: made.lines.map(priceOf) }, body),
+      ),
+    refresh: [["requests"]],
     refused: "here",
     done: close,
   });

@@ -188,6 +188,9 @@ export function refreshBody(typed: Typed<string>, { lines, option }: Estimate): 
 /** An empty text is no number here: nothing was typed where a price stood. */
 const typedNumber = (text = "") => readNumber(text) ?? Number.NaN;
 
+/** Of an hour or of a piece. */
+export const priceOf = (line: StoredEstimateLine): number => (line.kind === "WORK" ? line.rate : line.price);
+
 /** The revised option as typed, for its record format to judge. */
 export function revisionOf(typed: Typed<string>, { lines }: Pick<Estimate, "lines">) {
   const { leadDays, warrantyMonths, validUntil = "" } = typed;

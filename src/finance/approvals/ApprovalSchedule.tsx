@@ -1,8 +1,7 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { readNow } from "@/core/readNow";
 import { useSession } from "@/core/session";
+import { holds } from "@/core/taken";
 import type { ApprovalScheduleInput } from "@/model/finance/approvals";
 import { Form } from "@/ui/Form";
 import type { FormStore } from "@/ui/formStore";
@@ -15,7 +14,7 @@ import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
 import { type ApprovalItem, approvalQueue, type Delegate } from "./approvalRecords";
-import { type ScheduleTexts, scheduleBody, scheduleLines, scheduleTexts } from "./approvalRules";
+import { isScheduled, type ScheduleTexts, scheduleBody, scheduleLines, scheduleTexts } from "./approvalRules";
 
 interface Props {
   item: ApprovalItem;
@@ -45,16 +44,12 @@ function Editor({
   form,
   close,
 }: Props & { form: FormStore<keyof ScheduleTexts>; close(): void }) {
-  const queries = useQueryClient();
   const userId = useSession().user?.id;
   const pickers = useOneOpen();
   const save = useChange({
-    send: async (body: ApprovalScheduleInput) => {
-      await api(at("approvals", item.kind, item.id, "schedule"), { method: "PUT", body });
-      // The row that comes into view must show what was saved.
-      await readNow(queries, approvalQueue()).catch(() => {});
-    },
-    refresh: [approvalQueue().queryKey],
+    send: (body: ApprovalScheduleInput) =>
+      api<unknown>(at("approvals", item.kind, item.id, "schedule"), { method: "PUT", body }),
+    taken: (body) => holds(approvalQueue(), ({ items }) => items.some((now) => isScheduled(item, now, body))),
     refused: "here",
     done: close,
   });

@@ -68,7 +68,7 @@ function Waiting({ queue, filter }: { queue: ApprovalQueue; filter: ApprovalFilt
       becomes(approvalQueue(), ({ actRevisions }) =>
         actRevisions.some((known) => known.id === id && !known.canRemind),
       ),
-    refresh: [approvalQueue().queryKey, ["act-revisions"]],
+    refresh: [["act-revisions"]],
     refused: "here",
   });
   return (

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import {
   APPROVAL_CHOICES,
   APPROVAL_LABELS,
@@ -96,3 +97,7 @@ export function scheduleBody(
     delegate: delegate ? { id: delegate, from, through } : null,
   }).data;
 }
+
+/** Whether a decision of the queue is this one, with the day and the deputy that were sent. */
+export const isScheduled = (item: ApprovalItem, now: ApprovalItem, sent: ApprovalScheduleInput): boolean =>
+  now.id === item.id && now.kind === item.kind && hasKept(scheduleBody(item, scheduleTexts(now)), sent);

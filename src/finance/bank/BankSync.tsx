@@ -3,6 +3,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken } from "@/core/taken";
 import { formatMonth } from "@/model/time/months";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
@@ -16,7 +17,7 @@ import { type Change, useChange } from "@/ui/useChange";
 import { useMinute } from "@/ui/useMinute";
 import { paymentsToday } from "../workingDays";
 import { BANK_SYNC, type BankSyncDay, bankSync } from "./bankRecords";
-import { shiftBankSyncMonth, syncDayLines, syncLines } from "./bankRules";
+import { hasRun, shiftBankSyncMonth, syncDayLines, syncLines } from "./bankRules";
 
 /** A day to reconcile; none is a run now. */
 interface Run {
@@ -32,7 +33,9 @@ export function BankSync() {
   // The buttons that turn the months stay under the finger while another one is read.
   const state = useQuery({ ...bankSync(month), placeholderData: keepPreviousData });
   const reconcile = useChange({
-    send: (body: Run) => api(at("platform", "payments", "bank-sync"), { method: "POST", body }),
+    send: (body: Run) => api<unknown>(at("platform", "payments", "bank-sync"), { method: "POST", body }),
+    taken: ({ date }) =>
+      taken(bankSync(month), (now, before): unknown => (hasRun(now, before, date) ? now : undefined)),
     refresh: [BANK_SYNC],
     refused: "here",
   });

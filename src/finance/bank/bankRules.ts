@@ -141,3 +141,13 @@ export function previewLines({ customer, outstanding }: Choice, payment: number)
     ),
   ];
 }
+
+/** Whether a run for a day, or one for now, shows in the state of the reconciliation. */
+export function hasRun(
+  now: BankSyncState,
+  before: BankSyncState | undefined,
+  date: string | undefined,
+): boolean {
+  if (date) return now.days.some((day) => day.date === date && !day.canRetry);
+  return !!before && now.lastAttemptAt !== before.lastAttemptAt;
+}

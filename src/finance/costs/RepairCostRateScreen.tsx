@@ -1,9 +1,9 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { useSession } from "@/core/session";
+import { keeps } from "@/core/taken";
 import type { RepairRate } from "@/model/finance/repairCosts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -41,17 +41,14 @@ export function RepairCostRateScreen() {
 
 function RateForm({ stored }: { stored: RepairRate }) {
   const { text, tone } = useTheme();
-  const queries = useQueryClient();
   const current = rateText(stored.hourlyRate);
   const form = useForm({ hourlyRate: current });
   const save = useChange({
     send: (body: RepairRate) => api<RepairRate>(at("company", "repair-cost-rate"), { method: "PUT", body }),
+    taken: (body) => keeps(repairCostRate(), body),
     refresh: [["requests"], ["repair-margin"]],
     refused: "here",
-    done: (saved) => {
-      putAnswer(queries, repairCostRate().queryKey, saved);
-      form.fill({ hourlyRate: rateText(saved.hourlyRate) });
-    },
+    done: (saved) => form.fill({ hourlyRate: rateText(saved.hourlyRate) }),
   });
   const isTouched = useRule(form, ({ hourlyRate }) => hourlyRate !== current);
   return (

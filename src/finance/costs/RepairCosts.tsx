@@ -2,9 +2,8 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { readNow } from "@/core/readNow";
-import { taken } from "@/core/taken";
+import { hasKept, holds } from "@/core/taken";
 import { repairCosts } from "@/estimates/queries";
 import { REPAIR_COST_FIELDS, type RepairCostInput } from "@/model/finance/repairCosts";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -75,14 +74,10 @@ function CostForm({ id, record, close }: FormProps) {
     version: record.version,
     send: (body: RepairCostInput, { version }) =>
       api<RepairCostsRecord>(at("requests", id, "repair-costs"), { method: "PUT", body, ifMatch: version }),
-    taken: (body) =>
-      taken(costs, (now) => (COST_FIELDS.every((name) => now.inputs[name] === body[name]) ? now : undefined)),
+    taken: (body) => holds(costs, ({ inputs }) => hasKept(inputs, body)),
     refresh: [["requests", "detail", id], ["repair-margin"]],
     refused: "here",
-    done: (saved) => {
-      putAnswer(queries, costs.queryKey, saved);
-      close();
-    },
+    done: close,
   });
   return (
     // The refusal stands in the form, above the button that gets over it.
@@ -107,7 +102,13 @@ function CostForm({ id, record, close }: FormProps) {
       ))}
       <Failure of={[save]} />
       {save.error && (
-        <ChangeButton secondary title="Обновить данные" send={() => readNow(queries, costs)} done={close} />
+        <ChangeButton
+          secondary
+          title="Обновить данные"
+          send={() => readNow(queries, costs)}
+          taken="onPhone"
+          done={close}
+        />
       )}
     </Form>
   );

@@ -40,6 +40,7 @@ export function DealFinance({ id, number, canDownload, canReadPayment }: Props) 
                   mime: "application/zip",
                 })
               }
+              taken="onPhone"
             />
           )}
         </Section>

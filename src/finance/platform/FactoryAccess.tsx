@@ -1,7 +1,6 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { readNow } from "@/core/readNow";
 import { becomes } from "@/core/taken";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
@@ -30,21 +29,16 @@ export function FactoryAccess() {
 }
 
 function Factory({ factory: { id, name, externalRepairHistory } }: { factory: PlatformCompany }) {
-  const queries = useQueryClient();
   const change = useChange({
-    send: async (enabled: boolean) => {
-      await api(at("platform", "companies", id, "external-repair-history"), {
+    send: (enabled: boolean) =>
+      api<unknown>(at("platform", "companies", id, "external-repair-history"), {
         method: "PATCH",
         body: { enabled },
-      });
-      // Until the list shows the new state, the next press would send the same one again.
-      return readNow(queries, platformCompanies()).catch(() => null);
-    },
+      }),
     taken: (enabled) =>
       becomes(platformCompanies(), (all) =>
         all.some((one) => one.id === id && one.externalRepairHistory === enabled),
       ),
-    refresh: [platformCompanies().queryKey],
     refused: "here",
   });
   return (

@@ -119,6 +119,7 @@ function Archives({ of: chosen, place: { month, branch }, hasCorrections }: Arch
         title={dots("Поделиться ZIP", String(chosen.length))}
         disabled={isTooLarge}
         send={() => share("Документы")}
+        taken="onPhone"
       />
       {hasCorrections && (
         <ChangeButton
@@ -126,6 +127,7 @@ function Archives({ of: chosen, place: { month, branch }, hasCorrections }: Arch
           title="Поделиться ZIP с исправлениями"
           disabled={isTooLarge}
           send={() => share("Исправления", "UPDATES")}
+          taken="onPhone"
         />
       )}
       <Lines

@@ -80,6 +80,7 @@ function RegisterDocument({ requestId, document, ...shared }: DocumentProps) {
         secondary
         title={label}
         send={() => openFile(`/api/v1${href}`, { name: fileName, mime })}
+        taken="onPhone"
       />
       <Lines of={documentLines(document)} />
       {isChangedAct(document) && actComparison && (
@@ -112,6 +113,7 @@ function Comparison({ of: acts }: { of: NonNullable<DealDocument["actComparison"
           secondary
           title={label}
           send={() => openFile(`/api/v1${href}`, { name: `${label}.pdf`, mime: "application/pdf" })}
+          taken="onPhone"
         />
       ))}
     </>

@@ -1,30 +1,29 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
-import type {
-  DocumentHandoffInput,
-  DocumentHandoffState,
-  DocumentReviewInput,
-} from "@/model/finance/dealRegister";
+import { hasKept, taken } from "@/core/taken";
+import type { DocumentHandoffInput, DocumentReviewInput } from "@/model/finance/dealRegister";
 import { useChange } from "@/ui/useChange";
-import { type DealRegisterPage, dealRegister, type RegisterPlace } from "./registerRecords";
+import {
+  type DealDocument,
+  type DealRegisterPage,
+  dealRegister,
+  type RegisterPlace,
+} from "./registerRecords";
 
 const REFRESH = [["deal-register"]];
 
-type Named = Pick<DocumentHandoffInput["documents"][number], "requestId" | "key">;
+type Documents = DocumentHandoffInput["documents"];
 
 /** Whether these documents have all reached a state. */
-const haveReached = (page: DealRegisterPage, documents: readonly Named[], state: DocumentHandoffState) =>
+const haveReached = (page: DealRegisterPage, documents: Documents, state: Partial<DealDocument>) =>
   documents.every(({ requestId, key }) =>
     page.items.some(
       ({ id, documents: all }) =>
-        id === requestId && all.some((one) => one.key === key && one.handoff === state),
+        id === requestId && all.some((one) => one.key === key && hasKept(one, state)),
     ),
   );
 
 const scopeOf = ({ month, branch }: RegisterPlace) => ({ month, ...(branch && { branch }) });
-
-type Documents = DocumentHandoffInput["documents"];
 
 interface Handoff {
   documents: Documents;
@@ -48,7 +47,7 @@ export function useHandoff(place: RegisterPlace, marked: (count: number) => void
       }),
     taken: ({ documents }) =>
       taken(dealRegister(place), (now) =>
-        haveReached(now, documents, "HANDED") ? { marked: documents.length } : undefined,
+        haveReached(now, documents, { handoff: "HANDED" }) ? { marked: documents.length } : undefined,
       ),
     refresh: REFRESH,
     refused: "here",
@@ -66,8 +65,10 @@ export function useReview(place: RegisterPlace, done?: () => void) {
         method: "POST",
         body: { ...scopeOf(place), ...review } satisfies DocumentReviewInput,
       }),
-    taken: ({ documents, decision }) =>
-      taken(dealRegister(place), (now): unknown => (haveReached(now, documents, decision) ? now : undefined)),
+    taken: ({ documents, decision, note }) =>
+      taken(dealRegister(place), (now): unknown =>
+        haveReached(now, documents, { handoff: decision, reviewNote: note }) ? now : undefined,
+      ),
     refresh: REFRESH,
     refused: "here",
     done,

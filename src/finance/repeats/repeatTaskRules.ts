@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { RepairRepeatTaskInput } from "@/model/finance/repeatBodies";
 import {
   REPAIR_REPEAT_WARRANTY_LABELS,
@@ -110,22 +111,9 @@ export function taskStep(action: TaskAction, typed: TaskTexts): TaskStep | null 
 }
 
 /** Whether the task shows that the step was taken. */
-export function isTaken(step: TaskStep, task: RepairRepeatTask): boolean {
-  const { verification: check } = task;
-  switch (step.action) {
-    case "ASSIGN":
-      return (
-        task.assigneeId === step.assigneeId &&
-        task.dueOn === step.dueOn &&
-        task.description === step.description.trim()
-      );
-    case "COMPLETE":
-      return task.resolution === step.resolution.trim();
-    case "PLAN_CHECK":
-      return (
-        !check?.checkedAt && check?.dueOn === step.dueOn && check.description === step.description.trim()
-      );
-    case "CHECK_RESULT":
-      return check?.outcome === step.outcome && check.result === step.result.trim();
-  }
+export function isTaken({ action, ...sent }: TaskStep, task: RepairRepeatTask): boolean {
+  if (action === "ASSIGN" || action === "COMPLETE") return hasKept(task, sent);
+  // Which repair a number means, the server decides.
+  const planned = action === "PLAN_CHECK" && { relatedNumber: undefined, checkedAt: null };
+  return hasKept(task.verification, { ...sent, ...planned });
 }

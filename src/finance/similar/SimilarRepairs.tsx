@@ -5,7 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
 import { read } from "@/core/read";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { unbroken } from "@/model/text/texts";
@@ -135,8 +135,10 @@ function TakeParts({
         ifMatch: updatedAt,
       }),
     taken: () =>
-      becomes(requestDetail(id), (now) =>
-        planned.every(({ partId }) => now.parts.some((line) => line.partId === partId)),
+      holds(requestDetail(id), ({ parts: now }) =>
+        planned.every(({ partId, quantity }) =>
+          now.some((line) => line.partId === partId && line.quantity === quantity),
+        ),
       ),
     refresh: [["requests"]],
     refused: (failure) =>
@@ -165,9 +167,12 @@ const VERDICTS = [
 function Verdict({ known: { id, myFeedback }, requestId }: { known: SimilarCase; requestId: string }) {
   const say = useChange({
     send: (helpful: boolean) => sendFeedback(requestId, id, helpful),
-    refresh: [similarRepairs(requestId).queryKey],
-    // Whether it has been counted shows on the buttons.
-    refused: () => {},
+    taken: (helpful) =>
+      holds(similarRepairs(requestId), ({ items }) =>
+        items.some((one) => one.id === id && one.myFeedback === helpful),
+      ),
+    // Whether it has been counted shows on the buttons alone.
+    refused: "here",
   });
   return (
     <View role="radiogroup" aria-label="Помог ли этот случай" style={styles.verdicts}>

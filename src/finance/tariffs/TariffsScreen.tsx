@@ -1,6 +1,7 @@
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { keeps } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
@@ -45,6 +46,7 @@ function TariffsForm({ company }: { company: CompanySettings }) {
   const save = useChange({
     send: (body: NonNullable<ReturnType<typeof tariffBody>>) =>
       api<CompanySettings>(at("company"), { method: "PATCH", body }),
+    taken: (body) => keeps(companySettings(), body),
     refresh: [["company"]],
     fields: ["laborRate", "partsMarkupPercent", "vatRate"],
     refused: ["Не сохранено", "Повторите"],

@@ -1,11 +1,8 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { readAgain } from "@/core/readAgain";
 import { becomes } from "@/core/taken";
 import { dateTimeError, parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { displayTimeZone, toZonedInput } from "@/model/time/timeZones";
-import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { useChange } from "@/ui/useChange";
@@ -14,7 +11,7 @@ import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { FleetCalendarWarning } from "../FleetCalendarWarning";
 import { type CalendarPlace, fleetCalendar } from "./calendarQueries";
-import type { FleetUnscheduledJob } from "./calendarRecords";
+import type { FleetCalendarWeek, FleetUnscheduledJob } from "./calendarRecords";
 
 interface Props {
   job: FleetUnscheduledJob;
@@ -27,23 +24,22 @@ interface Props {
 
 /** Gives a job its date. */
 export function PlanJob({ job: { requestId, equipmentId }, place, onSaved, onCancel }: Props) {
-  const queries = useQueryClient();
   const form = useForm({ plannedAt: "" });
   const plannedAt = useRule(form, (typed) => parseDateTimeInput(typed.plannedAt));
-  const withVersion = useFormVersion(fleetCalendar(place), ({ unscheduled = [] }) => {
-    const job = unscheduled.find((listed) => listed.requestId === requestId);
+  const record = fleetCalendar(place);
+  const jobIn = ({ unscheduled = [] }: FleetCalendarWeek) =>
+    unscheduled.find((listed) => listed.requestId === requestId);
+  const withVersion = useFormVersion(record, (week) => {
+    const job = jobIn(week);
     // As long as it is listed, nobody else has given it a date.
     return { version: job?.updatedAt, sent: !!job };
   });
   const plan = useChange<string, unknown>({
-    send: async (instant) => {
-      const body = { plannedAt: instant };
-      await withVersion((ifMatch) => api(at("requests", requestId), { method: "PATCH", body, ifMatch }));
-      // The form gives way to a list that must not offer the job again.
-      await readAgain(queries, ["fleet", "calendar"]);
-    },
-    taken: (instant) =>
-      becomes(requestDetail(requestId), (read) => Date.parse(read.plannedAt ?? "") === Date.parse(instant)),
+    send: (instant) =>
+      withVersion((ifMatch) =>
+        api(at("requests", requestId), { method: "PATCH", body: { plannedAt: instant }, ifMatch }),
+      ),
+    taken: () => ({ ...becomes(record, (week) => !jobIn(week)), removes: true }),
     refresh: [["fleet"], ["requests"]],
     refused: "here",
     done: (_, instant) => onSaved(toZonedInput(instant, displayTimeZone()).slice(0, 10)),

@@ -76,7 +76,7 @@ function RepairPicker({ campaignId, equipmentId, action, close }: PickerProps) {
         const repair = machineIn(all, campaignId, equipmentId)?.repair;
         return !!repair && (body.action === "CREATE" || body.requestId === repair.id);
       }),
-    refresh: [serviceCampaigns().queryKey, ["requests"]],
+    refresh: [["requests"]],
     refused: "here",
     done: close,
   });

@@ -36,15 +36,14 @@ function CloseCampaign({ campaign: { id, closedAt } }: { campaign: ServiceCampai
   const close = useChange({
     send: () => api(at("service-campaigns", id, "close"), { method: "PATCH" }),
     taken: () => becomes(serviceCampaigns(), (all) => all.some((one) => one.id === id && !!one.closedAt)),
-    refresh: [serviceCampaigns().queryKey],
     refused: "here",
   });
   return (
     <>
-      {!closedAt && !close.ok && (
+      {!closedAt && (
         <PrimaryButton secondary title="Завершить кампанию" busy={close.busy} onPress={close.run} />
       )}
-      <Failure of={[close]} isDone={!!closedAt} />
+      <Failure of={[close]} />
     </>
   );
 }

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
@@ -20,39 +19,33 @@ interface Props {
 /** Once the repair is closed, the dispatcher confirms that the defect is gone. */
 export function ConfirmFix({ campaignId, machine, isQuiet }: Props) {
   const { id, repair, result } = machine;
-  const revision = revisionOf(machine);
-  const [confirmed, setConfirmed] = useState("");
   const confirm = useChange({
-    send: (expectedRevision: string) => {
+    send: () => {
       // What was measured and noted stays as it is.
       const { note, measurement } = result ?? {};
       const body: ServiceCampaignResult = {
         outcome: "FIXED",
         note: note || undefined,
         measurement: measurement || undefined,
-        expectedRevision,
+        expectedRevision: revisionOf(machine),
       };
       return api(at("service-campaigns", campaignId, "machines", id, "result"), { method: "PUT", body });
     },
     taken: () =>
       becomes(serviceCampaigns(), (all) => machineIn(all, campaignId, id)?.result?.outcome === "FIXED"),
-    refresh: [serviceCampaigns().queryKey],
     refused: "here",
-    done: (_, sent) => setConfirmed(sent),
   });
-  // Until the list is read again, the result must not be confirmed once more.
-  const isOffered = repair?.status === "CLOSED" && result?.outcome !== "FIXED" && confirmed !== revision;
   return (
     <>
-      {isOffered && (
+      {repair?.status === "CLOSED" && result?.outcome !== "FIXED" && (
         <PrimaryButton
           secondary={isQuiet}
           title="Подтвердить устранение дефекта"
           busy={confirm.busy}
-          onPress={() => confirm.run(revision)}
+          onPress={confirm.run}
         />
       )}
-      {!isQuiet && <Failure of={[confirm]} isDone={result?.outcome === "FIXED"} />}
+      {!isQuiet && <Failure of={[confirm]} />}
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { holds } from "@/core/taken";
 import type { CampaignInspectionPlan } from "@/model/fleet/campaignBodies";
 import type { CampaignMachine, ServiceCampaign } from "@/model/fleet/campaigns";
 import { dots } from "@/model/text/texts";
@@ -20,6 +21,7 @@ import { useRule } from "@/ui/useRule";
 import { serviceCampaigns } from "./campaignQueries";
 import {
   changesPlans,
+  holdsPlan,
   NEW_PLAN,
   type PlanTexts,
   planBody,
@@ -69,7 +71,7 @@ function PlanEditor({ campaign, form, close }: EditorProps) {
   const save = useChange({
     send: (body: CampaignInspectionPlan) =>
       api(at("service-campaigns", campaign.id, "inspection-plan"), { method: "PUT", body }),
-    refresh: [serviceCampaigns().queryKey],
+    taken: (plan) => holds(serviceCampaigns(), (all) => holdsPlan(all, campaign, plan)),
     refused: "here",
     done: close,
   });

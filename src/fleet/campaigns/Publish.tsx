@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { appears } from "@/core/taken";
+import { appears, hasKept } from "@/core/taken";
 import type { ServiceCampaignInput } from "@/model/fleet/campaignBodies";
 import { dayError } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -21,13 +21,12 @@ export function Publish({ close }: { close(): void }) {
   const publish = useChange({
     send: (body: ServiceCampaignInput, { key }) =>
       api(at("service-campaigns"), { method: "POST", body, idempotencyKey: key }),
-    taken: ({ title, instructions }) =>
+    taken: (bulletin) =>
       appears(
         serviceCampaigns(),
         (all) => all,
-        (one) => one.title === title.trim() && one.instructions === instructions.trim(),
+        (one) => hasKept(one, bulletin),
       ),
-    refresh: [serviceCampaigns().queryKey],
     refused: "here",
     done: close,
   });

@@ -42,6 +42,7 @@ export function ResultEditor({ campaignId, machine, userId, form, close }: Props
         photo,
       });
     },
+    taken: "onPhone",
     refused: ["here", NOT_KEPT],
     done: () => {
       void removeTemporary(photo?.uri);

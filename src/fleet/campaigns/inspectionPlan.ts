@@ -1,9 +1,10 @@
+import { hasKept } from "@/core/taken";
 import { type CampaignInspectionPlan, campaignInspectionPlanSchema } from "@/model/fleet/campaignBodies";
 import type { CampaignMachine, InspectionAssignee, ServiceCampaign } from "@/model/fleet/campaigns";
 import { readDay } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import { branchKey as campaignBranchKey } from "../branches";
-import { machineBranches } from "./campaignRules";
+import { machineBranches, machineIn } from "./campaignRules";
 
 /** `ids`: the ticked machines, in the order in which they were ticked, with blanks between. */
 export type PlanTexts = Typed<"branch" | "ids" | "assigneeId" | "dueOn">;
@@ -47,6 +48,18 @@ export function changesPlans(typed: PlanTexts, { machines }: Offered): boolean {
   const ticked = tickedOf(typed, machines);
   return ticked.length > 0 && ticked.every(({ inspection }) => inspection);
 }
+
+/** The machines have the plan that was sent, of which a part may have been left as it was. */
+export const holdsPlan = (
+  all: readonly ServiceCampaign[],
+  { id, inspectionAssignees }: ServiceCampaign,
+  { equipmentIds, assigneeId, dueOn }: CampaignInspectionPlan,
+): boolean => {
+  const assignee = inspectionAssignees?.find((user) => user.id === assigneeId)?.name;
+  return equipmentIds.every((machine) =>
+    hasKept(machineIn(all, id, machine)?.inspection, { assignee, dueOn }),
+  );
+};
 
 /** The plan as it is sent; none while something is missing. */
 export function planBody(typed: PlanTexts, offered: Offered): CampaignInspectionPlan | undefined {

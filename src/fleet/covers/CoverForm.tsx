@@ -10,6 +10,7 @@ import { Picker } from "@/ui/Picker";
 import { useChange } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
+import { isSameWindow } from "../fieldWork/visit/windowRules";
 import { branchesFor, type CoverTexts, coverBody, EMPTY_COVER } from "./coverForm";
 import { dispatcherCovers } from "./coverQueries";
 import type { FleetDispatcherCoverList } from "./coverRecords";
@@ -37,9 +38,8 @@ export function CoverForm({ covers, form, close }: Props) {
         (cover) =>
           cover.branchName === body.branchName &&
           cover.dispatcher === nameOf(body.dispatcherId) &&
-          Date.parse(cover.startsAt) === Date.parse(body.startsAt),
+          isSameWindow(cover, body),
       ),
-    refresh: [["fleet", "dispatcher-covers"]],
     refused: "here",
     done: () => {
       form.fill(EMPTY_COVER);

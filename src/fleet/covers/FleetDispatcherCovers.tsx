@@ -1,5 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
+import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -38,24 +37,11 @@ const coverLines = ({ branchName, dispatcher, startsAt, endsAt }: FleetDispatche
 function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
   // What is typed outlasts the folded form.
   const form = useForm(EMPTY_COVER);
-  const queries = useQueryClient();
-  const [pressed, setPressed] = useState<string | null>(null);
   const cancel = useChange({
     send: (id: string) => api(at("fleet", "dispatcher-covers", id), { method: "DELETE" }),
     taken: (id) => vanishes(dispatcherCovers(), ({ items }) => items, id),
-    refresh: [["fleet", "dispatcher-covers"]],
     refused: "here",
-    // Until the list is read again, the cover must not be offered once more.
-    done: (_, id) =>
-      queries.setQueryData(
-        dispatcherCovers().queryKey,
-        (known) => known && { ...known, items: known.items.filter((cover) => cover.id !== id) },
-      ),
   });
-  const callOff = (id: string) => {
-    setPressed(id);
-    cancel.run(id);
-  };
   return (
     <Section title={TITLE}>
       <Entries of={covers.items}>
@@ -66,12 +52,12 @@ function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
               secondary
               title="Отменить замещение"
               disabled={cancel.busy}
-              onPress={() => callOff(cover.id)}
+              onPress={() => cancel.run(cover.id)}
             />
           </>
         )}
       </Entries>
-      <Failure of={[cancel]} isDone={!covers.items.some(({ id }) => id === pressed)} />
+      <Failure of={[cancel]} />
       <Fold title="Назначить заместителя">
         {(close) => <CoverForm covers={covers} form={form} close={close} />}
       </Fold>
@@ -91,6 +77,8 @@ function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
       await api(at("fleet", "dispatcher-covers", "select"), { method: "PUT", body, user: owner });
       await reloadBranch();
     },
+    // Only the user's own profile tells whether the app has followed.
+    taken: "repeatable",
     refresh: [["fleet", "dispatcher-covers"]],
     refused: "here",
   });

@@ -40,12 +40,12 @@ export function JourneyForm({ id, work: { journey, canUpdateJourney } }: Props) 
 }
 
 const useJourneyStep = (id: string, done?: () => void) => {
-  const record = fleetFieldWork(id);
   return useChange({
     send: (body: JourneyInput) => api(fieldWorkPath(id) + at("journey"), { method: "PUT", body }),
     taken: (body) =>
-      becomes(record, (work) => (body.action === "DEPART" ? work.journey !== null : holdsDelay(work, body))),
-    refresh: [record.queryKey],
+      becomes(fleetFieldWork(id), (work) =>
+        body.action === "DEPART" ? work.journey !== null : holdsDelay(work, body),
+      ),
     refused: "here",
     done,
   });

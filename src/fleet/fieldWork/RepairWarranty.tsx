@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { hasKept, holds } from "@/core/taken";
 import type { FleetRepairWarranty } from "@/model/fleet/repairWarranty";
 import { formatDateInput, readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -45,7 +46,8 @@ function WarrantyForm({ id, warranty, close }: Props & { close(): void }) {
   const save = useChange({
     send: (body: FleetRepairWarranty) =>
       api(fieldWorkPath(id) + at("repair-warranty"), { method: "PUT", body }),
-    refresh: [fleetFieldWork(id).queryKey, ["requests"]],
+    taken: (body) => holds(fleetFieldWork(id), (work) => hasKept(work.warranty, body)),
+    refresh: [["requests"]],
     refused: "here",
     done: close,
   });

@@ -102,7 +102,7 @@ test("what a proposal sends", () => {
   const move = proposalBody({ ...typed, reason: "Дождь ", delayCause: "ACCESS" }, inGroup)!;
   expect(move).toMatchObject({ reason: "Дождь ", delayCause: "ACCESS", fromGroupId: "g" });
 
-  const moved = { ...pending, ...window(10), reason: "Дождь" };
+  const moved = { ...pending, ...window(10), reason: "Дождь", delayCause: "ACCESS" as const };
   expect(holdsProposal({ ...agreed, pendingReschedule: moved }, move)).toBe(true);
   expect(agreedWindow({ ...agreed, pendingReschedule: moved })).toEqual(leftBy(move, agreed));
   expect(holdsProposal({ ...agreed, pendingReschedule: { ...moved, reason: "Снег" } }, move)).toBe(false);

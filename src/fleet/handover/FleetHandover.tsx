@@ -46,7 +46,7 @@ export function FleetHandover({ editable }: { editable: boolean }) {
             {editable && answer.recipients.length > 0 && (
               <SendHandover list={answer} branch={branch} form={form} pickers={pickers} />
             )}
-            <Sent list={answer} editable={editable} />
+            <Sent list={answer} branch={branch} editable={editable} />
           </>
         )}
       </Loaded>
@@ -54,7 +54,13 @@ export function FleetHandover({ editable }: { editable: boolean }) {
   );
 }
 
-function Sent({ list, editable }: { list: FleetHandoverList; editable: boolean }) {
+interface SentProps {
+  list: FleetHandoverList;
+  branch: AskedBranch;
+  editable: boolean;
+}
+
+function Sent({ list, branch, editable }: SentProps) {
   const { text } = useTheme();
   const { branches, recipients, items } = list;
   return (
@@ -63,7 +69,7 @@ function Sent({ list, editable }: { list: FleetHandoverList; editable: boolean }
         <Text style={text.secondary}>Для передачи нужен ещё один диспетчер с доступом к филиалу.</Text>
       )}
       {items.length === 0 && <Text style={text.secondary}>Передач в этом филиале пока нет.</Text>}
-      <Entries of={items}>{(item) => <HandoverCard item={item} />}</Entries>
+      <Entries of={items}>{(item) => <HandoverCard item={item} branch={branch} />}</Entries>
     </>
   );
 }

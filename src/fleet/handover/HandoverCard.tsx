@@ -11,23 +11,33 @@ import { type Linked, LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { HANDOVER_NOTICES, handoverDetail } from "./handoverQueries";
+import type { AskedBranch } from "../branches";
+import { HANDOVER_NOTICES, handoverDetail, handovers } from "./handoverQueries";
 import type { FleetHandoverDetail, FleetHandoverItem } from "./handoverRecords";
 import { changesSince, handoverLines, recipientChangeLines, snapshotLinks } from "./handoverRules";
 import { ReplaceRecipient } from "./ReplaceRecipient";
 
 interface Props {
   item: FleetHandoverItem;
+  /** For which the list was asked in which it stands. */
+  branch?: AskedBranch;
   /** On the handover's own screen. */
   detail?: FleetHandoverDetail;
 }
 
+const isAcknowledged = ({ acknowledgedAt }: FleetHandoverItem) => acknowledgedAt !== null;
+
 /** A shift that was handed over: to whom, with what, and whether he has read it. */
-export function HandoverCard({ item, detail }: Props) {
-  const { id, snapshot, canAcknowledge, acknowledgedAt } = item;
+export function HandoverCard({ item, branch = null, detail }: Props) {
+  const { id, snapshot, canAcknowledge } = item;
   const acknowledge = useChange({
     send: () => api(at("fleet", "handovers", id, "acknowledge"), { method: "PUT" }),
-    taken: () => becomes(handoverDetail(id), (now) => now.acknowledgedAt !== null),
+    taken: () =>
+      detail
+        ? becomes(handoverDetail(id), isAcknowledged)
+        : becomes(handovers(branch), ({ items }) =>
+            items.some((one) => one.id === id && isAcknowledged(one)),
+          ),
     refresh: [["fleet"], HANDOVER_NOTICES],
     refused: "here",
   });
@@ -54,13 +64,9 @@ export function HandoverCard({ item, detail }: Props) {
         <Events of={snapshotLinks(item)} />
       </Fold>
       {detail && <ChangesSince detail={detail} />}
-      <Failure of={[acknowledge]} isDone={acknowledgedAt !== null} />
+      <Failure of={[acknowledge]} />
       {canAcknowledge && (
-        <PrimaryButton
-          title="Подтвердить ознакомление"
-          busy={acknowledge.busy || acknowledge.ok}
-          onPress={acknowledge.run}
-        />
+        <PrimaryButton title="Подтвердить ознакомление" busy={acknowledge.busy} onPress={acknowledge.run} />
       )}
     </>
   );

@@ -12,6 +12,7 @@ export function HandoverNotices() {
   const { data } = useQuery(handoverNotices());
   const markRead = useChange({
     send: (id: string) => api(at("notifications", id, "read"), { method: "POST" }),
+    taken: "repeatable",
     refresh: [HANDOVER_NOTICES],
     // He reads the handover all the same, and the notice stays.
     refused: () => {},

@@ -1,7 +1,7 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
+import { becomes } from "@/core/taken";
 import type { FleetHandoverReplaceInput } from "@/model/fleet/dispatchBodies";
 import { DEFAULT_FLEET_ACK_MINUTES } from "@/model/fleet/fleetCodes";
 import { Form } from "@/ui/Form";
@@ -15,7 +15,7 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { handoverDetail } from "./handoverQueries";
 import type { FleetHandoverDetail } from "./handoverRecords";
-import { readNewAckMinutes } from "./handoverRules";
+import { minutesToAck, readNewAckMinutes } from "./handoverRules";
 
 interface Props {
   /** Of the handover. */
@@ -35,13 +35,15 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
   const form = useForm({ recipientId: "", minutes: String(DEFAULT_FLEET_ACK_MINUTES) });
   const chosen = useRule(form, (typed) => typed.recipientId);
   const replace = useChange({
-    send: (body: FleetHandoverReplaceInput) =>
-      api(at("fleet", "handovers", id, "recipient"), { method: "PUT", body }),
-    taken: ({ recipientId }) => {
+    version: dueAt,
+    send: (body: Omit<FleetHandoverReplaceInput, "previousDueAt">, { version: previousDueAt = dueAt }) =>
+      api(at("fleet", "handovers", id, "recipient"), { method: "PUT", body: { ...body, previousDueAt } }),
+    taken: ({ recipientId, ackMinutes }) => {
       const name = candidates.find((candidate) => candidate.id === recipientId)?.fullName;
-      return taken(handoverDetail(id), (now) =>
-        now.recipient === name && now.ackDueAt !== dueAt ? now : undefined,
-      );
+      return becomes(handoverDetail(id), (now) => {
+        const change = now.recipientChanges.at(-1);
+        return now.recipient === name && !!change && minutesToAck(change.at, now) === ackMinutes;
+      });
     },
     refresh: [["fleet"], ["notifications"]],
     refused: "here",
@@ -53,7 +55,7 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
         const ackMinutes = readNewAckMinutes(minutes);
         // Whoever has just taken over is no candidate any more.
         const isThere = candidates.some((candidate) => candidate.id === recipientId);
-        return isThere && ackMinutes !== null ? { recipientId, ackMinutes, previousDueAt: dueAt } : null;
+        return isThere && ackMinutes !== null ? { recipientId, ackMinutes } : null;
       }}
       change={replace}
       save="Передать другому"

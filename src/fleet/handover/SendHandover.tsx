@@ -14,7 +14,7 @@ import { useRule } from "@/ui/useRule";
 import type { AskedBranch } from "../branches";
 import { handovers } from "./handoverQueries";
 import type { FleetHandoverList } from "./handoverRecords";
-import { readAckMinutes } from "./handoverRules";
+import { minutesToAck, readAckMinutes } from "./handoverRules";
 
 interface Props {
   list: FleetHandoverList;
@@ -39,11 +39,14 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
       ids.set(key, id);
       return api(at("fleet", "handovers"), { method: "POST", body: { id, ...body }, idempotencyKey: key });
     },
-    taken: ({ recipientId, note = "" }) =>
+    taken: ({ recipientId, note = "", ackMinutes }) =>
       appears(
         handovers(branch),
         ({ items }) => items,
-        (item) => item.recipient === nameOf(recipientId) && item.note === note.trim(),
+        (item) =>
+          item.recipient === nameOf(recipientId) &&
+          item.note === note.trim() &&
+          minutesToAck(item.createdAt, item) === ackMinutes,
       ),
     refresh: [["fleet"]],
     refused: "here",

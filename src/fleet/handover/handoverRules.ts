@@ -20,6 +20,10 @@ export function readNewAckMinutes(text: string): number | null {
   return Number.isInteger(minutes) && minutes >= 5 && minutes <= 240 ? minutes : null;
 }
 
+/** The minutes that its recipient got to confirm it, counted from when he got it. */
+export const minutesToAck = (since: string, { ackDueAt }: Pick<FleetHandoverItem, "ackDueAt">) =>
+  ackDueAt && Math.round((Date.parse(ackDueAt) - Date.parse(since)) / 60_000);
+
 export function handoverLines(item: FleetHandoverItem): Line[] {
   const { sender, recipient, createdAt, acknowledgedAt, ackDueAt, note } = item;
   const state = acknowledgedAt

@@ -1,8 +1,7 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { readAgain } from "@/core/readAgain";
-import { type Taken, taken } from "@/core/taken";
+import { becomes, taken } from "@/core/taken";
 import type { VisitRescheduleAction } from "@/model/fleet/fieldVisits";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
@@ -13,9 +12,8 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
-import { fieldWorkPath, fleetFieldWork } from "../fieldWork/queries";
+import { fieldWorkPath } from "../fieldWork/queries";
 import { type RescheduleQueueRow, rescheduleQueue } from "./rescheduleQueries";
-import { isReminded, isWithdrawn } from "./rescheduleRules";
 import { queueLines } from "./rescheduleTexts";
 
 /** Moves of agreed visits that their engineers have not answered yet. */
@@ -30,13 +28,16 @@ export function FleetRescheduleQueue() {
 }
 
 interface Press {
-  row: RescheduleQueueRow;
+  requestId: string;
   action: VisitRescheduleAction["action"];
 }
 
+const isOf = (requestId: string) => (row: RescheduleQueueRow) => row.requestId === requestId;
+
 function Queue() {
   const queries = useQueryClient();
-  const queue = useQuery(rescheduleQueue());
+  const record = rescheduleQueue();
+  const queue = useQuery(record);
   // One for the whole list: one press at a time.
   const act = useChange<Press, unknown>({
     ask: ({ action }) =>
@@ -45,17 +46,19 @@ function Queue() {
         text: "Действующее окно сохранится.",
         yes: "Отозвать",
       },
-    send: async ({ row, action }) => {
-      const body: VisitRescheduleAction = { action, previousVersion: row.version };
-      await api(fieldWorkPath(row.requestId) + at("visit", "reschedule-action"), { method: "PUT", body });
-      // The next press has to know the visit's new version.
-      await readAgain(queries, rescheduleQueue().queryKey);
+    send: ({ requestId, action }) => {
+      // As it was last read: an own reminder without an answer has changed the visit.
+      const row = queries.getQueryData(record.queryKey)?.find(isOf(requestId));
+      const body = { action, previousVersion: row?.version };
+      return api(fieldWorkPath(requestId) + at("visit", "reschedule-action"), { method: "PUT", body });
     },
-    taken: ({ row, action }): Taken<unknown> =>
-      action === "REMIND"
-        ? taken(rescheduleQueue(), (now) => isReminded(row, now) || undefined)
-        : taken(fleetFieldWork(row.requestId), (now) => isWithdrawn(row, now) || undefined),
-    refresh: [rescheduleQueue().queryKey, ["fleet", "field-work"]],
+    taken: ({ requestId, action }) => {
+      if (action === "WITHDRAW")
+        return { ...becomes(record, (rows) => !rows.some(isOf(requestId))), removes: true };
+      const reminded = (rows: RescheduleQueueRow[] = []) => rows.find(isOf(requestId))?.proposal.remindedAt;
+      return taken(record, (now, before) => (reminded(now) !== reminded(before) ? reminded(now) : undefined));
+    },
+    refresh: [["fleet", "field-work"]],
     refused: "here",
   });
   return (
@@ -79,13 +82,13 @@ function Queue() {
                       secondary
                       title="Напомнить инженеру"
                       disabled={!row.canRemind || act.busy}
-                      onPress={() => act.run({ row, action: "REMIND" })}
+                      onPress={() => act.run({ requestId: row.requestId, action: "REMIND" })}
                     />
                     <PrimaryButton
                       secondary
                       title="Отозвать предложение"
                       disabled={act.busy}
-                      onPress={() => act.run({ row, action: "WITHDRAW" })}
+                      onPress={() => act.run({ requestId: row.requestId, action: "WITHDRAW" })}
                     />
                   </SideBySide>
                 )}

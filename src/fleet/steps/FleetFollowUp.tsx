@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import type { FleetFollowUpInput } from "@/model/fleet/dispatchBodies";
 import { FLEET_DELAY_REASONS } from "@/model/fleet/fleetCodes";
 import { dots } from "@/model/text/texts";
@@ -42,7 +42,7 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
     send: (body: FleetFollowUpInput) =>
       api(at("fleet", "attention", kind, sourceId, "follow-up"), { method: "PUT", body }),
     taken: (body) =>
-      becomes(fleetOverview(), ({ attention = [] }) =>
+      holds(fleetOverview(), ({ attention = [] }) =>
         attention.some((known) => isEvent(item)(known) && holdsStep(known, body)),
       ),
     refresh: [["fleet"]],

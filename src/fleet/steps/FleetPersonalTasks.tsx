@@ -1,6 +1,5 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
-import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -27,24 +26,15 @@ import type { FleetMyTask } from "./stepRecords";
 /** The next steps that the signed-in user has to do. */
 export function FleetPersonalTasks() {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const tasks = useQuery(myTasks());
-  const [pressed, setPressed] = useState<FleetMyTask | null>(null);
   const { review, rework } = useSupplierTasks();
   const complete = useChange({
     send: ({ kind, sourceId }: FleetMyTask) =>
       api(at("fleet", "my-tasks", kind, sourceId, "complete"), { method: "PUT" }),
-    taken: (task) => becomes(myTasks(), (all) => !all.some(isEvent(task))),
+    taken: (task) => ({ ...becomes(myTasks(), (all) => !all.some(isEvent(task))), removes: true }),
     refresh: [["fleet"]],
     refused: "here",
-    // Until the list is read again, the step must not be offered once more.
-    done: (_, task) =>
-      queries.setQueryData(myTasks().queryKey, (all) => all?.filter((other) => !isEvent(task)(other))),
   });
-  const finish = (task: FleetMyTask) => {
-    setPressed(task);
-    complete.run(task);
-  };
   return (
     <Section title="Мои задачи">
       {tasks.isLoading && <Text style={text.secondary}>Загрузка…</Text>}
@@ -73,7 +63,7 @@ export function FleetPersonalTasks() {
           onPress={() => router.push("/stock?supplierTasks=rework")}
         />
       )}
-      <Failure of={[complete]} isDone={!!pressed && !tasks.data?.some(isEvent(pressed))} />
+      <Failure of={[complete]} />
       <Entries of={tasks.data ?? []} by={(task) => `${task.kind}/${task.sourceId}`}>
         {(task) => (
           <>
@@ -82,7 +72,7 @@ export function FleetPersonalTasks() {
               secondary
               title="Шаг выполнен"
               disabled={complete.busy}
-              onPress={() => finish(task)}
+              onPress={() => complete.run(task)}
             />
           </>
         )}

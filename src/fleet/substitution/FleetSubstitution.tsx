@@ -1,8 +1,7 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
-import { readNow } from "@/core/readNow";
 import { appears, becomes } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import type { FleetSubstitutionInput } from "@/model/fleet/machineBodies";
@@ -23,6 +22,7 @@ import {
   eventLines,
   isCancellable,
   isOnSite,
+  isSubstitution,
   substitutionLines,
 } from "./substitutionRules";
 
@@ -36,36 +36,25 @@ export function FleetSubstitution({ id }: { id: string }) {
 function Substitutions({ id, state }: { id: string; state: FleetSubstitutions }) {
   const { downtimeId, editable, candidates, substitutions } = state;
   const { text } = useTheme();
-  const queries = useQueryClient();
   const query = machineSubstitutions(id);
-  // Until the list shows what was done, the screen would offer it once more.
-  const show = () => readNow(queries, query).catch(() => {});
   const [isOpen, setOpen] = useState(false);
-  // What is chosen and sent outlasts the closed form: after a lost answer it must not send a second machine.
+  // What is chosen and sent outlasts the form, which goes with the last machine to choose from.
   const form = useForm(EMPTY_SUBSTITUTION);
   const assign = useChange<FleetSubstitutionInput, unknown>({
-    send: async (body, { key }) => {
-      await api(substitutionPath(id), { method: "POST", body, idempotencyKey: key });
-      await show();
-    },
-    taken: ({ equipmentId, startsAt }) =>
+    send: (body, { key }) => api(substitutionPath(id), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
       appears(
         query,
         (now) => now.substitutions,
-        (one) => one.equipmentId === equipmentId && Date.parse(one.startsAt) === Date.parse(startsAt),
+        (one) => isSubstitution(one, body, state),
       ),
-    refresh: [query.queryKey],
     refused: "here",
     done: () => setOpen(false),
   });
   const cancel = useChange<string, unknown>({
-    send: async (one) => {
-      await api(substitutionPath(id, one, "cancel"), { method: "PUT" });
-      await show();
-    },
+    send: (one) => api(substitutionPath(id, one, "cancel"), { method: "PUT" }),
     taken: (one) =>
       becomes(query, (now) => now.substitutions.some((known) => known.id === one && !!known.cancelledAt)),
-    refresh: [query.queryKey],
     refused: "here",
   });
   const open = () => {

@@ -5,7 +5,7 @@ import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import { typedWindow, windowText } from "../fieldWork/visit/windowRules";
+import { isSameWindow, typedWindow, windowText } from "../fieldWork/visit/windowRules";
 import type { FleetSubstitutions, Substitution } from "./substitutionRecords";
 
 const PHASES = { RECEIVE: "Получена", RETURN: "Возвращена" };
@@ -32,6 +32,16 @@ export const isOnSite = ({ active, events }: Substitution) => active && events.l
 
 /** Planned: nobody has received it yet. */
 export const isCancellable = ({ active, events }: Substitution) => active && events.length === 0;
+
+/** The planned one is as it was sent. */
+export const isSubstitution = (
+  { equipmentId, site, startsAt, endsAt }: Substitution,
+  sent: FleetSubstitutionInput,
+  { sites }: Pick<FleetSubstitutions, "sites">,
+): boolean =>
+  equipmentId === sent.equipmentId &&
+  site === sites.find(({ id }) => id === sent.siteId)?.name &&
+  isSameWindow({ startsAt, endsAt }, sent);
 
 export const EMPTY_SUBSTITUTION = { equipmentId: "", siteId: "", startsAt: "", endsAt: "" };
 export type SubstitutionTexts = Typed<keyof typeof EMPTY_SUBSTITUTION>;

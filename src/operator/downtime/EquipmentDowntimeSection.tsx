@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan, useSession } from "@/core/session";
-import { appears, taken } from "@/core/taken";
+import { appears, hasKept, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { RepairCheckScheduleEditor } from "@/fleet/RepairCheckScheduleEditor";
 import { DOWNTIME_CATEGORIES, DOWNTIME_CATEGORY_LABELS } from "@/model/operator/downtimes";
@@ -61,8 +61,8 @@ export function EquipmentDowntimeSection({ equipmentId }: Props) {
   );
 }
 
-/** The list of a machine's downtimes, the home of its operators, and what the fleet's office sees at one glance. */
-const changed = (equipmentId: string) => [equipmentDowntimes(equipmentId).queryKey, ["operator"], ["fleet"]];
+/** The home of a machine's operators, and what the fleet's office sees at one glance. */
+const TOUCHED = [["operator"], ["fleet"]];
 
 function BackToWork({ downtime, isOperator }: { downtime: EquipmentDowntime; isOperator: boolean }) {
   const { id, equipmentId } = downtime;
@@ -85,7 +85,7 @@ function BackToWork({ downtime, isOperator }: { downtime: EquipmentDowntime; isO
       taken={() =>
         taken(equipmentDowntimes(equipmentId), (now) => now.find((one) => one.id === id && one.endedAt))
       }
-      refresh={changed(equipmentId)}
+      refresh={TOUCHED}
       done={(ended) => void tell("Снова в работе", `Простой: ${downtimeLabel(ended)}`)}
     />
   );
@@ -109,13 +109,13 @@ function StopForm({ equipmentId, form, close }: Props & { form: FormStore<StopNa
   const stop = useChange({
     send: (body: Record<StopName, string>, { key }) =>
       api(at("equipment", equipmentId, "downtime"), { method: "POST", body, idempotencyKey: key }),
-    taken: ({ reason }) =>
+    taken: (body) =>
       appears(
         equipmentDowntimes(equipmentId),
         (all) => all,
-        (one) => !one.endedAt && one.reason === reason,
+        (one) => !one.endedAt && hasKept(one, body),
       ),
-    refresh: changed(equipmentId),
+    refresh: TOUCHED,
     done: () => {
       close();
       // The category stays for the next time.

@@ -47,6 +47,7 @@ export function ShiftCard({ shift }: { shift: CurrentShift }) {
               const now = new Date();
               return queueShiftOps(userId, (running) => resumeMarks(running, now));
             }}
+            taken="onPhone"
             refused={NOT_KEPT}
           />
         ) : (

@@ -1,6 +1,7 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatNumber } from "@/model/text/numbers";
 import { Form } from "@/ui/Form";
@@ -11,6 +12,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
+import { operatorMachines } from "../queries";
 import { readEngineHours } from "../shiftReadings";
 import { useMachineParams } from "../useMachineParams";
 
@@ -24,6 +26,10 @@ export function OperatorHoursScreen() {
   const save = useChange({
     send: (engineHours: number) =>
       api(at("operator", "machines", equipmentId, "hours"), { method: "POST", body: { engineHours } }),
+    taken: (engineHours) =>
+      holds(operatorMachines(), (machines) =>
+        machines.some((machine) => machine.id === equipmentId && machine.engineHours === engineHours),
+      ),
     refresh: [["operator"], ["equipment"]],
     fields: ["engineHours"],
     refused: ["Не сохранено", "Проверьте связь и повторите"],

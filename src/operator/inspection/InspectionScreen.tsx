@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
@@ -19,6 +20,8 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
+import type { OperatorMachine } from "../operatorRecords";
+import { operatorMachines } from "../queries";
 import { useMachineParams } from "../useMachineParams";
 import { countFailed, IN_ORDER, type InspectionField, inspectionOf, newInspection } from "./inspectionForm";
 import { inspectionHead, inspections } from "./inspectionQueries";
@@ -50,6 +53,15 @@ export function InspectionScreen() {
   const send = useChange({
     send: async (inspection: NewInspection, { key }) =>
       userId ? sendInspection(inspection, userId, key) : "clean",
+    taken: ({ hasRemarks }) => {
+      // Remarks are kept on the phone.
+      if (hasRemarks || !equipmentId) return "onPhone";
+      const lastIn = (machines: OperatorMachine[] = []) =>
+        machines.find(({ id }) => id === equipmentId)?.inspectedAt;
+      return books(operatorMachines(), (now, before) =>
+        lastIn(now) && lastIn(now) !== lastIn(before) ? "clean" : undefined,
+      );
+    },
     refresh: [["operator"], ["equipment", "inspections"]],
     refused: ["Не отправлено", "Повторите"],
     done: async (outcome) => {

@@ -55,6 +55,7 @@ export function ReportForm({ userId, draft, draftFile, about }: Props) {
       noteSending(draftFile, sending);
       return sending;
     },
+    taken: "onPhone",
     refresh: [["operator"]],
     fields: ["description", "files"],
     refused: ["Не отправлено", "Проверьте связь и повторите"],

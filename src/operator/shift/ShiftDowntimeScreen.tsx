@@ -28,6 +28,7 @@ export function ShiftDowntimeScreen() {
   const leave = useLeave();
   const stop = useChange({
     send: async (category: MarkedDowntimeCategory) => userId && stopShift(userId, category),
+    taken: "onPhone",
     refused: NOT_KEPT,
     done: leave,
   });

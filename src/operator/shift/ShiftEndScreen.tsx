@@ -31,6 +31,7 @@ export function ShiftEndScreen() {
         yes: "Закончить",
       },
     send: async (shift: ShiftEnd & { photo?: PickedPhoto }) => userId && endShift(userId, shift),
+    taken: "onPhone",
     refused: ["Смена не закончена", "Повторите"],
     done: async (_, { signature, photo }) => {
       void removeTemporary(photo?.uri);

@@ -40,6 +40,7 @@ export function ShiftStartScreen() {
   const { site, remembered, choose } = useChosenSite(equipmentId);
   const start = useChange({
     send: async (shift: NewShift) => userId && startShift(userId, shift),
+    taken: "onPhone",
     refused: ["Смена не начата", "Повторите"],
     done: (_, { photo }) => {
       void removeTemporary(photo?.uri);

@@ -43,7 +43,6 @@ export function OperatorRepairCheck({ machine, check }: Props) {
         operatorMachines(),
         (machines) => !machines.some(({ repairCheck }) => repairCheck?.downtimeId === downtimeId),
       ),
-    refresh: [operatorMachines().queryKey],
     refused: ["Проверка", "Проверьте связь"],
   });
   const later = scheduledText(check);

@@ -42,7 +42,6 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
     },
     taken: () =>
       becomes(operatorSubstitutions(), (rows) => rows.find((row) => row.id === id)?.action !== phase),
-    refresh: [operatorSubstitutions().queryKey],
     refused: "here",
     done: () => {
       void removeTemporary(photo?.uri);

@@ -1,7 +1,7 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
-import { becomes } from "@/core/taken";
+import { becomes, hasKept } from "@/core/taken";
 import { type PartDeliveryDateInput, partDeliveryDateSchema } from "@/model/parts/quoteBodies";
 import { isInTransit } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartQuote } from "@/model/parts/quoteRecords";
@@ -65,8 +65,9 @@ function DateForm({ quoteId, delivery }: { quoteId: string; delivery: Delivery }
           }),
         body.date,
       ),
-    taken: ({ date }) => becomes(partQuote(quoteId), ({ deliveryDate }) => deliveryDate?.revisedOn === date),
-    refresh: [partQuote(quoteId).queryKey, ["fleet", "overview"], ["requests"]],
+    taken: ({ date: revisedOn, reason }) =>
+      becomes(partQuote(quoteId), ({ deliveryDate }) => hasKept(deliveryDate, { revisedOn, reason })),
+    refresh: [["fleet", "overview"], ["requests"]],
     refused: "here",
     done: () => form.fill({ reason: "" }),
   });

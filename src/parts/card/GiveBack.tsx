@@ -1,9 +1,8 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { PartReturnInput } from "@/model/parts/quoteBodies";
@@ -26,7 +25,7 @@ import { held } from "../orderRules";
 import { partQuote } from "../queries";
 import { CountedLine } from "./CountedLine";
 import type { OrderProps } from "./OrderButtons";
-import { hasGrown, returnBody, typedCount, withReturned } from "./receiptRules";
+import { hasGrown, returnBody, typedCount } from "./receiptRules";
 import type { ReceivingWarehouse } from "./useReceivingWarehouse";
 import { WarehouseChoice } from "./WarehouseChoice";
 
@@ -37,30 +36,25 @@ interface Props extends OrderProps {
 /** Broken or wrong parts go from a warehouse back to the supplier. */
 export function GiveBack({ quote, order, place }: Props) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const form = useForm<string>({ reason: "" });
   const [open, setOpen] = useState(false);
   const stock = useQuery({ ...warehouseStock(place.id ?? ""), enabled: open && !!place.id });
-  const record = partQuote(quote.id);
-  /** The server has this return. Pressed once more, its form would send the same parts back again. */
-  const finish = () => {
-    setOpen(false);
-    place.chooseLots({});
-    form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
-  };
   const giveBack = useChange<PartReturnInput>({
-    send: async (body, { key }) => {
-      await api(at("part-quotes", quote.id, "return"), { method: "POST", body, idempotencyKey: key });
-      putAnswer(queries, record.queryKey, withReturned(quote, body.lines));
-    },
+    send: (body, { key }) =>
+      api(at("part-quotes", quote.id, "return"), { method: "POST", body, idempotencyKey: key }),
     taken: ({ lines }) =>
       // An empty return leaves no trace.
       lines.length === 0
         ? "repeatable"
-        : books(record, (now, before) => (hasGrown("returned", lines, now, before) ? now : undefined)),
+        : books(partQuote(quote.id), (now, before) =>
+            hasGrown("returned", lines, now, before) ? now : undefined,
+          ),
     refresh: [["part-quotes"], ["stock"]],
     done: () => {
-      finish();
+      setOpen(false);
+      place.chooseLots({});
+      // Pressed once more, this form would send the same parts back again.
+      form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
       void tell("Возврат оформлен", "Списано со склада, поставщик получит уведомление");
     },
   });

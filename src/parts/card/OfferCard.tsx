@@ -1,5 +1,6 @@
 import { Text } from "react-native";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { PartOffer, PartQuote, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { Card } from "@/ui/Card";
 import { Group } from "@/ui/Group";
@@ -12,6 +13,8 @@ import { OfferValidity } from "../OfferValidity";
 import { partOfferLineTerms } from "../offerRules";
 import { PartExpedite } from "../PartExpedite";
 import { priceVsLast } from "../priceTexts";
+import { partQuote } from "../queries";
+import { isAskedToConfirm } from "../validityRules";
 import { shortDay } from "./AskedParts";
 import { offeredPart, sumLines, supplierLines, termLines } from "./quoteTexts";
 import type { KnownPrices } from "./useKnownPrices";
@@ -48,7 +51,14 @@ export function OfferCard({ quote, offer, prices, editable, choose }: Props) {
       <OfferValidity
         offer={offer}
         lines={lines}
-        action={isActive ? at("part-quotes", id, "offers", offer.id, "reconfirm") : undefined}
+        action={
+          isActive
+            ? {
+                path: at("part-quotes", id, "offers", offer.id, "reconfirm"),
+                taken: becomes(partQuote(id), ({ offers }) => isAskedToConfirm(offers, offer.id)),
+              }
+            : undefined
+        }
       />
       {isActive && !split?.orders.length && !offer.expired && (
         <PrimaryButton

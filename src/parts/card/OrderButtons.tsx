@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes, taken } from "@/core/taken";
+import { becomes, books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { PartOrder, PartQuote, PartQuoteItem } from "@/model/parts/quoteRecords";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -45,7 +45,7 @@ export function TakeToRequest({ quote: { id } }: OrderProps) {
       title="Получено — в заявку"
       send={() => post(id, "receive-on-site", {})}
       taken={() =>
-        taken(partQuote(id), (now, before) =>
+        books(partQuote(id), (now, before) =>
           now.order?.siteReceivedBy && receivedInAll(now) > receivedInAll(before) ? now : undefined,
         )
       }
@@ -94,7 +94,7 @@ export function CancelOrder({ quote: { id } }: OrderProps) {
 }
 
 /** Asks the same supplier for the same parts. */
-export function RepeatOrder({ quote: { id }, order: { lines } }: OrderProps) {
+export function RepeatOrder({ quote, order: { lines } }: OrderProps) {
   const goOn = useGoOn();
   return (
     <ChangeButton<PartQuoteItem>
@@ -107,13 +107,15 @@ export function RepeatOrder({ quote: { id }, order: { lines } }: OrderProps) {
         yes: "Отправить",
       })}
       send={(_, { key }) =>
-        api(at("part-quotes", id, "repeat"), {
+        api(at("part-quotes", quote.id, "repeat"), {
           method: "POST",
           body: { lines: lines.map(({ quoteLineId, ordered }) => ({ quoteLineId, quantity: ordered })) },
           idempotencyKey: key,
         })
       }
-      taken={() => askedQuote(lines.map(({ article, ordered }) => ({ article, quantity: ordered })))}
+      taken={() =>
+        askedQuote({ ...quote, lines: lines.map(({ article, ordered }) => ({ article, quantity: ordered })) })
+      }
       refresh={[["part-quotes"], ["requests"]]}
       done={(again) => {
         void tell(

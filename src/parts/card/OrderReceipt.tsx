@@ -6,7 +6,7 @@ import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import { putAnswer } from "@/core/putAnswer";
-import { taken } from "@/core/taken";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PartReceiveInput } from "@/model/parts/quoteBodies";
@@ -19,7 +19,7 @@ import { partQuote } from "../queries";
 import type { OrderProps } from "./OrderButtons";
 import { isRequestOpen } from "./orderSteps";
 import { ReceiptForm } from "./ReceiptForm";
-import { type Came, hasArrived, receiptKeys } from "./receiptRules";
+import { type Came, hasArrived } from "./receiptRules";
 import { receiptNews } from "./receiptTexts";
 import type { ReceivingWarehouse } from "./useReceivingWarehouse";
 import { WarehouseChoice } from "./WarehouseChoice";
@@ -51,21 +51,15 @@ type Receiving = Came & Required<Pick<PartReceiveInput, "warehouseId" | "toReque
 
 function Receipt({ quote, order, place }: Props) {
   const queries = useQueryClient();
-  const [keys] = useState(receiptKeys);
   const [straightOn, setStraightOn] = useState(true);
   /** Each receipt has a form of its own. */
   const [receipts, setReceipts] = useState(0);
   const { id, request } = quote;
-  /** The server has this one. Pressed once more, its form would book the same parts again. */
-  const startNext = () => {
-    keys.forget();
-    setReceipts((count) => count + 1);
-  };
   const toRequest = isRequestOpen(quote) && straightOn;
   const receive = useChange({
     send: async ({ files, discrepancies, ...came }: Receiving, { key }) => {
       const path = at("part-quotes", id, discrepancies.length > 0 ? "receipt-discrepancies" : "receive");
-      const receipt = JSON.stringify({ ...came, receiptKey: keys.current(), discrepancies });
+      const receipt = JSON.stringify({ ...came, receiptKey: key, discrepancies });
       const answer = await api<PartQuote>(
         path,
         discrepancies.length > 0
@@ -75,15 +69,11 @@ function Receipt({ quote, order, place }: Props) {
       putAnswer(queries, partQuote(id).queryKey, answer);
       return answer;
     },
-    taken: (came) =>
-      taken(partQuote(id), (now, before) => {
-        if (!hasArrived(came, now, before)) return undefined;
-        startNext();
-        return now;
-      }),
+    taken: (came) => books(partQuote(id), (now, before) => (hasArrived(came, now, before) ? now : undefined)),
     refresh: [["part-quotes"], ["requests"], ["stock"]],
     done: (answer, came) => {
-      startNext();
+      // Pressed once more, this form would book the same parts again.
+      setReceipts((count) => count + 1);
       for (const { uri } of came.files) void removeTemporary(uri);
       void tell(...receiptNews(answer, came));
     },

@@ -5,7 +5,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { putAnswer } from "@/core/putAnswer";
-import { becomes } from "@/core/taken";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatRub } from "@/model/money/roubles";
 import type { PartQuoteSplit } from "@/model/parts/quoteBodies";
@@ -91,7 +91,7 @@ function Selection({ quote }: Pick<Props, "quote">) {
       putAnswer(queries, queryKey, answer);
       return answer;
     },
-    taken: (chosen) => becomes(partQuote(quote.id), (now) => isOrdered(now, chosen)),
+    taken: (chosen) => books(partQuote(quote.id), (now) => (isOrdered(now, chosen) ? now : undefined)),
     refresh: [["part-quotes"], ["requests"]],
     refused: ["Заказы не оформлены", "Проверьте связь"],
     done: () => {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
-import { cameAs, hasArrived, presetCame, receiptFields, receiptKeys, returnBody } from "./receiptRules";
+import { cameAs, hasArrived, presetCame, receiptFields, returnBody } from "./receiptRules";
 
 const line = (quoteLineId: string, ordered: number, received = 0): PartOrderLine => ({
   quoteLineId,
@@ -79,20 +79,13 @@ test("a receipt whose answer was lost is told by what has come since", () => {
     ({
       order: { ...orderOf(line("a", 3, received)), receiptDiscrepancies: discrepancies },
     }) as unknown as PartQuote;
-  const defect = { id: "1", quoteLineId: "a" };
+  const defect = { id: "1", quoteLineId: "a", kind: "DEFECT", quantity: 1, reason: "Трещина" };
   expect(hasArrived(came, quote(2, [defect]), quote(0, []))).toBe(true);
-  // A colleague has received a part of it, or the same before.
+  // Another receipt than this one, or the same before.
   expect(hasArrived(came, quote(1, [defect]), quote(0, []))).toBe(false);
+  expect(hasArrived(came, quote(3, [defect]), quote(0, []))).toBe(false);
+  expect(hasArrived(came, quote(2, [{ ...defect, quantity: 2 }]), quote(0, []))).toBe(false);
   expect(hasArrived(came, quote(2, [defect]), quote(0, [defect]))).toBe(false);
-});
-
-test("one receipt keeps its name until it has arrived", () => {
-  const keys = receiptKeys();
-  const name = keys.current();
-  expect(name).toMatch(/^receipt-\d+-[a-z\d]{0,10}$/);
-  expect(keys.current()).toBe(name);
-  keys.forget();
-  expect(keys.current()).not.toBe(name);
 });
 
 test("parts go back from the chosen lot", () => {

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { round2 } from "@/model/money/rounding";
 import type { PartReceiptInput, PartReturnInput } from "@/model/parts/quoteBodies";
@@ -86,35 +87,21 @@ export function cameAs(
   return lines.length + discrepancies.length > 0 ? { lines, discrepancies, files } : null;
 }
 
-/** Names a receipt in all its retries, so that the server books it once. */
-export function receiptKeys() {
-  let kept: string | null = null;
-  return {
-    current(): string {
-      kept ??= `receipt-${Date.now()}-${Math.random().toString(36).slice(2, 12)}`;
-      return kept;
-    },
-    /** The receipt has arrived: the next one is another. */
-    forget(): void {
-      kept = null;
-    },
-  };
-}
-
 type Booked = readonly { quoteLineId: string; quantity: number }[];
 
-/** Whether so much more has come, or gone back, than before. */
+/** Whether just so much more has come, or gone back, than before. */
 export function hasGrown(
   figure: "received" | "returned",
   booked: Booked,
   now: PartQuote,
   before: PartQuote | undefined,
 ): boolean {
-  const of = (quote: PartQuote | undefined, lineId: string) =>
-    quote?.order?.lines.find(({ quoteLineId }) => quoteLineId === lineId)?.[figure] ?? 0;
-  return booked.every(
-    ({ quoteLineId, quantity }) => round2(of(now, quoteLineId) - of(before, quoteLineId)) >= quantity,
-  );
+  const of = <Line extends { quoteLineId: string }>(lines: readonly Line[] = [], lineId: string) =>
+    lines.find(({ quoteLineId }) => quoteLineId === lineId);
+  return !!now.order?.lines.every(({ quoteLineId, [figure]: count }) => {
+    const grown = count - (of(before?.order?.lines, quoteLineId)?.[figure] ?? 0);
+    return round2(grown) === round2(of(booked, quoteLineId)?.quantity ?? 0);
+  });
 }
 
 /** Whether the receipt is on the server: the parts that came, and what was noted about the others. */
@@ -123,23 +110,13 @@ export function hasArrived({ lines, discrepancies }: Came, now: PartQuote, befor
   const fresh = now.order?.receiptDiscrepancies?.filter(({ id }) => !known.includes(id)) ?? [];
   return (
     hasGrown("received", lines, now, before) &&
-    discrepancies.every(({ quoteLineId }) => fresh.some((row) => row.quoteLineId === quoteLineId))
+    fresh.length === discrepancies.length &&
+    discrepancies.every(({ photoIndex: _, ...noted }) => fresh.some((row) => hasKept(row, noted)))
   );
 }
 
 export const receivedInAll = (quote: PartQuote | undefined): number =>
   quote?.order?.lines.reduce((sum, { received }) => sum + received, 0) ?? 0;
-
-/** The price request after a return that the server has booked, until it is read again. */
-export function withReturned(quote: PartQuote, booked: Booked): PartQuote {
-  const { order } = quote;
-  if (!order) return quote;
-  const lines = order.lines.map((line) => {
-    const back = booked.find(({ quoteLineId }) => quoteLineId === line.quoteLineId)?.quantity ?? 0;
-    return { ...line, returned: round2(line.returned + back) };
-  });
-  return { ...quote, order: { ...order, lines } };
-}
 
 /** What goes back, as typed; nothing while a number can't be read. The server tells what is missing. */
 export function returnBody(

@@ -22,8 +22,11 @@ export const splitReplacements = (quote: PartQuote, chosen: PartQuoteSplit["line
     return acceptAnalog && asked && option ? replacementText(asked, option.line) : [];
   });
 
-/** Whether orders cover all these lines. */
+/** Whether all these lines are ordered from the chosen suppliers. */
 export function isOrdered(quote: PartQuote, chosen: PartQuoteSplit["lines"]): boolean {
-  const ordered = quote.split?.orders.flatMap(({ lineIds }) => lineIds);
-  return chosen.every(({ quoteLineId }) => ordered?.includes(quoteLineId));
+  return chosen.every(({ quoteLineId, offerId }) => {
+    const offer = quote.offers.find(({ id }) => id === offerId);
+    const order = quote.split?.orders.find(({ lineIds }) => lineIds.includes(quoteLineId));
+    return !!order && order.supplier === offer?.supplier.name;
+  });
 }

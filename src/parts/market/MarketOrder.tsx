@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { becomes, hasKept } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { PartOrder } from "@/model/parts/quoteRecords";
 import type { PartShipInput } from "@/model/parts/sellerBodies";
@@ -51,7 +51,11 @@ function ShipForm({ quoteId }: Pick<Props, "quoteId">) {
   const form = useForm({ waybill: "", trackNumber: "" });
   const ship = useChange<PartShipInput>({
     send: (body) => api(at("parts-market", quoteId, "ship"), { method: "POST", body }),
-    taken: () => becomes(marketQuote(quoteId), ({ order }) => !!order?.shippedAt),
+    taken: ({ waybill, trackNumber }) =>
+      becomes(
+        marketQuote(quoteId),
+        ({ order }) => !!order?.shippedAt && hasKept(order, { waybill, trackNumber }),
+      ),
     refresh: [["parts-market"]],
     done: () => void tell("Отгрузка отмечена", "Покупатель получит уведомление"),
   });

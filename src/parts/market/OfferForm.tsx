@@ -1,6 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
+import { hasKept, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { MarketQuote } from "@/model/parts/marketRecords";
 import { PART_DELIVERY_COST_CHOICES } from "@/model/parts/quoteCodes";
@@ -40,9 +40,9 @@ export function OfferForm({ quote }: { quote: MarketQuote }) {
   const suggestion = isEditable ? priceSuggestion : null;
   const offer = useChange<PartOfferInput>({
     send: (body) => api(at("parts-market", id, "offer"), { method: "PUT", body }),
-    taken: () =>
+    taken: (body) =>
       taken(marketQuote(id), ({ myOffer: now }, before) =>
-        now && now.updatedAt !== before?.myOffer?.updatedAt ? now : undefined,
+        now && now.updatedAt !== before?.myOffer?.updatedAt && hasKept(now, body) ? now : undefined,
       ),
     refresh: [["parts-market"]],
     done: () => void tell("Отправлено", "Покупатель увидит предложение в сравнении"),

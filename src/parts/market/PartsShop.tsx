@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes, hasKept, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { typedList } from "@/model/text/tags";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -16,7 +17,7 @@ import { useForm } from "@/ui/useForm";
 import { partsShop } from "../queries";
 import { shopLines } from "./marketListRules";
 
-const TOUCHED = [["parts-shop"], ["parts-market"]];
+const TOUCHED = [["parts-market"]];
 
 /** A company that is no dealer applies to sell parts all the same. */
 export function PartsShop() {
@@ -47,6 +48,7 @@ export function PartsShop() {
                 destructive: true,
               })}
               send={() => api(at("parts-shop"), { method: "DELETE" })}
+              taken={() => becomes(partsShop(), (now) => !now.status)}
               refresh={TOUCHED}
               refused={["Не сохранено", "Повторите"]}
             />
@@ -61,6 +63,8 @@ function BrandsForm({ brands, close }: { brands: readonly string[]; close(): voi
   const form = useForm({ brands: brands.join(", ") });
   const apply = useChange({
     send: (chosen: readonly string[]) => api(at("parts-shop"), { method: "PUT", body: { brands: chosen } }),
+    taken: (chosen) =>
+      holds(partsShop(), (now) => now.status === "PENDING" && hasKept(now, { brands: chosen })),
     refresh: TOUCHED,
     refused: ["Не отправлено", "Повторите"],
     done: () => {

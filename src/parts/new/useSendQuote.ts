@@ -47,7 +47,7 @@ export function useSendQuote(needId: string | null) {
   return useChange<PartQuoteInput, PartQuoteItem>({
     send: (body, { key }) =>
       api<PartQuoteItem>(at("part-quotes"), { method: "POST", body, idempotencyKey: key }),
-    taken: ({ lines }) => askedQuote(lines),
+    taken: askedQuote,
     refresh: [["part-quotes"], ["requests"]],
     fields: FIELDS,
     refused: (failure) => {

@@ -1,11 +1,10 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
-import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
@@ -66,10 +65,8 @@ interface ConfirmationProps {
 }
 
 function Confirmation({ requestId, receipt: { orderId, receivedAt } }: ConfirmationProps) {
-  const queries = useQueryClient();
   const [photos, setPhotos] = useState<readonly PickedPhoto[]>([]);
   const [photo] = photos;
-  const receipts = engineerPartReceipts(requestId);
   const confirm = useChange<PickedPhoto, EngineerPartReceipt[]>({
     send: async (picked) =>
       api(at("requests", requestId, "engineer-part-receipts", orderId), {
@@ -77,15 +74,12 @@ function Confirmation({ requestId, receipt: { orderId, receivedAt } }: Confirmat
         form: await formOf({ receivedAt }, { file: photoPart(picked, "receipt.jpg") }),
       }),
     taken: () =>
-      becomes(receipts, (all) =>
+      becomes(engineerPartReceipts(requestId), (all) =>
         all.some((one) => one.orderId === orderId && one.receivedAt === receivedAt && !!one.confirmedAt),
       ),
-    refresh: [receipts.queryKey, ["requests"]],
+    refresh: [["requests"]],
     refused: "here",
-    done: (all, { uri }) => {
-      void removeTemporary(uri);
-      putAnswer(queries, receipts.queryKey, all);
-    },
+    done: (_, { uri }) => void removeTemporary(uri),
   });
   return (
     <>

@@ -16,6 +16,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { OfferValidity } from "../OfferValidity";
 import { partApprovals } from "../queries";
+import { isAskedToConfirm } from "../validityRules";
 import {
   type ApprovalStep,
   approvalLines,
@@ -88,7 +89,16 @@ function Approval({ requestId, quote }: { requestId: string; quote: CustomerPart
               <OfferValidity
                 offer={offer}
                 lines={lines}
-                action={isOpen ? at("customer-part-quotes", id, "offers", offer.id, "reconfirm") : undefined}
+                action={
+                  isOpen
+                    ? {
+                        path: at("customer-part-quotes", id, "offers", offer.id, "reconfirm"),
+                        taken: becomes(partApprovals(requestId), (all) =>
+                          all.some(({ offers }) => isAskedToConfirm(offers, offer.id)),
+                        ),
+                      }
+                    : undefined
+                }
               />
               {isOpen && !offer.expired && (
                 <PrimaryButton title="Утвердить" {...press(offer.id, approvalOf(offer, lines))} />

@@ -24,6 +24,7 @@ export function SiteReceive({ wait, requestId, requestNumber, assigneeId }: Prop
   const isPickup = wait.deliveryKind === "PICKUP";
   const receive = useChange<NewAction>({
     send: keep,
+    taken: "onPhone",
     refresh: [["requests"]],
     refused: ["Не сохранено", "Повторите"],
     done: () =>

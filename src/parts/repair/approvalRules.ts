@@ -89,9 +89,13 @@ export function approvalQuestion(
 }
 
 /** Whether a step shows in the record. */
-export function hasDecided({ approval, order }: CustomerPartApproval, { step }: ApprovalStep): boolean {
+export function hasDecided(
+  { approval, offers, order }: CustomerPartApproval,
+  { step, body }: ApprovalStep,
+): boolean {
   if (step === "paid") return !!order?.paidAt;
-  return approval === (step === "approve" ? "APPROVED" : "REJECTED");
+  if (step === "reject") return approval === "REJECTED";
+  return offers.some(({ id, status }) => id === body.offerId && status === "ACCEPTED");
 }
 
 export const canMarkPaid = ({ approval, order }: CustomerPartApproval): boolean =>

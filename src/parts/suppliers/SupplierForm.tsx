@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears, hasKept } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { SupplierContact } from "@/model/parts/priceRecords";
 import type { SupplierContactInput } from "@/model/parts/sellerBodies";
@@ -7,6 +8,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
+import { supplierContacts } from "../queries";
 import { NO_SUPPLIER, type SupplierTexts, supplierBody } from "./supplierRules";
 
 interface Props {
@@ -18,6 +20,12 @@ export function SupplierForm({ form, close }: Props) {
   const add = useChange<SupplierContactInput, SupplierContact>({
     send: (body, { key }) =>
       api<SupplierContact>(at("supplier-contacts"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
+      appears(
+        supplierContacts(),
+        (all) => all,
+        (contact) => hasKept(contact, { ...body, email: body.email?.toLowerCase() }),
+      ),
     refresh: [["supplier-contacts"]],
     refused: ["Не сохранено", "Повторите"],
     fields: Object.keys(NO_SUPPLIER),

@@ -17,7 +17,8 @@ export function RepairVideos({
         files={repairMedia}
         canAdd={isAssignee && activeWork}
         canDelete={({ createdById }) => createdById === user.id && status !== "CLOSED"}
-        refresh={[requestDetail(id).queryKey]}
+        record={requestDetail(id)}
+        filesOf={(request) => request.repairMedia}
       />
     </Section>
   );

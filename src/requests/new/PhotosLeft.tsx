@@ -20,6 +20,8 @@ export function PhotosLeft({ created: { request, failedPhotos }, onDone }: Props
   const [title, note] = createdText({ request, failedPhotos: left });
   const retry = useChange({
     send: (_, { user }) => uploadPickedWithRetry(problemPhotosPath(request.id), left, user),
+    // Each photo has a key of its own.
+    taken: "repeatable",
     refresh: [["requests"]],
     done: (failed) => (failed.length > 0 ? setLeft(failed) : onDone(request)),
   });

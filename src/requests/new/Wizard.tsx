@@ -54,6 +54,8 @@ export function Wizard({ prefill, viewer }: Props) {
   const create = useChange({
     send: (body: NewRequestBody, { user }) =>
       submitRequest({ draft, body, photos, city: form.get().city, key, user, stock: viewer.stock }),
+    // Once more makes no second request, and does what should have followed the first.
+    taken: "repeatable",
     refresh: [["requests"], ["fleet"], ["sites"], ["intakes"]],
     done: (answer) => {
       for (const note of answer.notes) void tell("Заявка создана", note);

@@ -78,6 +78,7 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
       );
       leave();
     },
+    taken: "onPhone",
     refresh: [partNeeds(request.id).queryKey],
     refused: ["here", "Не удалось сохранить фото на телефоне. Уберите фото или снимите заново"],
   });

@@ -3,7 +3,7 @@ import { router } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
-import { becomes } from "@/core/taken";
+import { becomes, hasKept } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
@@ -34,11 +34,12 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
   const refusal = useOneOpen();
   const decide = useChange<Decision, unknown>({
     send: ({ id, step, ...body }) => api(at("part-needs", id, step), { method: "POST", body }),
-    taken: ({ id, step }) =>
-      becomes(partNeeds(requestId), (all) =>
-        all.some((need) => need.id === id && need.status === (step === "issued" ? "ISSUED" : "REJECTED")),
-      ),
-    refresh: [partNeeds(requestId).queryKey],
+    taken: ({ id, step, comment }) => {
+      const status = step === "issued" ? "ISSUED" : "REJECTED";
+      return becomes(partNeeds(requestId), (all) =>
+        all.some((need) => hasKept(need, { id, status, decisionComment: comment })),
+      );
+    },
     done: (_, { id }) => refusal.closeOne(id),
   });
   const asked = needs.data ?? [];

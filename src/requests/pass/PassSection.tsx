@@ -91,6 +91,7 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
               body: { ...order(), format: "text" },
             })
           }
+          taken="onPhone"
           refresh={[["requests"]]}
           refused={NOT_MADE}
           done={(made) => {
@@ -102,6 +103,7 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
           title="PDF"
           disabled={userIds.length === 0}
           send={() => sharePassPdf(id, number, { ...order(), vehicle: true })}
+          taken="onPhone"
           refresh={[["requests"]]}
           refused={NOT_MADE}
         />

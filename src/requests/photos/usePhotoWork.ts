@@ -25,6 +25,7 @@ export function usePhotoWork(requestId: string, discardText: string) {
   };
   const add = useChange({
     send: (photo: NewPhoto) => whileMade(requestId, make(photo)),
+    taken: "onPhone",
     refused: PHOTO_NOT_KEPT,
   });
   const discard = async (id: string) => {

@@ -1,8 +1,9 @@
-import type { QueryKey } from "@tanstack/react-query";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import type { Query } from "@/core/readNow";
 import { apiBaseUrl } from "@/core/server";
+import { vanishes } from "@/core/taken";
 import { openLink } from "@/device/links";
 import { AuthImage } from "@/media/AuthImage";
 import { OpenablePhoto } from "@/media/OpenablePhoto";
@@ -16,26 +17,31 @@ import { useChange } from "@/ui/useChange";
 import { useLargeText } from "@/ui/useLargeText";
 import { sizeLabel } from "./repairMediaRules";
 
-interface Props {
+/** The record that shows the files, and where they stand in it. */
+export interface FilesIn<T> {
+  record: Query<T>;
+  filesOf(record: T): readonly ArchiveFile[];
+}
+
+interface Props<T> extends FilesIn<T> {
   files: readonly ArchiveFile[];
   canDelete(file: ArchiveFile): boolean;
-  refresh: readonly QueryKey[];
 }
 
 const pathOf = (id: string, part: "file" | "poster") => `/api/v1${at("archive-files", id, part)}`;
 
 /** Photos that open over the whole screen, and videos that open in a player. */
-export function MediaTiles({ files, canDelete, refresh }: Props) {
+export function MediaTiles<T>({ files, canDelete, record, filesOf }: Props<T>) {
   const { text } = useTheme();
   const isLarge = useLargeText();
   const photos = files
     .filter(({ kind }) => kind === "REPAIR_PHOTO")
     .map(({ id }) => ({ id, url: pathOf(id, "file") }));
   const { open, viewer } = usePhotoViewer(photos);
-  const remove = useChange({
-    ask: ({ name }: ArchiveFile) => ({ title: "Удалить?", text: name, yes: "Удалить", destructive: true }),
+  const remove = useChange<ArchiveFile, unknown>({
+    ask: ({ name }) => ({ title: "Удалить?", text: name, yes: "Удалить", destructive: true }),
     send: ({ id }) => api(at("archive-files", id), { method: "DELETE" }),
-    refresh,
+    taken: ({ id }) => vanishes(record, filesOf, id),
     refused: ["Не удалено", "Повторите"],
   });
   if (files.length === 0) return null;
@@ -71,6 +77,7 @@ function VideoTile({ file: { id, name, poster, sizeBytes } }: { file: ArchiveFil
       const { url } = await api<{ url: string }>(at("archive-files", id, "stream-link"), { method: "POST" });
       await openLink(apiBaseUrl() + url);
     },
+    taken: "onPhone",
     refused: ["Видео не открылось", "Повторите"],
   });
   return (

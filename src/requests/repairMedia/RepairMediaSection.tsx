@@ -1,8 +1,8 @@
-import type { QueryKey } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { appears } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { takePhoto } from "@/media/takePhoto";
 import { sendPhoto } from "@/media/uploadPicked";
@@ -20,10 +20,10 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { addVideo, type VideoOutcome, videosUnderWay } from "./addVideo";
-import { MediaTiles } from "./MediaTiles";
+import { type FilesIn, MediaTiles } from "./MediaTiles";
 import { queuedVideoLine, repairMedia } from "./repairMediaRules";
 
-interface Props {
+interface Props<T> extends FilesIn<T> {
   requestId: string;
   /** The request's archive files, of all kinds. */
   files: readonly ArchiveFile[];
@@ -31,12 +31,11 @@ interface Props {
   /** Photos may be added too. */
   photos?: boolean;
   canDelete(file: ArchiveFile): boolean;
-  /** Keys of what shows the files. */
-  refresh: readonly QueryKey[];
 }
 
 /** Photos and videos of a repair, with the videos that still wait on the phone. */
-export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete, refresh }: Props) {
+export function RepairMediaSection<T>(props: Props<T>) {
+  const { requestId, files, canAdd, photos, canDelete, ...shownIn } = props;
   const { text, tone } = useTheme();
   const media = repairMedia(files);
   const userId = useSession().user?.id;
@@ -58,7 +57,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
   const chooseNetwork = (flag: boolean) => void setWifiOnly(flag).catch(() => {});
   return (
     <View style={styles.section}>
-      <MediaTiles files={media} canDelete={canDelete} refresh={refresh} />
+      <MediaTiles files={media} canDelete={canDelete} {...shownIn} />
       {!!status && (
         <Text aria-live="polite" style={[text.secondary, tone.warn]}>
           {status}
@@ -79,7 +78,7 @@ export function RepairMediaSection({ requestId, files, canAdd, photos, canDelete
       ))}
       {canAdd && <SwitchRow label="Видео — только по Wi-Fi" value={onlyWifi} onChange={chooseNetwork} />}
       {canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
-        <AddMedia requestId={requestId} userId={userId} photos={photos} refresh={refresh} />
+        <AddMedia requestId={requestId} userId={userId} photos={photos} {...shownIn} />
       )}
     </View>
   );
@@ -91,17 +90,18 @@ const OUTCOMES: { readonly [O in VideoOutcome]: readonly [title: string, text?: 
   wifi: ["Видео сохранено", "Отправится по Wi-Fi: включено «Только по Wi-Fi»."],
 };
 
-interface AddProps extends Pick<Props, "requestId" | "photos" | "refresh"> {
+interface AddProps<T> extends FilesIn<T>, Pick<Props<T>, "requestId" | "photos"> {
   userId: string;
 }
 
-function AddMedia({ requestId, userId, photos, refresh }: AddProps) {
+function AddMedia<T>({ requestId, userId, photos, record, filesOf }: AddProps<T>) {
   const video = useChange({
     send: async (fromCamera: boolean) => {
       const picked = await pickVideo(fromCamera);
       return picked && addVideo(requestId, userId, picked);
     },
-    refresh,
+    taken: "onPhone",
+    refresh: [record.queryKey],
     refused: (failure) => {
       const isOurs = failure instanceof VideoError || failure.name === "ApiError";
       void tell("Видео не приложено", isOurs ? failure.message : "Повторите");
@@ -110,18 +110,19 @@ function AddMedia({ requestId, userId, photos, refresh }: AddProps) {
       if (outcome) void tell(...OUTCOMES[outcome]);
     },
   });
-  const photo = useChange({
+  const photo = useChange<void, unknown>({
     send: async (_, { user }) => {
-      const taken = await takePhoto();
-      if (!taken) return;
+      const picture = await takePhoto();
+      if (!picture) return;
       const fields = { kind: "REPAIR_PHOTO" };
-      await sendPhoto(at("requests", requestId, "archive-files"), taken, {
+      await sendPhoto(at("requests", requestId, "archive-files"), picture, {
         fields,
         name: "repair.jpg",
         user,
       });
     },
-    refresh,
+    taken: () =>
+      appears(record, filesOf, ({ kind, createdById }) => kind === "REPAIR_PHOTO" && createdById === userId),
     refused: ["Фото не приложено", "Проверьте связь и повторите"],
   });
   const busy = video.busy || photo.busy;

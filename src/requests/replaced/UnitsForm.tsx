@@ -1,10 +1,10 @@
-import { useIsFetching, useQueryClient } from "@tanstack/react-query";
+import { useIsFetching } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
@@ -32,23 +32,19 @@ interface Props {
 /** The request's replaced units, written down and saved as a whole. */
 export function UnitsForm({ request, photograph, close }: Props) {
   const { id, replacedUnits = [], photos } = request;
-  const queries = useQueryClient();
   const [rows, setRows] = useState(() => rowsOf(replacedUnits));
   const [nextKey, setNextKey] = useState(rows.length);
   const form = useForm<string>(Object.assign({}, ...rows.map(textsOf)));
   const [picked, setPicked] = useState<Record<number, PickedPhoto | undefined>>({});
   const withVersion = useFormVersion(requestDetail(id), unitsIn);
-  const readAgain = () => queries.invalidateQueries({ queryKey: requestDetail(id).queryKey });
 
-  const save = useChange({
-    send: async (body: { items: ReplacedUnit[] }): Promise<unknown> => {
+  const save = useChange<{ items: ReplacedUnit[] }, unknown>({
+    send: (body) => {
       const path = at("requests", id, "repair-record", "units");
-      await withVersion((ifMatch) => api(path, { method: "PATCH", body, ifMatch }));
-      // The list that comes into view must be the saved one.
-      return readAgain();
+      return withVersion((ifMatch) => api(path, { method: "PATCH", body, ifMatch }), unitsText(body.items));
     },
     taken: ({ items }) =>
-      becomes(requestDetail(id), ({ replacedUnits: now = [] }) => unitsText(now) === unitsText(items)),
+      holds(requestDetail(id), ({ replacedUnits: now = [] }) => unitsText(now) === unitsText(items)),
     refresh: [["requests"], ["equipment"]],
     refused: "here",
     done: close,
@@ -64,6 +60,8 @@ export function UnitsForm({ request, photograph, close }: Props) {
       const form = await formOf(fields, { file });
       return api<{ id: string }>(at("requests", id, "photos"), { form, idempotencyKey: key });
     },
+    // Only the answer tells which of the request's photos this one is.
+    taken: "onPhone",
     refresh: [requestDetail(id).queryKey],
     refused: "here",
     done: (photo, { key, photo: { uri } }) => {

@@ -59,9 +59,16 @@ export function textsOf(row: UnitRow): Record<string, string> {
   return Object.fromEntries(UNIT_FIELDS.map(({ field }) => [nameOf(row, field), row.unit?.[field] ?? ""]));
 }
 
-/** What the form saves of the units, to compare it with what the server has. */
+/** All that is saved of the units, to compare it with what the server has. */
 export const unitsText = (units: readonly ReplacedUnit[]): string =>
-  JSON.stringify(units.map((unit) => [unit.photoId, ...UNIT_FIELDS.map(({ field }) => unit[field].trim())]));
+  JSON.stringify(
+    units.map((unit) => [
+      ...UNIT_FIELDS.map(({ field }) => unit[field].trim()),
+      unit.photoId,
+      unit.transferFrom?.number,
+      unit.transferTo?.number,
+    ]),
+  );
 
 /** The whole list as it is saved; nothing while a unit lacks a name. */
 export function unitsBody(rows: readonly UnitRow[], typed: Typed<string>): { items: ReplacedUnit[] } | null {

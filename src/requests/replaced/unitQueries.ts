@@ -2,11 +2,12 @@ import { at } from "@/core/at";
 import { read } from "@/core/read";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { UnitInstallationCheck, UnitRemovalCheck } from "@/model/requests/unitChecks";
+import { unitsText } from "./replacementRules";
 
 /** For `useFormVersion`: what the forms for replaced units send of a request. */
 export const unitsIn = ({ updatedAt, replacedUnits = [] }: RequestDetail) => ({
   version: updatedAt,
-  sent: replacedUnits,
+  sent: unitsText(replacedUnits),
 });
 
 export const unitCheckKey = (requestId: string, kind: string) => ["unit-installation", requestId, kind];

@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes, hasKept } from "@/core/taken";
 import type { RequestWorkType } from "@/model/requests/requestDetail";
 import {
   emptyPilotPart,
@@ -48,8 +49,8 @@ export function PilotForm({ template, version, requestId, close }: Props) {
     version: request.updatedAt,
     sent: request.workTypes.find(({ id }) => id === template.id),
   }));
-  const start = useChange({
-    send: async (entered: Parameters<typeof pilotTemplateDraft>[0], { key }) => {
+  const start = useChange<Entered, unknown>({
+    send: async (entered, { key }) => {
       const draft = pilotTemplateDraft(entered);
       return withVersion((ifMatch) =>
         api(at("work-types", template.id, "pilot"), {
@@ -58,6 +59,14 @@ export function PilotForm({ template, version, requestId, close }: Props) {
           ifMatch,
           idempotencyKey: key,
         }),
+      );
+    },
+    taken: (entered) => {
+      const draft = draftOf(entered);
+      // It is refused before it leaves.
+      if (!draft) return "onPhone";
+      return becomes(requestDetail(requestId), ({ workTypes }) =>
+        workTypes.some((one) => hasKept(one, { id: template.id, version, ...draft })),
       );
     },
     refresh: [["requests"], ["work-types"]],
@@ -102,6 +111,17 @@ export function PilotForm({ template, version, requestId, close }: Props) {
       <PrimaryButton secondary title="Отмена" disabled={start.busy} onPress={close} />
     </>
   );
+}
+
+type Entered = Parameters<typeof pilotTemplateDraft>[0];
+
+/** Nothing while something is wrong; `send` tells what. */
+function draftOf(entered: Entered) {
+  try {
+    return pilotTemplateDraft(entered);
+  } catch {
+    return null;
+  }
 }
 
 const KINDS = controlChoices("Без контроля");

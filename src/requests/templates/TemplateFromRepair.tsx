@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears, hasKept } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { EMPTY_TOLERANCE, plainNumber, type ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
@@ -19,7 +20,7 @@ import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { controlChoices, ToleranceFields } from "./ControlFields";
-import { templateFromRequest } from "./queries";
+import { activeWorkTypes, templateFromRequest } from "./queries";
 import { checklistOf, type RepairTemplate, templateBody } from "./repairTemplate";
 
 /** Makes a template from a closed repair, while everybody still knows how it went. */
@@ -50,9 +51,14 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
   );
   const texts: FormStore<"name" | "hours" | "checklist"> = form;
   const steps = useRule(form, ({ checklist }) => [...new Set(checklistOf(checklist))].join("\n"));
-  const save = useChange({
-    send: (body: WorkTypeInput, { key }) =>
-      api(at("work-types"), { method: "POST", body, idempotencyKey: key }),
+  const save = useChange<WorkTypeInput, unknown>({
+    send: (body, { key }) => api(at("work-types"), { method: "POST", body, idempotencyKey: key }),
+    taken: ({ name, hours, checklist, controlSteps }) =>
+      appears(
+        activeWorkTypes(),
+        (all) => all,
+        (made) => hasKept(made, { name, hours, checklist, controlSteps }),
+      ),
     refresh: [["work-types"]],
     refused: ["Шаблон не сохранён", "Проверьте связь"],
     done: () => {

@@ -1,9 +1,9 @@
-import { type QueryKey, useQuery } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
-import { becomes } from "@/core/taken";
+import { appears, becomes, vanishes } from "@/core/taken";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { type SavedRequestView, savedViewLabel } from "@/model/requests/savedViews";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -15,7 +15,7 @@ import { RequestList } from "../RequestList";
 import { NewViewForm } from "./NewViewForm";
 import { NothingFound } from "./NothingFound";
 import { savedViews, viewPage } from "./queries";
-import { EMPTY_VIEW, selectedView } from "./viewRules";
+import { EMPTY_VIEW, hasFilters, selectedView } from "./viewRules";
 
 const REFUSED = ["Подборка", "Проверьте связь"] as const;
 
@@ -37,15 +37,18 @@ function Views({ user }: { user: SessionUser }) {
     setPage(1);
   };
 
-  const refresh = [saved.queryKey] as const;
-  const path = at("requests", "saved-views");
   const store = useChange({
     send: (body: { name: string; query: string }, { key }) =>
-      api<SavedRequestView>(path, { method: "PUT", body, idempotencyKey: key }),
-    refresh,
+      api<SavedRequestView>(at("requests", "saved-views"), { method: "PUT", body, idempotencyKey: key }),
+    taken: ({ name, query }) =>
+      appears(
+        saved,
+        (all) => all,
+        (view) => view.name === name.trim() && hasFilters(view, query),
+      ),
     refused: REFUSED,
     done: (view) => {
-      select(view?.id ?? null);
+      select(view.id);
       form.fill(EMPTY_VIEW);
     },
   });
@@ -57,8 +60,7 @@ function Views({ user }: { user: SessionUser }) {
       destructive: true,
     }),
     send: ({ id }) => api(at("requests", "saved-views", id), { method: "DELETE" }),
-    taken: ({ id }) => becomes(saved, (all) => !all.some((view) => view.id === id)),
-    refresh,
+    taken: ({ id }) => vanishes(saved, (all) => all, id),
     refused: REFUSED,
     done: () => select(null),
   });
@@ -89,7 +91,7 @@ function Views({ user }: { user: SessionUser }) {
           ))}
           {selected && (
             <SideBySide buttons>
-              <Pin view={selected} refresh={refresh} onPress={() => setChosenId(selected.id)} />
+              <Pin view={selected} saved={saved} onPress={() => setChosenId(selected.id)} />
               <PrimaryButton
                 secondary
                 title="Удалить подборку"
@@ -118,16 +120,17 @@ function Views({ user }: { user: SessionUser }) {
 
 interface PinProps {
   view: SavedRequestView;
-  refresh: readonly QueryKey[];
+  saved: ReturnType<typeof savedViews>;
   onPress(): void;
 }
 
 /** Makes the home start with the view, or with the ordinary list again. */
-function Pin({ view: { id: viewId, isDefault }, refresh, onPress }: PinProps) {
-  const pin = useChange({
+function Pin({ view: { id: viewId, isDefault }, saved, onPress }: PinProps) {
+  const pin = useChange<void, unknown>({
     send: () =>
       api(at("requests", "saved-views"), { method: "PUT", body: { viewId, isDefault: !isDefault } }),
-    refresh,
+    taken: () =>
+      becomes(saved, (all) => all.some((view) => view.id === viewId && view.isDefault === !isDefault)),
     refused: REFUSED,
   });
   return (

@@ -24,6 +24,10 @@ export function toggleStatus(typed: ViewTexts, status: RequestStatus): Pick<View
   return { statuses: (hasStatus(typed, status) ? others : [...others, status]).join(" ") };
 }
 
+/** Whether a stored view has these filters, which the server writes in an order of its own. */
+export const hasFilters = (view: SavedRequestView, query: string): boolean =>
+  view.query.split("&").sort().join() === query.split("&").sort().join();
+
 /** What is stored; nothing while the view has no name or no filter. */
 export function viewBody({ name, search, statuses, overdue }: ViewTexts) {
   const query = new URLSearchParams();

@@ -10,17 +10,23 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { VISITS, visitBecomes } from "./visitQueries";
 
-export function CancelVisit({ visit, close }: { visit: FollowUpVisit; close(): void }) {
+interface Props {
+  visit: FollowUpVisit;
+  listOf: string | undefined;
+  close(): void;
+}
+
+export function CancelVisit({ visit, listOf, close }: Props) {
   const form = useForm({ reason: "" });
   const [revision] = useState(visit.edit?.revision);
   const ready = useRule(form, ({ reason }) => revision !== undefined && reason.trim().length >= 3);
-  const cancel = useChange({
-    send: (reason: string) =>
+  const cancel = useChange<string, unknown>({
+    send: (reason) =>
       api(at("requests", visit.requestId, "follow-up-visits", visit.id), {
         method: "PATCH",
         body: { action: "CANCEL", revision, reason },
       }),
-    taken: () => visitBecomes(visit, ({ cancelledAt }) => !!cancelledAt),
+    taken: () => visitBecomes(listOf, visit, (now) => !now || !!now.cancelledAt),
     refresh: [VISITS, ["fleet", "calendar"]],
     refused: "here",
     done: close,

@@ -91,6 +91,7 @@ function VisitList({ title, board, requestId }: ListProps) {
           return (
             <Visit
               visit={shown}
+              listOf={requestId}
               prepare={edit && requestId ? opens("prepare") : undefined}
               move={edit && requestId && mayMove ? opens("move") : undefined}
               cancel={edit && opens("cancel")}
@@ -105,7 +106,9 @@ function VisitList({ title, board, requestId }: ListProps) {
           );
         }}
       </Entries>
-      {open && visit && open.kind === "cancel" && <CancelVisit key={visit.id} visit={visit} close={close} />}
+      {open && visit && open.kind === "cancel" && (
+        <CancelVisit key={visit.id} visit={visit} listOf={requestId} close={close} />
+      )}
       {open && visit && requestId && open.kind !== "cancel" && (
         <PlanForm
           // Each visit, each way to change it and each engineer who goes instead starts a form of its own.

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -39,7 +39,6 @@ interface Props extends Planned {
 /** Plans a visit, moves it, or changes only what the engineer takes along. */
 export function PlanForm({ requestId, close, ...planned }: Props) {
   const { visit, prepareOnly } = planned;
-  const queries = useQueryClient();
   const form = useForm<string>(firstTexts(planned));
   const [chosen, choose] = useState(() => firstChosen(planned));
   // What a colleague changes meanwhile must not be overwritten.
@@ -47,16 +46,15 @@ export function PlanForm({ requestId, close, ...planned }: Props) {
   const search = useWindowSearch(requestId, planned.replacement);
 
   const save = useChange<NonNullable<ReturnType<typeof planBody>>, unknown>({
-    send: async (body, { key }) => {
+    send: (body, { key }) => {
       const base = at("requests", requestId, "follow-up-visits");
-      if (visit) await api(base + at(visit.id), { method: "PATCH", body });
-      else await api(base, { method: "POST", body, idempotencyKey: key });
-      // The list that comes into view must have it.
-      await queries.invalidateQueries({ queryKey: VISITS });
+      return visit
+        ? api(base + at(visit.id), { method: "PATCH", body })
+        : api(base, { method: "POST", body, idempotencyKey: key });
     },
     taken: (body) =>
       visit
-        ? visitBecomes(visit, (now) => holdsPlan(now, body))
+        ? visitBecomes(requestId, visit, (now) => !!now && holdsPlan(now, body))
         : appears(
             visitBoard(requestId),
             ({ visits }) => visits,

@@ -11,6 +11,8 @@ import { replyLine, visitLines } from "./visitRules";
 
 interface Props {
   visit: FollowUpVisit;
+  /** Of the request whose visits are listed; none in the engineer's own list. */
+  listOf: string | undefined;
   /** What the list lets the user do with the visit. */
   move?(): void;
   prepare?(): void;
@@ -20,7 +22,7 @@ interface Props {
 }
 
 /** One follow-up visit: to the dispatcher how it stands, to its engineer what to take along and to report. */
-export function Visit({ visit, move, prepare, cancel, children }: Props) {
+export function Visit({ visit, listOf, move, prepare, cancel, children }: Props) {
   const reply = replyLine(visit);
   return (
     <>
@@ -35,9 +37,9 @@ export function Visit({ visit, move, prepare, cancel, children }: Props) {
           <Lines of={[reply]} />
         </View>
       )}
-      {visit.replyRevision !== undefined && <VisitReply visit={visit} />}
+      {visit.replyRevision !== undefined && <VisitReply visit={visit} listOf={listOf} />}
       {/* What was typed stays until the saved report has come back. */}
-      {visit.canReport && <VisitReport key={visit.report} visit={visit} />}
+      {visit.canReport && <VisitReport key={visit.report} visit={visit} listOf={listOf} />}
       {children}
     </>
   );

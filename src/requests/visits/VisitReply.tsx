@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { hasKept } from "@/core/taken";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
@@ -8,21 +9,21 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { ownVisitBecomes, VISITS } from "./visitQueries";
+import { VISITS, visitBecomes } from "./visitQueries";
 
 /** Where the engineer says whether he will come. */
-export function VisitReply({ visit }: { visit: FollowUpVisit }) {
+export function VisitReply({ visit, listOf }: { visit: FollowUpVisit; listOf: string | undefined }) {
   const { requestId, id, replyRevision: revision } = visit;
   const form = useForm({ reason: "" });
   const [blocked, setBlocked] = useState(false);
   const ready = useRule(form, ({ reason }) => reason.trim().length >= 3);
-  const reply = useChange({
-    send: (answer: { action: "CONFIRMED" } | { action: "BLOCKED"; reason: string }) =>
+  const reply = useChange<{ action: "CONFIRMED" } | { action: "BLOCKED"; reason: string }, unknown>({
+    send: (answer) =>
       api(at("requests", requestId, "follow-up-visits", id, "reply"), {
         method: "PUT",
         body: { ...answer, revision },
       }),
-    taken: ({ action }) => ownVisitBecomes(visit, (now) => now?.reply?.action === action),
+    taken: (answer) => visitBecomes(listOf, visit, (now) => hasKept(now?.reply, answer)),
     refresh: [VISITS],
     refused: "here",
     done: () => setBlocked(false),

@@ -22,18 +22,18 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
-import { checklistOf, checksFor, type ReportDraft, reportBody } from "./reportRules";
-import { ownVisitBecomes, VISITS } from "./visitQueries";
+import { checklistOf, checksFor, holdsReport, type ReportDraft, reportBody } from "./reportRules";
+import { VISITS, visitBecomes } from "./visitQueries";
 
 const NEW_REPORT: ReportDraft = { report: "", checks: {}, checksOf: "" };
 
 /** Where the engineer reports on a visit, with a result for every item of its checklist. */
-export function VisitReport({ visit }: { visit: FollowUpVisit }) {
+export function VisitReport({ visit, listOf }: { visit: FollowUpVisit; listOf: string | undefined }) {
   const [draft] = useState(() => formStore(NEW_REPORT));
   const checklist = checklistOf(visit);
   const ready = useRule(draft, (entered) => reportBody(entered, visit) !== null);
-  const save = useChange({
-    send: async ({ body, files }: NonNullable<ReturnType<typeof reportBody>>, { key }): Promise<unknown> => {
+  const save = useChange<NonNullable<ReturnType<typeof reportBody>>, unknown>({
+    send: async ({ body, files }, { key }) => {
       const path = at("requests", visit.requestId, "follow-up-visits", visit.id, "report");
       if (files.length === 0) return api(path, { method: "PUT", body });
       const { results, ...fields } = { results: undefined, ...body };
@@ -41,7 +41,7 @@ export function VisitReport({ visit }: { visit: FollowUpVisit }) {
       const form = await formOf({ ...fields, results: JSON.stringify(results) }, { files: photos });
       return api(path, { method: "PUT", form, idempotencyKey: key });
     },
-    taken: ({ body }) => ownVisitBecomes(visit, (now) => !now || now.report === body.report),
+    taken: ({ body }) => visitBecomes(listOf, visit, (now) => !now || holdsReport(now, body)),
     refresh: [VISITS],
     refused: "here",
     done: (_, { files }) => {

@@ -11,6 +11,7 @@ import {
   firstChosen,
   firstTexts,
   hasWrongQuantity,
+  holdsPlan,
   partLabel,
   partName,
   partRows,
@@ -95,6 +96,17 @@ test("a visit is moved or prepared with what it had, without the items carried b
   expect(firstTexts({ board, visit }).engineerId).toBe(other);
   expect(firstTexts({ board, visit }, Date.parse("2027-05-02T00:00:00Z")).due).toBe("");
   expect(placesLeft(firstChosen({ visit, board }), visit)).toBe(4);
+});
+
+test.each([
+  ["as it was sent", {}, true],
+  ["at the version before", { edit: { revision: 4, engineerId: other } }, false],
+  ["with another note", { handover: { ...visit.handover, note: "" } }, false],
+  ["with fewer parts", { plannedParts: [] }, false],
+])("a prepared visit that the server has %s", (_case, change, isHeld) => {
+  const sent = body({}, { visit, prepareOnly: true })!;
+  const now = { ...visit, edit: { revision: 5, engineerId: other }, ...change } as FollowUpVisit;
+  expect(holdsPlan(now, sent)).toBe(isHeld);
 });
 
 test.each<[string, object, object?, Partial<Chosen>?]>([

@@ -1,4 +1,5 @@
 import type { z } from "zod";
+import { hasKept } from "@/core/taken";
 import type {
   followUpVisitChangeSchema,
   followUpVisitSchema,
@@ -157,7 +158,9 @@ function preparation(typed: Typed<string>, chosen: Chosen, planned: Planned) {
   return { handover: { note, photoIds: [...chosen.photoIds], checklist, carryChecks }, plannedParts: parts };
 }
 
-type VisitBody = z.input<typeof followUpVisitSchema> | z.input<typeof followUpVisitChangeSchema>;
+type VisitBody =
+  | z.input<typeof followUpVisitSchema>
+  | Exclude<z.input<typeof followUpVisitChangeSchema>, { action: "CANCEL" }>;
 
 /** The visit as it is sent: a new one, a moved one, or its preparation alone. Nothing while it can't be. */
 export function planBody(
@@ -185,13 +188,29 @@ export function planBody(
 
 /** The server has the visit as it was sent. */
 export function holdsPlan(visit: FollowUpVisit, body: VisitBody): boolean {
-  if ("revision" in body && body.revision === visit.edit?.revision) return false;
-  const isSame = (a = "", b = "") => Date.parse(a) === Date.parse(b);
-  if ("startsAt" in body && (!isSame(visit.startsAt, body.startsAt) || visit.purpose !== body.purpose)) {
-    return false;
+  const { edit, changes = [], handover, plannedParts = [] } = visit;
+  if ("revision" in body && body.revision === edit?.revision) return false;
+  if ("reason" in body && !changes.some(({ reason }) => reason === body.reason)) return false;
+  if ("startsAt" in body) {
+    const { engineerId, purpose } = body;
+    const isThen = hasKept(timesOf(visit), timesOf(body));
+    if (!isThen || !hasKept({ ...visit, ...edit }, { engineerId, purpose })) return false;
   }
-  return !("handover" in body) || (visit.handover?.note ?? "") === (body.handover?.note ?? "");
+  const { carryChecks = [], ...prepared } = body.handover ?? {};
+  const carried = carriedBefore(visit).map(carryCheckKey);
+  const planned = plannedParts.map((part) => followUpPartKey(part) + part.quantity);
+  const parts = body.plannedParts ?? [];
+  return (
+    hasKept({ ...handover, checklist: ownChecks(visit) }, prepared) &&
+    carryChecks.every((check) => carried.includes(carryCheckKey(check))) &&
+    parts.length === planned.length &&
+    parts.every((part) => planned.includes(followUpPartKey(part) + part.quantity))
+  );
 }
+
+/** As numbers: the server writes instants in a form of its own. */
+const timesOf = ({ startsAt, endsAt, replyDueAt }: Partial<FollowUpWindow> & { replyDueAt?: string }) =>
+  [startsAt, endsAt, replyDueAt].map((time) => time && Date.parse(time));
 
 /** What a search for free windows asks; nothing while the date or the length can't be read. */
 export function windowQuery({ engineerId, from = "", minutes = "" }: Typed<string>, visit?: FollowUpVisit) {

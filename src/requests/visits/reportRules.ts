@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { VisitCheck } from "@/model/requests/followUpBodies";
 import { collectVisitChecks, type VisitCheckDrafts } from "@/model/requests/followUpRules";
@@ -26,4 +27,15 @@ export function reportBody(draft: ReportDraft, visit: Pick<FollowUpVisit, "hando
   if (report.length < 3 || !valid) return null;
   const body = checklist.length > 0 ? { report, revision: visit.reportRevision, results } : { report };
   return { body, files };
+}
+
+type ReportBody = NonNullable<ReturnType<typeof reportBody>>["body"];
+
+/** The server has the report as it was sent. */
+export function holdsReport({ report, handover }: FollowUpVisit, sent: ReportBody): boolean {
+  const { results = [] } = "results" in sent ? sent : {};
+  return (
+    report === sent.report &&
+    results.every(({ photoIndex: _, ...result }, place) => hasKept(handover?.checkResults?.[place], result))
+  );
 }

@@ -1,6 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import { becomes } from "@/core/taken";
+import { becomes, type Taken } from "@/core/taken";
 import type {
   FollowUpReplacement,
   FollowUpVisit,
@@ -16,19 +16,23 @@ const polled = { refetchInterval: 60_000 };
 export const visitBoard = (requestId: string) =>
   read<FollowUpVisitBoard>([...VISITS, requestId], at("requests", requestId, "follow-up-visits"), polled);
 
-/** How a change of a visit shows when its answer was lost. */
-export const visitBecomes = ({ id, requestId }: FollowUpVisit, is: (now: FollowUpVisit) => boolean) =>
-  becomes(visitBoard(requestId), ({ visits }) => visits.some((visit) => visit.id === id && is(visit)));
-
 /** An engineer's own visits, whatever their requests. */
 export const ownVisits = () => read<FollowUpVisit[]>([...VISITS, "mine"], at("field-visits", "mine"), polled);
 
 /**
- * The same for what the engineer himself does: he may go to a request that is not his, whose board he can't read. A
- * visit that he has reported on is no longer ahead of him.
+ * How a change of a visit shows in the list on the screen: a request's, or without one the engineer's own, from which
+ * reported and cancelled visits go.
  */
-export const ownVisitBecomes = ({ id }: FollowUpVisit, is: (now: FollowUpVisit | undefined) => boolean) =>
-  becomes(ownVisits(), (visits) => is(visits.find((visit) => visit.id === id)));
+export function visitBecomes(
+  requestId: string | undefined,
+  { id }: FollowUpVisit,
+  is: (now: FollowUpVisit | undefined) => boolean,
+): Taken {
+  const isSo = (visits: readonly FollowUpVisit[]) => is(visits.find((visit) => visit.id === id));
+  return requestId === undefined
+    ? becomes(ownVisits(), isSo)
+    : becomes(visitBoard(requestId), ({ visits }) => isSo(visits));
+}
 
 export const overdueReplies = () =>
   read<OverdueVisitReply[]>([...VISITS, "overdue"], at("field-visits", "overdue"), polled);

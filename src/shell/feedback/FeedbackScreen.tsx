@@ -36,6 +36,7 @@ export function FeedbackScreen() {
   const [screenshot, setScreenshot] = useState<PickedPhoto | null>(null);
   const send = useChange({
     send: (feedback: Feedback, { key }) => sendFeedback(feedback, userId, key),
+    taken: "onPhone",
     refresh: [["feedback"]],
     refused: ["Не отправлено", "Повторите позже."],
     done: async (outcome) => {

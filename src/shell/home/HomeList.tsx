@@ -13,11 +13,13 @@ import { useMinute } from "@/ui/useMinute";
 import { HomeHeader } from "./HomeHeader";
 import type { HomeRow } from "./homeRows";
 import { NewAssignment } from "./NewAssignment";
-import { RequestRow, useExtension } from "./RequestRow";
+import { type HomeRequests, RequestRow, useExtension } from "./RequestRow";
 
 interface Props {
   active: UseQueryResult<RequestListPage>;
   rows: HomeRow[];
+  /** The list that the rows come from. */
+  list: HomeRequests;
   /** The user has narrowed the list down. */
   filtered?: boolean;
   /** Stands in place of missing rows that are not those of the active list. */
@@ -27,9 +29,9 @@ interface Props {
   children: ReactNode;
 }
 
-export function HomeList({ active, rows, filtered = false, empty, unseen, children }: Props) {
+export function HomeList({ active, rows, list, filtered = false, empty, unseen, children }: Props) {
   const queries = useQueryClient();
-  const extension = useExtension();
+  const extension = useExtension(list);
   const { engineer, exchangePublish } = abilitiesOf(useSession().user);
   const editable = useCan()("request:update");
   const now = useMinute();

@@ -2,20 +2,26 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import type { Query } from "@/core/readNow";
 import { becomes } from "@/core/taken";
 import { EXCHANGE_EXTENSION_HOURS } from "@/model/exchange/exchange";
 import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
-import type { RequestListItem } from "@/model/requests/requestList";
-import { requestDetail } from "@/requests/queries";
+import type { RequestListItem, RequestListPage } from "@/model/requests/requestList";
 import { RequestCard } from "@/requests/RequestCard";
+import type { preferredRequests } from "@/requests/views/queries";
 import { Failure } from "@/ui/Failure";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 
-/** Gives the offers for a listed request more time, one request after another. */
-export function useExtension() {
+const endOf = ({ exchangeWaiting }: RequestListItem) => exchangeWaiting?.offersUntil ?? "";
+
+/** A list of the home; nothing when the filters of its view no longer work. */
+export type HomeRequests = Query<RequestListPage> | ReturnType<typeof preferredRequests>;
+
+/** Gives the offers for a request of the list on screen more time, one request after another. */
+export function useExtension(list: HomeRequests) {
   const [lastId, setLastId] = useState<string | null>(null);
   const { run, busy, error } = useChange<RequestListItem, unknown>({
     send: ({ id, exchangeWaiting }) =>
@@ -23,10 +29,10 @@ export function useExtension() {
         method: "PATCH",
         body: { offersUntil: exchangeWaiting?.offersUntil },
       }),
-    taken: ({ id, exchangeWaiting }) =>
+    taken: (item) =>
       becomes(
-        requestDetail(id),
-        ({ listing }) => !!listing && listing.offersUntil > (exchangeWaiting?.offersUntil ?? ""),
+        list as Query<RequestListPage | null>,
+        (now) => !!now?.items.some((one) => one.id === item.id && endOf(one) > endOf(item)),
       ),
     refresh: [["requests"]],
     refused: "here",

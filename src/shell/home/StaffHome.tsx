@@ -8,6 +8,7 @@ import type { RequestListItem } from "@/model/requests/requestList";
 import { activeRequests, fetchAhead } from "@/requests/queries";
 import { NothingFound } from "@/requests/views/NothingFound";
 import { PreferredViewControls } from "@/requests/views/PreferredViewControls";
+import { preferredRequests } from "@/requests/views/queries";
 import { usePreferredView } from "@/requests/views/usePreferredView";
 import { copyCatalogs } from "@/stock/offlineCatalogs";
 import { Group } from "@/ui/Group";
@@ -42,7 +43,7 @@ function EngineerBoard({ userId }: { userId: string }) {
   }, [queries, items, active.dataUpdatedAt, userId]);
 
   return (
-    <HomeList active={active} rows={engineerRows(items, openedAt)}>
+    <HomeList active={active} rows={engineerRows(items, openedAt)} list={activeRequests(false)}>
       <DayRoute items={items} openedAt={openedAt} />
       <WeekCalendar items={items} openedAt={openedAt} />
     </HomeList>
@@ -50,16 +51,15 @@ function EngineerBoard({ userId }: { userId: string }) {
 }
 
 function DispatcherBoard() {
-  const { createRequests, exchangeOffer, exchangePublish } = abilitiesOf(useSession().user);
+  const { user } = useSession();
+  const { createRequests, exchangeOffer, exchangePublish } = abilitiesOf(user);
   const openedAt = useOpenedAt();
   const [exchange, setExchange] = useState<ExchangeFilter | null>(null);
   const [quick, setQuick] = useState<QuickFilter | null>(null);
   const [onlyUnseen, setOnlyUnseen] = useState(false);
   // Until another filter's requests are here, the buttons above them keep their places.
-  const active = useQuery({
-    ...activeRequests(createRequests, exchange),
-    placeholderData: keepPreviousData,
-  });
+  const list = activeRequests(createRequests, exchange);
+  const active = useQuery({ ...list, placeholderData: keepPreviousData });
   const items = useWithOwnSteps(active.data?.items ?? NONE);
   const unseen = unseenRequests(items).length;
   const preferred = usePreferredView();
@@ -68,6 +68,7 @@ function DispatcherBoard() {
     <HomeList
       active={active}
       rows={preferred.active ? viewRows(viewed) : dispatcherRows(items, { onlyUnseen, quick }, openedAt)}
+      list={preferred.active ? preferredRequests(preferred.view ?? undefined, user ?? { id: "" }) : list}
       empty={preferred.active && <NothingFound of={preferred.found} />}
       filtered={exchange !== null || quick !== null}
       unseen={

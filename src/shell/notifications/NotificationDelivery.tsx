@@ -68,6 +68,7 @@ export function NotificationDelivery() {
         secondary
         title="Проверить при закрытом приложении"
         send={() => api(at("notifications", "test"), { method: "POST" })}
+        taken="repeatable"
         done={() =>
           void tell(
             "Проверка уведомлений",
@@ -91,6 +92,7 @@ function CheckNow({ done }: { done(): void }) {
   const check = useChange({
     send: () =>
       checkNotifications().then(resultOf, () => "Не удалось связаться с КАЛВОР — проверьте интернет"),
+    taken: "onPhone",
     done: (found) => {
       setResult(found);
       done();

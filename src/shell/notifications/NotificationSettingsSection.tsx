@@ -1,8 +1,8 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
-import { putAnswer } from "@/core/putAnswer";
+import { hasKept, holds } from "@/core/taken";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SwitchRow } from "@/ui/SwitchRow";
@@ -20,12 +20,16 @@ interface SettingsChange {
 /** Which notifications the user gets, and when the digest of his shift comes. */
 export function NotificationSettingsSection() {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const { data: settings } = useQuery(notificationSettings());
   const save = useChange({
     send: (body: SettingsChange) => api<NotificationSettings>(SETTINGS_PATH, { method: "PUT", body }),
-    refresh: [notificationSettings().queryKey],
-    done: (answer) => putAnswer(queries, notificationSettings().queryKey, answer),
+    taken: ({ muted, shiftDigestHour }) =>
+      holds(
+        notificationSettings(),
+        (now) =>
+          now.items.every((item) => item.muted === muted.includes(item.code)) &&
+          hasKept(now, { shiftDigestHour }),
+      ),
   });
   if (!settings) return null;
   const { items, shiftDigestHour = null } = settings;

@@ -10,6 +10,7 @@ export function OutboxBanner() {
   const notice = outboxNotice(useUnsentWork(), useSession().user?.id);
   const send = useChange({
     send: () => Promise.all(WORK_QUEUES.map((queue) => queue.isOnHome && queue.sendNow())),
+    taken: "onPhone",
   });
   if (!notice) return null;
   return (

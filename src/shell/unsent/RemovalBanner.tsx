@@ -10,7 +10,10 @@ import { WORK_QUEUES } from "./workQueues";
 export function RemovalBanner() {
   const userId = useSession().user?.id;
   const unsent = useUnsentWork();
-  const send = useChange({ send: () => Promise.all(WORK_QUEUES.map((queue) => queue.sendNow())) });
+  const send = useChange({
+    send: () => Promise.all(WORK_QUEUES.map((queue) => queue.sendNow())),
+    taken: "onPhone",
+  });
   useEffect(() => void startWork(), []);
   const notice = removalNotice(unsent, userId);
   if (!notice) return null;

@@ -72,7 +72,7 @@ function WayToSend() {
   const owners = useUnsentWork().flatMap(({ held }) => Object.keys(held));
   const [error, setError] = useState("");
   if (!ready || owners.every((owner) => owner === user?.id)) return null;
-  if (user) return <ChangeButton secondary title="Выйти" send={signOut} />;
+  if (user) return <ChangeButton secondary title="Выйти" send={signOut} taken="signsIn" />;
   return <SignInSteps error={error} setError={setError} />;
 }
 

@@ -48,13 +48,13 @@ function Rejection({ absence: { id, userId }, close }: Props & { close(): void }
     send: (body: { reason: string | null }) => api(at("absences", id, "reject"), { method: "POST", body }),
     taken: () => vanishes(absencesOf(userId, false), (all) => all, id),
     refresh: ABSENCE_CHANGED,
-    done: close,
   });
   return (
     <Form
       of={form}
       body={({ reason }) => ({ reason: reason.trim() || null })}
-      change={reject}
+      // It goes with its absence, once the lists are read again.
+      change={{ ...reject, busy: reject.busy || reject.ok }}
       save="Отклонить"
       cancel={close}
     >

@@ -2,7 +2,7 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
-import { vanishes } from "@/core/taken";
+import { appears, hasKept, taken, vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { ABSENCE_KIND_LABELS, ABSENCE_KINDS } from "@/model/staff/absenceKinds";
 import type { Absence } from "@/model/staff/absences";
@@ -48,24 +48,30 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   });
   const kind = useRule(form, (typed) => typed.kind);
 
+  const list = absencesOf(userId, isOwn);
+
   const store = (body: AbsenceBody, idempotencyKey: string): Promise<Absence> => {
     if (isRequest) return api(at("absences", "my"), { method: "POST", body, idempotencyKey });
     if (absence) return api(at("absences", absence.id), { method: "PATCH", body });
     return api(at("absences"), { method: "POST", body: { userId, ...body }, idempotencyKey });
   };
   const save = useChange({
-    send: async (body: AbsenceBody, { key }) => {
-      const saved = await store(body, key);
-      const isNew = !absence && !isRequest;
-      // The requests of these days take the form's place, unless the user has left it meanwhile.
-      const isReplaced = isNew && canReassign && (await openReassign(saved.id, "replace"));
-      return { saved, isReplaced };
-    },
+    send: (body: AbsenceBody, { key }) => store(body, key),
+    taken: (body) =>
+      absence
+        ? taken(list, (all) => all.find((one) => one.id === absence.id && hasKept(one, body)))
+        : appears(
+            list,
+            (all) => all,
+            (one) => hasKept(one, body),
+          ),
     refresh: ABSENCE_CHANGED,
     fields: ["startsOn", "endsOn", "comment"],
     refused: REFUSED,
-    done: ({ saved, isReplaced }) => {
-      if (isReplaced) return;
+    done: async (saved) => {
+      const isNew = !absence && !isRequest;
+      // The requests of these days take the form's place, unless the user has left it meanwhile.
+      if (isNew && canReassign && (await openReassign(saved.id, "replace"))) return;
       const asked = absenceInWords(saved);
       tell(
         isRequest
@@ -81,7 +87,8 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
       <Form
         of={form}
         body={absenceBody}
-        change={save}
+        // Until the requests of these days have been read, or the screen is closed.
+        change={{ ...save, busy: save.busy || save.ok }}
         save={isRequest ? "Отправить диспетчеру" : "Сохранить"}
       >
         <Group gap="sm">
@@ -127,7 +134,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
             destructive: true,
           })}
           send={() => api(at("absences", absence.id), { method: "DELETE" })}
-          taken={() => vanishes(absencesOf(userId, isOwn), (all) => all, absence.id)}
+          taken={() => vanishes(list, (all) => all, absence.id)}
           refresh={ABSENCE_CHANGED}
           refused={REFUSED}
           done={() => {

@@ -46,8 +46,6 @@ export function AbsencesSection({ userId, own, editable, request = false }: Prop
     }),
     send: ({ id }) => api(at("absences", id), { method: "DELETE" }),
     taken: ({ id }) => vanishes(absencesOf(userId, own), (all) => all, id),
-    // Also after a refusal: the dispatcher may have confirmed it meanwhile.
-    refresh: [["absences"]],
     refused: ["Не отозвано", "Проверьте связь"],
   });
   if (own && !editable && !request && !absences.data?.length) return null;

@@ -42,6 +42,8 @@ function Proposal({ absence, requests }: AbsenceReassignment) {
   const reassign = useChange({
     send: (steps: readonly ReassignStep[], { user }) =>
       runPlan(queries, steps, user, (step) => setProgress(`Переназначаю ${step} из ${steps.length}`)),
+    // Each hand-over is a deed of its own.
+    taken: "onPhone",
     // Lists, cards, absences and the day's board: all of them show who has which request.
     refresh: [[]],
     done: (result) => {

@@ -39,6 +39,12 @@ it.each([
   expect(reassignedText(done, failures)).toBe(text);
 });
 
+it("calls nothing failed of which no answer came", () => {
+  const text = "Нет связи, пока неизвестно, переназначены ли: KV-7; KV-8";
+  expect(reassignedText(0, [], ["KV-7", "KV-8"])).toBe(text);
+  expect(reassignedText(1, [], ["KV-7", "KV-8"])).toBe(`1 заявка переназначена. ${text}`);
+});
+
 it.each([
   ["5.3.2026", "6.3.2026", undefined, undefined],
   ["31.02.2026", "", "Формат: 20.10.2026", undefined],

@@ -56,10 +56,18 @@ export function effectiveChoices(requests: readonly ReassignRequest[], made: Cho
   );
 }
 
-export function reassignedText(done: number, failures: readonly string[]): string {
-  const result =
-    done > 0
-      ? `${done} ${plural(done, "заявка переназначена", "заявки переназначены", "заявок переназначено")}`
-      : "Ни одна заявка не переназначена";
-  return failures.length > 0 ? `${result}. Не переназначены: ${failures.join("; ")}` : result;
+/** `unknown`: the numbers of the requests of which no answer came and that could not be read. */
+export function reassignedText(
+  done: number,
+  failures: readonly string[],
+  unknown: readonly string[] = [],
+): string {
+  const count = `${done} ${plural(done, "заявка переназначена", "заявки переназначены", "заявок переназначено")}`;
+  return [
+    done > 0 ? count : unknown.length === 0 && "Ни одна заявка не переназначена",
+    failures.length > 0 && `Не переназначены: ${failures.join("; ")}`,
+    unknown.length > 0 && `Нет связи, пока неизвестно, переназначены ли: ${unknown.join("; ")}`,
+  ]
+    .filter(Boolean)
+    .join(". ");
 }

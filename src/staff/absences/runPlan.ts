@@ -15,17 +15,23 @@ export async function runPlan(
   user: string | undefined,
   begins: (step: number) => void,
 ): Promise<string> {
+  let done = 0;
   const failures: string[] = [];
+  const unknown: string[] = [];
   for (const [index, { id, number, engineerId }] of steps.entries()) {
     begins(index + 1);
-    const { failure } = await doDeed<unknown>(queries, {
+    const outcome = await doDeed<unknown>(queries, {
       owner: {},
       openedAt: performance.now(),
       input: engineerId,
       taken: becomes(requestDetail(id), ({ assignedTo }) => assignedTo?.id === engineerId),
       send: () => api(at("requests", id, "assign"), { method: "POST", body: { engineerId }, user }),
-    }).catch((error: unknown) => ({ failure: error }));
-    if (failure) failures.push(`${number} — ${failure instanceof ApiError ? failure.message : "нет связи"}`);
+    }).catch((failure: Error) => ({ failure, isUnknown: false }));
+    if (!outcome.failure) done += 1;
+    else if (outcome.isUnknown) unknown.push(number);
+    else failures.push(`${number} — ${reasonOf(outcome.failure)}`);
   }
-  return reassignedText(steps.length - failures.length, failures);
+  return reassignedText(done, failures, unknown);
 }
+
+const reasonOf = (failure: Error) => (failure instanceof ApiError ? failure.message : "нет связи");

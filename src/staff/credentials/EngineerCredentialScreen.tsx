@@ -5,6 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { appears, hasKept, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentPhoto } from "@/media/DocumentPhoto";
 import { removeTemporary } from "@/media/removeTemporary";
@@ -27,7 +28,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
-import { CREDENTIAL_KEYS } from "./credentialQueries";
+import { CREDENTIAL_KEYS, companyCredentials, engineerProfile } from "./credentialQueries";
 import type { Credential } from "./credentialRecords";
 import { credentialFields, credentialTexts, isCompanyKind } from "./credentialRules";
 
@@ -71,6 +72,16 @@ export function EngineerCredentialScreen() {
         form: body,
         idempotencyKey: key,
       });
+    },
+    taken: ({ fields }) => {
+      const isIt = (one: Credential) => hasKept(one, { kind, renewalOfId, ...fields });
+      if (editId)
+        return taken(engineerProfile(), ({ credentials }) =>
+          credentials.find((one) => one.id === editId && one.status !== "REJECTED" && isIt(one)),
+        );
+      return isCompanyKind(kind)
+        ? appears(companyCredentials(), (all) => all, isIt)
+        : appears(engineerProfile(), ({ credentials }) => credentials, isIt);
     },
     refresh: CREDENTIAL_KEYS,
     fields: ["brand", "title", "number", "validUntil", "file"],

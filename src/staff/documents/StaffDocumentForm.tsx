@@ -4,7 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
-import { vanishes } from "@/core/taken";
+import { appears, taken, vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentDates } from "@/media/DocumentDates";
 import { removeTemporary } from "@/media/removeTemporary";
@@ -25,6 +25,7 @@ import { useRule } from "@/ui/useRule";
 import { LicenceCategories } from "./LicenceCategories";
 import { openScan, staffDocuments, staffDocumentsKey } from "./staffDocumentQueries";
 import {
+  isDocument,
   STAFF_DOCUMENT_KIND_LABELS,
   STAFF_DOCUMENT_KINDS,
   type StaffDocument,
@@ -61,6 +62,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
     categories: document?.categories.join(",") ?? "",
   });
   const kind = useRule(form, (typed) => typed.kind);
+  const list = staffDocuments(userId, false);
   // An operator's machines show whether his licence suits them.
   const refresh = [staffDocumentsKey(userId), ["operator"]] as const;
 
@@ -75,6 +77,19 @@ export function StaffDocumentForm({ userId, document }: Props) {
             form: body,
             idempotencyKey: key,
           });
+    },
+    taken: ({ scan, removeFile, ...sent }) => {
+      if (!document)
+        return appears(
+          list,
+          (all) => all,
+          (one) => isDocument(one, sent),
+        );
+      // One scan in place of another does not show.
+      const isScanned = ({ file }: StaffDocument) => (scan ? !document.file && !!file : !removeFile || !file);
+      return taken(list, (all) =>
+        all.find((one) => one.id === document.id && isDocument(one, sent) && isScanned(one)),
+      );
     },
     fields: ["categories", "title", "number", "issuedAt", "validUntil", "file"],
     refused: REFUSED,
@@ -146,7 +161,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
             destructive: true,
           })}
           send={() => api(at("staff-documents", document.id), { method: "DELETE" })}
-          taken={() => vanishes(staffDocuments(userId, false), (all) => all, document.id)}
+          taken={() => vanishes(list, (all) => all, document.id)}
           refresh={refresh}
           refused={REFUSED}
           done={() => {

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { DocumentTerm } from "@/equipment/documents/documentRules";
 import { PERMIT_CATEGORIES, type PermitCategory } from "@/model/staff/permits";
 import { type CodeOf, codes } from "@/model/text/codes";
@@ -83,3 +84,9 @@ export function staffDocumentFields(typed: DocumentTyped) {
     categories: typed.kind === "OPERATOR_LICENSE" ? typed.categories : "",
   };
 }
+
+type DocumentFields = NonNullable<ReturnType<typeof staffDocumentFields>>;
+
+/** Whether a document has the fields that were sent. */
+export const isDocument = (document: StaffDocument, { categories, ...sent }: DocumentFields): boolean =>
+  hasKept(document, { ...sent, categories: readCategories(categories) });

@@ -1,9 +1,6 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError } from "@/core/errors";
-import { readAgain } from "@/core/readAgain";
-import { useSession } from "@/core/session";
+import { hasKept, holds } from "@/core/taken";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -13,9 +10,12 @@ import { useForm } from "@/ui/useForm";
 import { ENGINEER_DAY_NOTE_MAX } from "../dayLoad";
 import type { EngineerDay, EngineerDayEntry } from "../engineerDays";
 import { dayEntry, dayTyped } from "./dayRules";
+import { ownDays } from "./loadQueries";
 
 interface Props {
   day: EngineerDay;
+  /** With which the days on screen were asked for. */
+  from: string | null;
   usual: string;
   isOpen: boolean;
   toggle(): void;
@@ -23,23 +23,15 @@ interface Props {
 }
 
 /** Makes a day free, or opens the editor of its hours. */
-export function DayActions({ day, usual, isOpen, toggle, close }: Props) {
+export function DayActions({ day, from, usual, isOpen, toggle, close }: Props) {
   const { date, dayOff, extraHours, note } = day;
-  const { user } = useSession();
-  const queries = useQueryClient();
   const shown = dayOff ? ["extraHours", "note"] : ["extraHours", "note", "capacityHours"];
   const save = useChange({
-    send: async (entry: EngineerDayEntry) => {
-      if (!user) return;
-      const showAgain = () => readAgain(queries, ["engineer-days"]);
-      await api(at("engineer-days", user.id, date), { method: "PUT", body: entry }).catch((failure) => {
-        void showAgain();
-        // A failure without an answer has its own text here, which an error of the connection would replace.
-        throw failure instanceof ApiError ? failure : new Error("Нет ответа", { cause: failure });
-      });
-      // The day stays busy until its new load is on the screen.
-      await showAgain();
-    },
+    send: (entry: EngineerDayEntry, { user = "" }) =>
+      api<unknown>(at("engineer-days", user, date), { method: "PUT", body: entry }),
+    taken: (entry) =>
+      holds(ownDays(from), ({ days }) => days.some((now) => now.date === date && hasKept(now, entry))),
+    refresh: [["engineer-days"]],
     fields: isOpen ? shown : [],
     refused: ["Не сохранено", "Нет связи — попробуйте ещё раз"],
     done: close,

@@ -12,6 +12,8 @@ import { dayNotes, dayRequestLine, dayState, isWorkingDay } from "./dayRules";
 
 interface Props {
   day: EngineerDay;
+  /** With which the days on screen were asked for. */
+  from: string | null;
   /** The hours of a usual day. */
   usual: string;
   isOpen: boolean;
@@ -19,7 +21,7 @@ interface Props {
   close(): void;
 }
 
-export function DayCard({ day, usual, isOpen, toggle, close }: Props) {
+export function DayCard({ day, from, usual, isOpen, toggle, close }: Props) {
   const { colors, text, tone } = useTheme();
   const isLarge = useLargeText();
   const state = dayState(day);
@@ -49,6 +51,7 @@ export function DayCard({ day, usual, isOpen, toggle, close }: Props) {
       <DayActions
         key={String(isOpen)}
         day={day}
+        from={from}
         usual={usual}
         isOpen={isOpen}
         toggle={toggle}

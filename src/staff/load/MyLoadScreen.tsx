@@ -30,6 +30,7 @@ export function MyLoadScreen() {
             <DayCard
               key={day.date}
               day={day}
+              from={from}
               usual={usual}
               isOpen={editor.isOpen(day.date)}
               toggle={() => editor.toggle(day.date)}

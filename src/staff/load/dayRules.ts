@@ -1,3 +1,4 @@
+import { round2 } from "@/model/money/rounding";
 import { ABSENCE_KIND_LABELS } from "@/model/staff/absenceKinds";
 import { readNumber } from "@/model/text/decimals";
 import type { Typed } from "@/ui/formStore";
@@ -44,10 +45,14 @@ export const dayTyped = ({ extraHours, capacityHours, note }: EngineerDayEntry):
   note: note ?? "",
 });
 
-/** What is sent. A day off keeps its capacity of 0, for which it has no field. */
+/** What is sent, as the server keeps it. A day off keeps its capacity of 0, for which it has no field. */
 export function dayEntry(typed: DayTyped, dayOff: boolean): EngineerDayEntry | null {
   const extraHours = readNumber(typed.extraHours);
   const capacityHours = dayOff ? 0 : readNumber(typed.capacityHours);
   if (extraHours === undefined || capacityHours === undefined) return null;
-  return { extraHours, capacityHours, note: typed.note.trim() || null };
+  return {
+    extraHours: round2(extraHours ?? 0) || null,
+    capacityHours: capacityHours && round2(capacityHours),
+    note: typed.note.trim() || null,
+  };
 }

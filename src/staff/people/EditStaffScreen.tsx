@@ -3,6 +3,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { staffRolesFor } from "@/model/company/companies";
 import type { StaffUser } from "@/model/staff/userBodies";
@@ -23,7 +24,7 @@ import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { staffUser } from "./peopleQueries";
 import { roleLabel, savedText } from "./peopleRules";
 import { RoleOptions } from "./RoleOptions";
-import { personBody } from "./userBody";
+import { isPerson, personBody } from "./userBody";
 
 export function EditStaffScreen() {
   return (
@@ -68,6 +69,7 @@ function EditForm({ user }: { user: StaffUser }) {
         // An owner's role can't be sent at all: nobody is made one here.
         body: next === role ? body : { ...body, role: next },
       }),
+    taken: (body) => holds(staffUser(id), (now) => isPerson(now, body)),
     refresh: [["users"], ["equipment"]],
     fields: ["fullName", "phone", "role"],
     refused: ["Не сохранено", "Повторите"],

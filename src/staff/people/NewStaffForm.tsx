@@ -26,6 +26,7 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
     // The key brings the temporary password again after a lost answer: no other call gives it.
     send: (body: NonNullable<ReturnType<typeof newUserBody>>, { key }) =>
       api<StaffUser>(at("users"), { method: "POST", body, idempotencyKey: key }),
+    taken: "repeatable",
     refresh: [["users"], ["equipment"]],
     fields: ["fullName", "email", "phone", "role"],
     refusedAs: { DUPLICATE: ["email", "Сотрудник с такой почтой уже есть"] },

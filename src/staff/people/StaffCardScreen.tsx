@@ -5,6 +5,7 @@ import { api } from "@/core/api";
 import { appVersionInfo } from "@/core/appVersion";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
+import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { openLink } from "@/device/links";
 import type { StaffUser } from "@/model/staff/userBodies";
@@ -122,6 +123,7 @@ function Access({ user: { id, fullName, isActive } }: { user: StaffUser }) {
           : { title: fullName, text: "Вернуть доступ?", yes: "Вернуть доступ" }
       }
       send={() => api<StaffUser>(at("users", id), { method: "PATCH", body: { isActive: !isActive } })}
+      taken={() => becomes(staffUser(id), (now) => now.isActive !== isActive)}
       refresh={[["users"]]}
       refused={["Не получилось", "Повторите"]}
       done={(changed) => tell(...accessNotice(changed))}

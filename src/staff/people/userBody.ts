@@ -1,4 +1,7 @@
+import { hasKept } from "@/core/taken";
 import { type CompanyMode, type StaffRole, staffRolesFor } from "@/model/company/companies";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { normalizePhone } from "@/model/text/phones";
 import type { Typed } from "@/ui/formStore";
 
 /** What both the new user's form and the one for changes hold. */
@@ -26,3 +29,12 @@ export function newUserBody(typed: PersonTyped & Typed<"email">, equipmentIds: r
   const person = personBody(typed, equipmentIds);
   return person && typed.email.includes("@") ? { ...person, email: typed.email.trim() } : null;
 }
+
+/** Whether a user is as this body leaves him. */
+export const isPerson = (
+  user: StaffUser,
+  { phone, equipmentIds, ...sent }: NonNullable<ReturnType<typeof personBody>>,
+): boolean =>
+  hasKept(user, { ...sent, phone: phone && normalizePhone(phone) }) &&
+  (!equipmentIds ||
+    hasKept({ ids: [...(user.equipmentIds ?? [])].sort() }, { ids: [...equipmentIds].sort() }));

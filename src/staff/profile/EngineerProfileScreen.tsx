@@ -1,9 +1,8 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
+import { hasKept, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { arrivalLabel, PROFILE_LIMITS, percentLabel, WORK_KINDS } from "@/model/company/contractorProfile";
 import { BRANDS } from "@/model/equipment/brands";
@@ -43,7 +42,6 @@ export function EngineerProfileScreen() {
 
 function Profile({ user, profile, stats, credentials }: EngineerProfile) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   // What he has not touched goes out as it was last read.
   const [chosen, choose] = useState<Partial<Pick<typeof profile, "brands" | "workKinds">>>({});
   const { brands, workKinds } = { ...profile, ...chosen };
@@ -54,13 +52,13 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
         method: "PATCH",
         body: { experienceSince, brands, workKinds },
       }),
-    refresh: [engineerProfile().queryKey],
+    taken: ({ experienceSince }) =>
+      holds(engineerProfile(), ({ profile: now }) =>
+        hasKept(now, { experienceSince: experienceSince && Number(experienceSince), brands, workKinds }),
+      ),
     fields: ["experienceSince"],
     refused: ["Не сохранено", "Проверьте связь"],
-    done: (saved) => {
-      putAnswer(queries, engineerProfile().queryKey, saved);
-      tell("Сохранено", "Профиль инженера обновлён");
-    },
+    done: () => void tell("Сохранено", "Профиль инженера обновлён"),
   });
   const often = stats.topBrands.map(({ brand, count }) => `${brand} — ${count}`);
   return (

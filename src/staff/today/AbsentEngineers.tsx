@@ -37,7 +37,12 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
         <Text style={tone.warn}> · {label}</Text>
       </Text>
       {canReassign && (
-        <ChangeButton secondary title="Переназначить заявки" send={() => openReassign(absenceId)} />
+        <ChangeButton
+          secondary
+          title="Переназначить заявки"
+          send={() => openReassign(absenceId)}
+          taken="onPhone"
+        />
       )}
       <Entries of={requests}>
         {(request) => (

@@ -81,8 +81,18 @@ function Seen({ id, preview }: { id: string; preview: ClaimPreview }) {
         photos={photoIds}
       />
       <SideBySide buttons>
-        <ChangeButton secondary title="Открыть PDF" send={() => shareClaimFile(id, number, "pdf")} />
-        <ChangeButton secondary title="Открыть Excel" send={() => shareClaimFile(id, number, "excel")} />
+        <ChangeButton
+          secondary
+          title="Открыть PDF"
+          taken="onPhone"
+          send={() => shareClaimFile(id, number, "pdf")}
+        />
+        <ChangeButton
+          secondary
+          title="Открыть Excel"
+          taken="onPhone"
+          send={() => shareClaimFile(id, number, "excel")}
+        />
       </SideBySide>
     </>
   );

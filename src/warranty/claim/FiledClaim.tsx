@@ -74,9 +74,19 @@ export function FiledClaim({ claim, mayWrite }: Props) {
       </SideBySide>
       {inKalvor && <ClaimRecipientPreview id={id} />}
       <SideBySide buttons>
-        <ChangeButton secondary title="Поделиться PDF" send={() => shareClaimFile(id, number, "pdf")} />
+        <ChangeButton
+          secondary
+          title="Поделиться PDF"
+          taken="onPhone"
+          send={() => shareClaimFile(id, number, "pdf")}
+        />
         {!inKalvor && (
-          <ChangeButton secondary title="Поделиться Excel" send={() => shareClaimFile(id, number, "excel")} />
+          <ChangeButton
+            secondary
+            title="Поделиться Excel"
+            taken="onPhone"
+            send={() => shareClaimFile(id, number, "excel")}
+          />
         )}
         {mayWrite && isDraft && !inKalvor && (
           <PrimaryButton secondary title="Написать письмо" onPress={() => write(claim)} />

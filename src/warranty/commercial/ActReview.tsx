@@ -42,7 +42,6 @@ function ReviewForm({ id, version }: { id: string; version: string }) {
       taken(commercialWarranty(id), ({ actReview: now }, before) =>
         now && now.at !== before?.actReview?.at && now.note === note.trim() ? now : undefined,
       ),
-    refresh: [commercialWarranty(id).queryKey],
     refused: "here",
     done: () => form.fill({ note: "" }),
   });

@@ -15,9 +15,10 @@ import { FormField } from "@/ui/FormField";
 import type { Store } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
 import { useRowKeys, useRows } from "@/ui/useRows";
 import { useRule } from "@/ui/useRule";
-import { useIncomingStep } from "../incoming/useIncomingStep";
+import { touchedOn } from "../claimSide";
 import { incomingClaim } from "../queries";
 import {
   DECISION_CHOICES,
@@ -48,11 +49,12 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
   const form = useRows<DecisionDraft>(work.rows.map((row) => ({ rowId: row.id, ...NO_DRAFT })));
   const keys = useRowKeys(form);
   const hasDrafts = useRule(form, ({ rows }) => openDrafts(rows, decisions).length > 0);
-  const save = useIncomingStep<CommercialRowDecisionInput["rows"]>(id, {
-    send: (rows) =>
+  const save = useChange({
+    send: (rows: CommercialRowDecisionInput["rows"]) =>
       api(at("incoming-claims", id, "commercial-rows"), { method: "POST", body: { version, rows } }),
     taken: (rows) =>
       becomes(incomingClaim(id), ({ commercialDecisions = [] }) => hasDecisions(commercialDecisions, rows)),
+    refresh: touchedOn({ incoming: true }),
     refused: "here",
   });
   useEffect(() => form.fill({ rows: withoutDecided(form.get().rows, decisions) }));
@@ -78,7 +80,7 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
           {null}
         </Form>
       ) : (
-        <Failure of={[save]} isDone />
+        <Failure of={[save]} />
       )}
     </Section>
   );

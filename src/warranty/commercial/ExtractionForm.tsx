@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { becomes, holds } from "@/core/taken";
 import { FAILURE_CAUSE_LABELS, FAILURE_CAUSES } from "@/model/requests/failures";
 import { formatDate } from "@/model/time/dates";
 import { CLAIM_LIMITS } from "@/model/warranty/claimCodes";
@@ -35,6 +35,7 @@ import {
   extraction,
   firstTexts,
   firstTicks,
+  hasExtraction,
   isTouched,
   isUnsaved,
   leftBy,
@@ -82,7 +83,9 @@ export function ExtractionForm({ id, data }: Props) {
             leftBy(draft, data),
           ),
     taken: (draft) =>
-      draft === "SEND" ? becomes(commercialWarranty(id), (now) => !!now.claim?.sentAt) : "repeatable",
+      draft === "SEND"
+        ? becomes(commercialWarranty(id), (now) => !!now.claim?.sentAt)
+        : holds(commercialWarranty(id), (now) => !!now.claim && hasExtraction(now.claim, draft)),
     refresh: touchedByCommercialClaim(id),
     refused: "here",
     // What is ticked while the draft is on its way isn't in it.
@@ -136,11 +139,7 @@ export function ExtractionForm({ id, data }: Props) {
         keyboardType="number-pad"
         error={hoursError}
       />
-      {limit === null ? (
-        <Failure of={[step]} isDone={!isSending && !!claim && !isChanged} />
-      ) : (
-        <ErrorText text={`Можно выбрать до ${limit} позиций.`} />
-      )}
+      {limit === null ? <Failure of={[step]} /> : <ErrorText text={`Можно выбрать до ${limit} позиций.`} />}
       <Lines of={(claim?.issues ?? []).map((missing) => ({ text: missing, tone: "warn" }))} />
       <PrimaryButton
         title="Сохранить черновик рекламации"

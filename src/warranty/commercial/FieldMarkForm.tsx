@@ -93,6 +93,7 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
         queuedAt: serverNow().toISOString(),
       });
     },
+    taken: "onPhone",
     refused: "here",
     done: () => {
       setOwn((now) => (now === own ? now && { ...now, replaces: markedAt } : now));
@@ -115,7 +116,12 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
         </Text>
       )}
       {draft && (
-        <ChangeButton secondary title="Восстановить черновик и сверить работы" send={() => restore(draft)} />
+        <ChangeButton
+          secondary
+          title="Восстановить черновик и сверить работы"
+          taken="onPhone"
+          send={() => restore(draft)}
+        />
       )}
       {mark && (
         <Text style={[text.secondary, tone.safe]}>
@@ -147,7 +153,7 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
         toggle={(key) => setOwn({ ...ticks, photos: toggled(ticks.photos, key) })}
       />
       {choices.length === 0 && <Text style={text.secondary}>Добавьте снимок в фотографии заявки.</Text>}
-      <ChangeButton secondary title="Обновить работы и фото" send={refresh} />
+      <ChangeButton secondary title="Обновить работы и фото" taken="onPhone" send={refresh} />
       <FormField
         of={form}
         name="description"

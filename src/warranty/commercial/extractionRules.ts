@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { FailureCause } from "@/model/requests/failures";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import type { CommercialWarrantyData } from "@/model/warranty/commercialRecords";
@@ -59,6 +60,11 @@ export function extraction(typed: ExtractionTyped, { rowIds, photos }: Ticks) {
   };
 }
 export type Extraction = NonNullable<ReturnType<typeof extraction>>;
+
+/** Whether the claim is as this draft was sent. */
+export const hasExtraction = (claim: ManufacturerClaim, { rowIds, ...sent }: Extraction): boolean =>
+  hasKept({ ...claim, ...claim.fields }, sent) &&
+  claim.commercialWork?.rows.map(({ id }) => id).join() === rowIds.join();
 
 type Versions = Pick<CommercialWarrantyData, "sourceVersion" | "claimVersion">;
 

@@ -29,9 +29,7 @@ export function ClaimFulfilment({ item, ...rest }: Props) {
 function Followed({ claim, item, writable, stockWrite }: Props & { item: FollowedCompensation }) {
   const { promises = [], complete, canEscalate } = item.fulfilment;
   const [open, setOpen] = useState<"due" | "receipt" | null>(null);
-  const escalate = useCompensationChange(claim, item, {
-    shows: ({ fulfilment }) => !!fulfilment?.escalatedAt,
-  });
+  const escalate = useCompensationChange(claim, item);
   const close = () => setOpen(null);
   const isPart = item.kind === "PART";
   const Receipt = isPart ? PartReceiptForm : ReceiptForm;

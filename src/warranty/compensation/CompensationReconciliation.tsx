@@ -2,17 +2,17 @@ import { api } from "@/core/api";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { COMPENSATION_SHIPMENT_LABELS, COMPENSATION_SUMMARY_UNITS } from "@/model/warranty/claimCodes";
-import type { ClaimCompensation } from "@/model/warranty/claimRecords";
+import type { ClaimCompensation, ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
-import { type ClaimSide, claimPath, claimShows, touchedOn } from "../claimSide";
+import { type ClaimSide, claimGains, claimPath, claimShows, touchedOn } from "../claimSide";
 import { compensationIn } from "./fulfilmentRules";
 import { MatchForm } from "./MatchForm";
 import { ReportForm } from "./ReportForm";
-import { hasReply, hasReport, type Reconciling } from "./reconciliationRules";
+import { hasReply, type Reconciling } from "./reconciliationRules";
 
 interface Props extends Pick<ClaimSide, "claim"> {
   item: ClaimCompensation;
@@ -38,11 +38,14 @@ export function CompensationReconciliation({ claim, item, incoming = false, writ
         idempotencyKey: key,
       }),
     taken: (body) => {
-      const known = shipments.map(({ id }) => id);
-      return claimShows(side, (now) => {
-        const sent = compensationIn(now, item.id)?.shipments ?? [];
-        return "action" in body ? hasReply(sent, body) : hasReport(sent, known, body);
-      });
+      const shipmentsIn = (now: ManufacturerClaim) => compensationIn(now, item.id)?.shipments;
+      return "action" in body
+        ? claimShows(side, (now) => hasReply(shipmentsIn(now) ?? [], body))
+        : claimGains(
+            side,
+            shipmentsIn,
+            ({ quantity, reference }) => quantity === body.quantity && reference === body.reference.trim(),
+          );
     },
     refresh: touchedOn(side),
     refused: "here",

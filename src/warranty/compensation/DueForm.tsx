@@ -1,5 +1,4 @@
 import { useState } from "react";
-import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { IsoDayField } from "@/ui/IsoDayField";
@@ -12,10 +11,7 @@ export function DueForm({ claim, item, close }: CompensationFormProps) {
   // The server compares it with its own: a colleague's newer day is not overwritten.
   const [expected] = useState(item.fulfilment.dueOn);
   const form = useForm({ dueOn: expected ?? "", reason: "" });
-  const change = useCompensationChange<ClaimFulfilmentInput>(claim, item, {
-    shows: ({ fulfilment }, body) => body.action === "SET_DUE" && fulfilment?.dueOn === body.dueOn,
-    done: close,
-  });
+  const change = useCompensationChange(claim, item, close);
   return (
     <Form
       of={form}

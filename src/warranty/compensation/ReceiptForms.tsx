@@ -4,9 +4,7 @@ import { Text } from "react-native";
 import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
 import { todayIso } from "@/model/staff/credentials";
 import { numberError } from "@/model/text/decimals";
-import type { ClaimCompensation } from "@/model/warranty/claimRecords";
 import { compensationUnit } from "@/model/warranty/claimRules";
-import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
 import { warehouses } from "@/stock/queries";
 import { Choice } from "@/ui/Choice";
 import { Form } from "@/ui/Form";
@@ -25,33 +23,11 @@ import {
 } from "./fulfilmentRules";
 import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
 
-interface Receipt {
-  quantity: unknown;
-  receivedOn?: string;
-  reference?: string;
-}
-
-/** One more such receipt than at the press: a lost answer must not book it twice. */
-const hasOneMore =
-  ({ fulfilment: { records } }: FollowedCompensation) =>
-  ({ fulfilment }: ClaimCompensation, { quantity, receivedOn, reference }: Receipt): boolean =>
-    !!fulfilment?.records.some(
-      (record) =>
-        !records.some(({ id }) => id === record.id) &&
-        record.quantity === quantity &&
-        record.on === receivedOn &&
-        (record.reference ?? "") === (reference ?? ""),
-    );
-
 /** Money or hours have come. */
 export function ReceiptForm({ claim, item, close }: CompensationFormProps) {
   const form = useForm(receiptTexts(item, todayIso()));
   const [received] = useState(item.fulfilment.received);
-  const shows = hasOneMore(item);
-  const change = useCompensationChange<ClaimFulfilmentInput>(claim, item, {
-    shows: (now, body) => body.action === "RECEIVE" && shows(now, body),
-    done: close,
-  });
+  const change = useCompensationChange(claim, item, close);
   return (
     <Form
       of={form}
@@ -74,10 +50,7 @@ export function PartReceiptForm({ claim, item, close }: CompensationFormProps) {
   const active = data.filter(({ isActive }) => isActive);
   const wanted = useRule(form, ({ warehouseId }) => warehouseId);
   const warehouse = active.find(({ id }) => id === wanted) ?? active[0];
-  const change = useCompensationChange<ClaimPartReceiptInput>(claim, item, {
-    shows: hasOneMore(item),
-    done: close,
-  });
+  const change = useCompensationChange<ClaimPartReceiptInput>(claim, item, close);
   return (
     <Form
       of={form}

@@ -27,23 +27,12 @@ export function reportBody({ quantity, reference }: Typed<"quantity" | "referenc
   return sent && sent > 0 && reference.trim().length >= 2 ? { quantity: sent, reference } : null;
 }
 
-type Sent = readonly CompensationShipment[];
-
-export const hasReply = (sent: Sent, reply: CompensationReplyInput): boolean =>
+/** The report has the filer's word on it. */
+export const hasReply = (sent: readonly CompensationShipment[], reply: CompensationReplyInput): boolean =>
   sent.some(
     ({ id, status, receiptId, note }) =>
       id === reply.shipmentId &&
       (reply.action === "CONFIRM"
         ? receiptId === reply.receiptId
         : status === "DISPUTED" && note === reply.note.trim()),
-  );
-
-/** One more report like this than at the press: a lost answer must not tell of a payment twice. */
-export const hasReport = (
-  sent: Sent,
-  known: readonly string[],
-  { quantity, reference }: ReportInput,
-): boolean =>
-  sent.some(
-    (one) => !known.includes(one.id) && one.quantity === quantity && one.reference === reference.trim(),
   );

@@ -4,7 +4,7 @@ import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
 import type { ClaimCompensation, ManufacturerClaim } from "@/model/warranty/claimRecords";
 import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
 import { type Change, useChange } from "@/ui/useChange";
-import { claimShows } from "../claimSide";
+import { claimGains, claimShows } from "../claimSide";
 import { touchedByClaim } from "../queries";
 import { compensationIn, type FollowedCompensation } from "./fulfilmentRules";
 
@@ -16,29 +16,35 @@ export interface CompensationFormProps {
 
 type Input = ClaimFulfilmentInput | ClaimPartReceiptInput;
 
-interface Options<Body> {
-  /** Whether the compensation shows the change. */
-  shows(now: ClaimCompensation, body: Body): boolean;
-  done?(): void;
-}
-
 /** A change of what has come of a compensation: a new day, a manager's eye, a receipt. */
 export function useCompensationChange<Body extends Input = ClaimFulfilmentInput>(
   claim: CompensationFormProps["claim"],
   { id }: Pick<ClaimCompensation, "id">,
-  { shows, done }: Options<Body>,
+  done?: () => void,
 ): Change<Body> {
+  const fulfilmentIn = (now: ManufacturerClaim) => compensationIn(now, id)?.fulfilment;
   return useChange<Body>({
     send: (body, { key }) =>
       api(
         at("manufacturer-claims", claim.id, "compensations", id, "action" in body ? "fulfilment" : "receive"),
         { method: "POST", body, idempotencyKey: key },
       ),
-    taken: (body) =>
-      claimShows({ claim, incoming: false }, (now) => {
-        const item = compensationIn(now, id);
-        return !!item && shows(item, body);
-      }),
+    taken: (body: Input) => {
+      const side = { claim, incoming: false };
+      if ("quantity" in body)
+        return claimGains(
+          side,
+          (now) => fulfilmentIn(now)?.records,
+          ({ quantity, on, reference }) =>
+            quantity === body.quantity &&
+            on === body.receivedOn &&
+            (reference ?? "") === (body.reference ?? ""),
+        );
+      return claimShows(side, (now) => {
+        const fulfilment = fulfilmentIn(now);
+        return body.action === "ESCALATE" ? !!fulfilment?.escalatedAt : fulfilment?.dueOn === body.dueOn;
+      });
+    },
     refresh: [...touchedByClaim(claim.requestId), ["stock"]],
     refused: "here",
     done,

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { groupedError } from "@/model/text/decimals";
 import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
@@ -30,6 +31,7 @@ import {
   draftBody,
   draftPhotos,
   draftTexts,
+  hasDraft,
   hasReportedHours,
   makerInKalvor,
   savedText,
@@ -61,6 +63,8 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
   const save = useChange<ClaimDraftInput, ManufacturerClaim>({
     send: (body, { key }) =>
       api(at("requests", requestId, "manufacturer-claim"), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) =>
+      taken(manufacturerClaim(requestId), ({ claim: now }) => (now && hasDraft(now, body) ? now : undefined)),
     refresh: [["requests"], ["manufacturer-claims"]],
     fields: [...DRAFT_FIELDS, "photoIds"],
     refused: ["Не сохранено", "Повторите"],

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { withComma } from "@/model/text/decimals";
 import { formatDateInput, readDay } from "@/model/time/dateInput";
 import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
@@ -78,7 +79,7 @@ export function draftBody(
   if (commissionedAt === undefined || engineHours === undefined || demandAmount === undefined) return null;
   return {
     manufacturerName: maker?.name ?? typed.manufacturerName,
-    manufacturerEmail: maker ? null : typed.manufacturerEmail,
+    manufacturerEmail: maker ? null : typed.manufacturerEmail.trim().toLowerCase(),
     ownerName: typed.ownerName,
     description: typed.description,
     demand: typed.demand as Exclude<ClaimDemand, "ASSESSMENT">,
@@ -90,6 +91,17 @@ export function draftBody(
     failedPartBatch: typed.failedPartBatch || null,
     engineHours,
   };
+}
+
+/** Whether the claim is as its form was sent. */
+export function hasDraft(claim: ManufacturerClaim, sent: ClaimDraftInput): boolean {
+  const { fields, manufacturer } = claim;
+  const { serialNumber: equipmentSerial, commissionedAt } = fields.equipment;
+  const maker = {
+    manufacturerName: manufacturer.name,
+    manufacturerEmail: manufacturer.inKalvor ? null : manufacturer.email,
+  };
+  return hasKept({ ...claim, ...fields, ...maker, equipmentSerial, commissionedAt }, sent);
 }
 
 /** Whether the draft can go out now: the title and text of an alert. */

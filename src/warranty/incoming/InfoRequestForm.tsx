@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
+import { appears } from "@/core/taken";
 import { CLAIM_INFO_ITEMS, CLAIM_INFO_LABELS, type ClaimInfoItem } from "@/model/warranty/claimCodes";
 import { claimInfoRequestText } from "@/model/warranty/claimRules";
 import { CheckRow } from "@/ui/CheckRow";
@@ -9,11 +9,11 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Section } from "@/ui/Section";
+import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { touchedOn } from "../claimSide";
 import { incomingClaim } from "../queries";
-import { hasNewEvent } from "../steps/claimStep";
 import { type InfoRequest, infoRequest } from "./incomingCardRules";
-import { useIncomingStep } from "./useIncomingStep";
 
 /** Asks the claim's owner for what the recipient needs before he can decide. */
 export function InfoRequestForm({ id, close }: { id: string; close(): void }) {
@@ -21,13 +21,17 @@ export function InfoRequestForm({ id, close }: { id: string; close(): void }) {
   const [items, setItems] = useState<readonly ClaimInfoItem[]>([]);
   const toggle = (item: ClaimInfoItem) =>
     setItems(items.includes(item) ? items.filter((chosen) => chosen !== item) : [...items, item]);
-  const ask = useIncomingStep<InfoRequest>(id, {
-    send: (body) => api(at("incoming-claims", id, "decide"), { method: "POST", body }),
-    taken: ({ requestedItems, text }) =>
-      taken(incomingClaim(id), (now, before) => {
-        const question = claimInfoRequestText(requestedItems, text.trim());
-        return before && hasNewEvent(now, before, "INFO_REQUESTED", question) ? now : undefined;
-      }),
+  const ask = useChange({
+    send: (body: InfoRequest) => api(at("incoming-claims", id, "decide"), { method: "POST", body }),
+    taken: ({ requestedItems, text }) => {
+      const question = claimInfoRequestText(requestedItems, text.trim());
+      return appears(
+        incomingClaim(id),
+        ({ events }) => events,
+        (event) => event.kind === "INFO_REQUESTED" && event.text === question,
+      );
+    },
+    refresh: touchedOn({ incoming: true }),
     fields: ["text"],
     refused: ["Запрос не отправлен", "Повторите отправку"],
     done: close,

@@ -16,12 +16,12 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { claimPath } from "../claimSide";
+import { claimPath, touchedOn } from "../claimSide";
 import { incomingClaim } from "../queries";
 import { hasReceipt, isOtherSerial, type Receipt, receiptOf } from "./incomingCardRules";
-import { useIncomingStep } from "./useIncomingStep";
 
 interface Props {
   claim: ManufacturerClaim;
@@ -41,14 +41,15 @@ export function ReceiptForm({ claim, shipment, close }: Props) {
   const form = useForm({ serial: "", condition: "", note: "" });
   const [photos, setPhotos] = useState<readonly PickedPhoto[]>([]);
   const isOther = useRule(form, ({ serial }) => isOtherSerial(removedUnit, serial));
-  const receive = useIncomingStep<Sent>(claim.id, {
-    send: async ({ receipt, photos: taken }) => {
+  const receive = useChange({
+    send: async ({ receipt, photos: taken }: Sent) => {
       const path = claimPath({ claim, incoming: true }, "shipment", "received");
       if (!("serial" in receipt)) return api(path, { method: "POST", body: receipt });
       const files = taken.map((photo, index) => photoPart(photo, `receipt-${index + 1}.jpg`));
       return api(path, { form: await formOf({ shipmentVersion, ...receipt }, { files }) });
     },
     taken: ({ receipt }) => becomes(incomingClaim(claim.id), (now) => hasReceipt(now, receipt)),
+    refresh: touchedOn({ incoming: true }),
     refused: ["here", "Приёмка не сохранена"],
     done: () => {
       for (const { uri } of photos) void removeTemporary(uri);

@@ -1,6 +1,4 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
-import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import { useChange } from "@/ui/useChange";
 import { type ClaimServiceOrderState, claimServiceOrder } from "./serviceOrder";
@@ -11,14 +9,10 @@ export function useOrderStep<Body>(
   path: string,
   shows: (order: NonNullable<ClaimServiceOrderState["order"]>, body: Body) => boolean,
 ) {
-  const queries = useQueryClient();
-  const state = claimServiceOrder(claimId);
   return useChange({
-    send: (body: Body, { key }) =>
-      api<ClaimServiceOrderState>(path, { method: "POST", body, idempotencyKey: key }),
-    taken: (body) => becomes(state, ({ order }) => !!order && shows(order, body)),
-    refresh: [state.queryKey, ["requests"]],
+    send: (body: Body, { key }) => api(path, { method: "POST", body, idempotencyKey: key }),
+    taken: (body) => becomes(claimServiceOrder(claimId), ({ order }) => !!order && shows(order, body)),
+    refresh: [["requests"]],
     refused: "here",
-    done: (answer) => putAnswer(queries, state.queryKey, answer),
   });
 }

@@ -1,15 +1,13 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import type { RepeatDecision as Decision, RepeatWarrantyCase } from "@/model/warranty/repeatRecords";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
-import { customerCase, repeatWarranty } from "./caseQueries";
+import { customerCase } from "./caseQueries";
 import { decisionLines } from "./caseTexts";
 import { isSameDecision } from "./conclusionRules";
 import { useCaseChange } from "./useCaseChange";
@@ -34,15 +32,11 @@ export function RepeatDecision({ id, decision, canEdit }: Props) {
 }
 
 function DecisionForm({ id, decision, close }: Omit<Props, "canEdit"> & { close(): void }) {
-  const queries = useQueryClient();
   const { coveredWork = "", paidWork = "", reason = "" } = decision ?? {};
   const form = useForm({ coveredWork, paidWork, reason });
   const save = useCaseChange<RepeatWarrantyCase, Decision>(customerCase(id), {
-    send: async (body, { version }) => {
-      const path = at("requests", id, "repeat-warranty");
-      const record = await api<RepeatWarrantyCase>(path, { method: "PUT", body, ifMatch: version });
-      putAnswer(queries, repeatWarranty(id).queryKey, record);
-    },
+    send: (body, { version }) =>
+      api(at("requests", id, "repeat-warranty"), { method: "PUT", body, ifMatch: version }),
     sent: (now) => now.decision,
     shows: (now, sent) => isSameDecision(now.decision, sent),
     done: close,

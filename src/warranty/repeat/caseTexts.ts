@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { formatIsoDate } from "@/model/time/days";
 import type { WarrantyResponseInput } from "@/model/warranty/repeatBodies";
 import { WARRANTY_RESPONSE_LABELS } from "@/model/warranty/repeatCodes";
@@ -24,10 +25,10 @@ export function responseLines(
   ];
 }
 
-/** The case has the service's answer that got none itself. */
+/** The case shows the service's answer. */
 export function showsResponse({ response }: WarrantyCase, body: WarrantyResponseInput): boolean {
-  const status = body.action === "TAKE" ? "IN_PROGRESS" : "WAITING_MATERIALS";
-  return response?.status === status && response.note === body.note.trim();
+  const { action, ...sent } = body;
+  return hasKept(response, { ...sent, status: action === "TAKE" ? "IN_PROGRESS" : "WAITING_MATERIALS" });
 }
 
 const until = (day: string | null) => (day ? formatIsoDate(day) : "срок не указан");

@@ -50,7 +50,7 @@ export const isSameDecision = (now: RepeatDecision | null | undefined, sent: Rep
   now.paidWork === sent.paidWork.trim() &&
   now.reason === sent.reason.trim();
 
-/** The case has the step whose answer was lost. */
+/** The case shows the step. */
 export function showsConclusion({ conclusion }: WarrantyCase, body: WarrantyConclusionInput): boolean {
   if (body.action === "SEND") return conclusion?.status === "SENT" && isSameDecision(conclusion, body);
   if (body.action === "ACCEPT") return conclusion?.status === "ACCEPTED";

@@ -59,8 +59,13 @@ export function canSendMaterials(
   return files.length > 0 || (response?.status === "WAITING_MATERIALS" && note.trim().length >= 3);
 }
 
-/** The case has the materials whose answer was lost. */
-export function showsMaterials(now: WarrantyCase, { files, replacesId }: Materials, before?: WarrantyCase) {
+/** The case shows the materials. */
+export function showsMaterials(
+  now: WarrantyCase,
+  { note, files, replacesId }: Materials,
+  before?: WarrantyCase,
+): boolean {
+  if (note.trim() && now.response && now.response.note !== note.trim()) return false;
   if (replacesId !== null) return now.materials.some((file) => file.replacesId === replacesId);
   if (files.length === 0) return now.response?.status === "MATERIALS_PROVIDED";
   const known = before?.materials.map(({ id }) => id);

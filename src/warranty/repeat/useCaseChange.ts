@@ -1,4 +1,4 @@
-import { taken } from "@/core/taken";
+import { books, taken } from "@/core/taken";
 import type { WarrantyCase } from "@/model/warranty/repeatRecords";
 import { type Change, type ChangeOptions, useChange } from "@/ui/useChange";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -11,8 +11,10 @@ interface CaseChange<Input> extends Pick<ChangeOptions<Input, unknown>, "refresh
   send(input: Input, context: Context): Promise<unknown>;
   /** What the form sends, as the case has it: the other side may change the rest meanwhile. */
   sent(now: WarrantyCase): unknown;
-  /** Whether the case has taken it, when the answer was lost. */
+  /** Whether the case shows it. */
   shows(now: WarrantyCase, input: Input, before?: WarrantyCase): boolean;
+  /** Once more would add a second one. */
+  adds?: boolean;
   /** Where the case's own version is not the one that counts. */
   versionIn?(now: WarrantyCase): string | undefined;
   isTyped?: boolean;
@@ -25,7 +27,7 @@ export function useCaseChange<Data, Input = void>(
   { shown, all, caseIn }: CaseSource<Data>,
   options: CaseChange<Input>,
 ): Change<Input> {
-  const { send, sent, shows, versionIn = caseVersion, isTyped, ...rest } = options;
+  const { send, sent, shows, adds, versionIn = caseVersion, isTyped, ...rest } = options;
   const withVersion = useFormVersion(
     shown,
     (data) => {
@@ -38,7 +40,7 @@ export function useCaseChange<Data, Input = void>(
     ...rest,
     send: (input, context) => withVersion((version) => send(input, { ...context, version })),
     taken: (input) =>
-      taken(all, (data, earlier) => {
+      (adds ? books : taken)(all, (data, earlier) => {
         const now = caseIn(data);
         const before = earlier && caseIn(earlier);
         const isNew = now && versionIn(now) !== (before && versionIn(before));

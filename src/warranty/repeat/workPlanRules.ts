@@ -123,7 +123,7 @@ const sameWindows = (a: readonly WarrantyWindow[] = [], b: readonly WarrantyWind
 const isBooked = (booking: WarrantyWindow | undefined, startsAt: string) =>
   !!booking && Date.parse(booking.startsAt) === Date.parse(startsAt);
 
-/** The case has the step whose answer was lost. */
+/** The case shows the step. */
 export function showsStep({ workPlan: plan }: WarrantyCase, body: WarrantyWorkPlanInput): boolean {
   if (!plan) return false;
   const { dateResponse, booking, move, tasks } = plan;

@@ -36,7 +36,7 @@ export function AnswerStep(props: StepProps) {
       api(at("manufacturer-claims", claim.id, "answer"), {
         form: await formOf(fields, { file: photos.map((photo) => photoPart(photo, "letter.jpg")) }),
       }),
-    shows: (now, fields) => hasNewEvent(now, claim, fields.decision as ClaimEventKind, fields.text),
+    shows: (now, fields, before) => hasNewEvent(now, before, fields.decision as ClaimEventKind, fields.text),
     fields: ["text", "letterDate", ...COMPENSATION_ERRORS],
     files: photos,
     told: (_, fields) =>

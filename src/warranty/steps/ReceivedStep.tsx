@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { hasKept } from "@/core/taken";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useForm } from "@/ui/useForm";
@@ -12,7 +13,8 @@ export function ReceivedStep(props: StepProps) {
   const receive = useClaimStep<{ note: string | null }>(props, {
     send: (body) =>
       api(at("manufacturer-claims", claim.id, "shipment", "received"), { method: "POST", body }),
-    shows: ({ shipment }) => !!shipment?.receivedAt && !claim.shipment?.receivedAt,
+    shows: ({ shipment }, { note }, before) =>
+      !!shipment?.receivedAt && !before.shipment?.receivedAt && hasKept(shipment, { receivedNote: note }),
     fields: ["note"],
     told: () => "Получение детали отмечено",
   });

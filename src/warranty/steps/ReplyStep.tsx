@@ -21,7 +21,7 @@ import { type StepProps, useClaimStep } from "./useClaimStep";
 
 /** The filer gives the maker the data that he has asked for. */
 export function ReplyStep(props: StepProps) {
-  // As it was asked: a reply whose answer was lost changes the claim, and must still be there to press again.
+  // As it was asked: the reply changes the claim while the screen is still there.
   const [claim] = useState(props.claim);
   const { inKalvor } = claim.manufacturer;
   const { text } = useTheme();
@@ -44,7 +44,7 @@ export function ReplyStep(props: StepProps) {
       const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== null));
       return api(path, { method: "POST", body: given });
     },
-    shows: (now, fields) => hasNewEvent(now, claim, "INFO_PROVIDED", fields.text),
+    shows: (now, fields, before) => hasNewEvent(now, before, "INFO_PROVIDED", fields.text),
     fields: ["text", "file", "serialNumber", "engineHours"],
     files,
     told: ({ deadlineAt }) =>

@@ -4,6 +4,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { hasKept } from "@/core/taken";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { todayIso } from "@/model/staff/credentials";
@@ -23,7 +24,7 @@ import { type StepProps, useClaimStep } from "./useClaimStep";
 /** The failed part, or a unit that the repair has replaced, goes to the maker. */
 export function ShipStep(props: StepProps) {
   const { requestId, claim, unit } = props;
-  // What this form has sent does not count against it when the answer was lost.
+  // As it was: the photos that go out would count twice while the screen is still there.
   const [shipment] = useState(claim.shipment);
   const { text } = useTheme();
   const form = useForm(shipmentTexts(claim.shipment, todayIso()));
@@ -40,11 +41,11 @@ export function ShipStep(props: StepProps) {
           ),
         }),
       ),
-    shows: ({ shipment: now }, { carrier, shippedAt }) =>
+    shows: ({ shipment: now }, { shippedAt, ...fields }, before) =>
       !!now &&
-      now.version !== shipment?.version &&
-      now.carrier === carrier.trim() &&
-      now.shippedAt.startsWith(shippedAt),
+      now.version !== before.shipment?.version &&
+      now.shippedAt.startsWith(shippedAt) &&
+      hasKept(now, fields),
     fields: ["shippedAt", "carrier", "files"],
     files: photos,
     told: () => (shipment ? "Отправка обновлена" : "Отправка детали записана"),

@@ -1,4 +1,4 @@
-import { type Taken, taken } from "@/core/taken";
+import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
@@ -15,9 +15,9 @@ export interface StepProps {
   leave(): void;
 }
 
-interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "send" | "fields" | "refresh"> {
-  /** Whether the claim has taken the step, when its answer was lost. */
-  shows(now: ManufacturerClaim, input: Input): boolean;
+interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "send" | "fields"> {
+  /** Whether the claim shows the step. */
+  shows(now: ManufacturerClaim, input: Input, before: ManufacturerClaim): boolean;
   /** What goes along; its copies on the phone go once the claim has it. */
   files?: readonly { uri: string }[];
   /** What the user reads after it. */
@@ -28,6 +28,7 @@ interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "sen
 export function useClaimStep<Input>({ requestId, unit, leave }: StepProps, step: Step<Input>) {
   const { shows, told, files = [], ...options } = step;
   return useChange<Input, ManufacturerClaim>({
+    ...options,
     refresh: [
       ["requests"],
       ["manufacturer-claims"],
@@ -35,11 +36,11 @@ export function useClaimStep<Input>({ requestId, unit, leave }: StepProps, step:
       ["commercial-warranty", requestId],
       ["fleet", "overview"],
     ],
-    ...options,
-    taken: (input): Taken<ManufacturerClaim> => {
-      const seen = ({ claim: now }: { claim: ManufacturerClaim | null }) =>
-        now && shows(now, input) ? now : undefined;
-      return unit ? taken(replacementReturn(requestId), seen) : taken(manufacturerClaim(requestId), seen);
+    taken: (input) => {
+      type Claimed = { claim: ManufacturerClaim | null };
+      const seen = ({ claim: now }: Claimed, before?: Claimed) =>
+        now && before?.claim && shows(now, input, before.claim) ? now : undefined;
+      return unit ? books(replacementReturn(requestId), seen) : books(manufacturerClaim(requestId), seen);
     },
     refused: ["Не сохранено", "Повторите"],
     done: (now, input) => {

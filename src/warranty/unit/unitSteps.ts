@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { ClaimShipment } from "@/model/warranty/claimRecords";
 import type { ShipmentFactoryReview, ShipmentResponse } from "@/model/warranty/unitBodies";
 
@@ -6,31 +7,31 @@ type WithoutVersion<Step> = Step extends unknown ? Omit<Step, "version"> : never
 /** A step as it is sent, without the version that goes along. */
 export type UnitStep = WithoutVersion<ShipmentResponse | ShipmentFactoryReview>;
 
-/** Whether the shipment shows a step, so that one whose answer was lost is known. */
+/** Whether the shipment shows a step. */
 export function hasTaken({ inspection, returnProgress }: ClaimShipment, step: UnitStep): boolean {
   const { response, resolution, expertise, disposition } = inspection ?? {};
   const returned = disposition?.returned;
-  const says = (said: { text: string } | undefined, text: string) => said?.text === text.trim();
-  if (!("action" in step)) return says(response, step.text);
+  if (!("action" in step)) return hasKept(response, step);
+  const { action, ...sent } = step;
   switch (step.action) {
     case "RESOLVE":
-      return says(resolution, step.text);
+      return hasKept(resolution, sent);
     case "ASSIGN":
-      return expertise?.assigneeId === step.assigneeId && expertise.dueOn === step.dueOn;
+      return hasKept(expertise, sent);
     case "PUBLISH":
       return expertise?.conclusion === step.text.trim();
     case "DISPOSITION":
-      return disposition?.decision === step.decision && says(disposition, step.text);
+      return hasKept(disposition, sent);
     case "RETURN_SHIP":
-      return returned?.trackNumber === step.trackNumber.trim();
+      return hasKept(returned, sent);
     case "REMIND_RETURN":
       return !!returnProgress?.reminded;
     case "CONFIRM_RETURN":
       return !!returned?.receivedAt;
     case "DISPUTE_RETURN":
-      return says(returned?.issue, step.text);
+      return hasKept(returned?.issue, sent);
     case "RESOLVE_RETURN":
-      return says(returned?.issue?.answer, step.text);
+      return hasKept(returned?.issue?.answer, sent);
   }
 }
 

@@ -1,5 +1,5 @@
 import { api } from "@/core/api";
-import type { Taken } from "@/core/taken";
+import { hasKept, type Taken } from "@/core/taken";
 import type { WarrantyVisitMove } from "@/model/warranty/visitBodies";
 import { WARRANTY_VISIT_LIMITS, type WarrantyVisitStage } from "@/model/warranty/visitCodes";
 import { Form } from "@/ui/Form";
@@ -26,7 +26,7 @@ export function MoveAnswer({ path, version, party, becomes }: Props) {
   const form = useForm({ note: "" });
   const answer = useChange({
     send: (body: Answer) => api(path, { method: "POST", body: { ...body, version } }),
-    taken: ({ decision }) => becomes(({ move }) => move?.decisions[party]?.decision === decision),
+    taken: (body) => becomes(({ move }) => hasKept(move?.decisions[party], body)),
     refresh: TOUCHED_BY_VISIT,
     refused: "here",
   });

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
+import { hasKept } from "@/core/taken";
 import { formatDateTimeInput } from "@/model/time/dateInput";
 import type { WarrantyVisitProposal } from "@/model/warranty/visitBodies";
 import { WARRANTY_VISIT_LIMITS } from "@/model/warranty/visitCodes";
@@ -32,10 +33,12 @@ export function Proposal({ requestId, plannedAt }: Props) {
   const { path, becomes } = serviceSide(requestId);
   const propose = useChange({
     send: (body: WarrantyVisitProposal, { key }) => api(path, { method: "POST", body, idempotencyKey: key }),
-    taken: ({ startsAt, work }) =>
+    taken: ({ startsAt, ...proposal }) =>
       becomes(
         (visit) =>
-          !visit.withdrawnAt && visit.work === work && Date.parse(visit.startsAt) === Date.parse(startsAt),
+          !visit.withdrawnAt &&
+          Date.parse(visit.startsAt) === Date.parse(startsAt) &&
+          hasKept(visit, proposal),
       ),
     refresh: TOUCHED_BY_VISIT,
     refused: "here",

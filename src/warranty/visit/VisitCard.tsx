@@ -1,8 +1,7 @@
 import { router } from "expo-router";
-import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
+import { becomes, hasKept } from "@/core/taken";
 import { requestPath } from "@/model/requests/requestLinks";
 import { WARRANTY_VISIT_LIMITS } from "@/model/warranty/visitCodes";
 import { Failure } from "@/ui/Failure";
@@ -66,10 +65,11 @@ const useAnswer = (visit: WarrantyVisit, side: VisitSide) =>
   useChange({
     send: (body: VisitAnswer) =>
       api(side.path + at("answer"), { method: "POST", body: { ...body, version: visit.version } }),
-    taken: ({ action }) =>
+    taken: ({ action, allowCrew, note }) =>
       side.becomes((now) => {
-        const { decision, allowsCrew } = partyAnswer(now, side.view);
-        return action === "ALLOW_CREW" ? allowsCrew : decision === action;
+        const said = partyAnswer(now, side.view);
+        if (action === "ALLOW_CREW") return said.allowsCrew;
+        return hasKept(said, { decision: action, allowsCrew: allowCrew, note });
       }),
     refresh: TOUCHED_BY_VISIT,
     refused: "here",
@@ -102,27 +102,20 @@ const AnswerForm = ({ form, answer, asksForCrew }: AnswerProps) => (
 
 /** The request under which a crew from outside is looked for on the exchange. */
 function CrewRequest({ visit, mayCreate }: { visit: WarrantyVisit; mayCreate: boolean }) {
-  const { requestId } = visit;
-  // The visit names it once it has been read again.
-  const [made, setMade] = useState<string | null>(null);
-  const create = useChange<void, { id: string }>({
+  const { requestId, crewRequestId } = visit;
+  const create = useChange({
     send: (_, { key }) =>
       api(at("requests", requestId, "warranty-visit", "crew"), {
         method: "POST",
         idempotencyKey: key,
       }),
-    taken: () =>
-      taken(warrantyVisit(requestId), ({ visit: now }) =>
-        now?.crewRequestId ? { id: now.crewRequestId } : undefined,
-      ),
+    taken: () => becomes(warrantyVisit(requestId), ({ visit: now }) => !!now?.crewRequestId),
     refresh: TOUCHED_BY_VISIT,
     refused: "here",
-    done: ({ id }) => setMade(id),
   });
-  const crewRequestId = visit.crewRequestId ?? made;
   return (
     <>
-      {mayCreate && !made && (
+      {mayCreate && (
         <PrimaryButton title="Создать заявку для бригады" busy={create.busy} onPress={create.run} />
       )}
       {crewRequestId && (

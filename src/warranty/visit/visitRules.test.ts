@@ -114,7 +114,7 @@ test("a step that repeats an earlier one shows only once it is taken", () => {
       startsAt,
       previousStartsAt: "",
       proposedAt: "",
-      note: "",
+      note: "Нет крана",
       status,
       crewCopyId: null,
       decisions: {},

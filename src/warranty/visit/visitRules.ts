@@ -13,8 +13,8 @@ export type VisitView = "service" | "fleet" | "factory";
 /** What the fleet or the factory has said. */
 export const partyAnswer = (visit: WarrantyVisit, view: VisitView) =>
   view === "fleet"
-    ? { decision: visit.fleetDecision, allowsCrew: visit.fleetCrewAllowed }
-    : { decision: visit.factoryDecision, allowsCrew: visit.factoryCrewAllowed };
+    ? { decision: visit.fleetDecision, allowsCrew: visit.fleetCrewAllowed, note: visit.fleetNote }
+    : { decision: visit.factoryDecision, allowsCrew: visit.factoryCrewAllowed, note: visit.factoryNote };
 
 const WAITING = "ожидает ответа";
 const DECISIONS = byCode({ APPROVE: "согласовано", DECLINE: "отклонено" }, () => WAITING);
@@ -133,7 +133,8 @@ export function stepShows(visit: WarrantyVisit, step: VisitStep): boolean {
       return visit.crewRequested;
     case "MOVE": {
       // A time that was proposed before and taken back or declined may be proposed again.
-      const proposed = move?.status === "PENDING" ? move.startsAt : "";
+      const isProposed = move?.status === "PENDING" && move.note === step.note.trim();
+      const proposed = isProposed ? move.startsAt : "";
       return [startsAt, proposed].some((time) => Date.parse(time) === Date.parse(step.startsAt));
     }
     case "CANCEL_MOVE":

@@ -1,7 +1,6 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
-import { readNow } from "@/core/readNow";
 import { becomes } from "@/core/taken";
 import type { GroupedVisit } from "@/model/fleet/fieldVisits";
 import { numberError } from "@/model/text/decimals";
@@ -21,26 +20,17 @@ import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { groupCandidates, groupPath, type VisitGroupCandidate } from "./groupQueries";
-import { groupBody, MOST_JOINED } from "./groupRules";
+import { groupBody, holdsGroup, MOST_JOINED } from "./groupRules";
 
 /** Joins other requests of the same engineer on the same site to one visit. `id`: of the request that they join. */
 export function GroupProposal({ id }: { id: string }) {
-  const queries = useQueryClient();
-  const record = fleetFieldWork(id);
   const [isOpen, setOpen] = useState(false);
   // What is typed, chosen and under way outlasts the folded list: opened again, it must not send a second time.
   const form = useForm({ startsAt: "", minutes: "60" });
   const [chosen, choose] = useState<string[]>([]);
   const propose = useChange<GroupedVisit, unknown>({
-    send: async (body, { key }) => {
-      await api(groupPath(id), { method: "POST", body, idempotencyKey: key });
-      // The list closes with the group in its place.
-      await readNow(queries, record).catch(() => {});
-    },
-    taken: ({ requestIds }) =>
-      becomes(record, ({ visitGroup }) =>
-        requestIds.every((one) => visitGroup?.requests.some((request) => request.id === one)),
-      ),
+    send: (body, { key }) => api(groupPath(id), { method: "POST", body, idempotencyKey: key }),
+    taken: (body) => becomes(fleetFieldWork(id), (work) => holdsGroup(work, body)),
     refresh: TOUCHED_BY_FIELD_WORK,
     refused: "here",
     done: () => {

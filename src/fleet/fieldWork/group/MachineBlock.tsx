@@ -16,6 +16,8 @@ import { groupPath } from "./groupQueries";
 
 type Reason = VisitMachineBlock["reason"];
 
+const keptAs = (reason: Reason) => reason?.trim() ?? null;
+
 interface Props {
   /** The request's. */
   id: string;
@@ -29,11 +31,13 @@ export function MachineBlock({ id, reason }: Props) {
   const withVersion = useVisitVersion(id, ({ visitGroup }) => visitGroup?.blockReason, isOpen);
   const block = useChange({
     send: (body: Reason) =>
-      withVersion((previousVersion) =>
-        api(groupPath(id, "machine-block"), { method: "PUT", body: { reason: body, previousVersion } }),
+      withVersion(
+        (previousVersion) =>
+          api(groupPath(id, "machine-block"), { method: "PUT", body: { reason: body, previousVersion } }),
+        keptAs(body),
       ),
     taken: (body) =>
-      becomes(fleetFieldWork(id), ({ visitGroup }) => visitGroup?.blockReason === (body?.trim() ?? null)),
+      becomes(fleetFieldWork(id), ({ visitGroup }) => visitGroup?.blockReason === keptAs(body)),
     refresh: TOUCHED_BY_FIELD_WORK,
     refused: "here",
     done: () => setOpen(false),
@@ -57,7 +61,7 @@ export function MachineBlock({ id, reason }: Props) {
           />
         )}
       </SideBySide>
-      {isOpen ? <BlockForm reason={reason} change={block} /> : <Failure of={[block]} isDone={!reason} />}
+      {isOpen ? <BlockForm reason={reason} change={block} /> : <Failure of={[block]} />}
     </>
   );
 }

@@ -1,7 +1,4 @@
-import { useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
 import { api } from "@/core/api";
-import { readAgain } from "@/core/readAgain";
 import { becomes } from "@/core/taken";
 import type { VisitGroupPreparationInput } from "@/model/fleet/fieldVisits";
 import { Failure } from "@/ui/Failure";
@@ -38,14 +35,9 @@ export function MachinePreparation({ row, list }: Props) {
 
 type Preparation = Omit<VisitGroupPreparationInput, "previousVersion">;
 
-const holds = (row: GroupPreparationRow, { tools, prepared }: Preparation) =>
-  row.tools === tools.trim() && !!row.preparedAt === prepared;
-
 function PreparationForm({ row, list }: Props) {
   const { requestId, tools, preparedAt } = row;
-  const queries = useQueryClient();
   const form = useForm({ tools });
-  const [pressed, setPressed] = useState<Preparation | null>(null);
   const isTyped = useRule(form, (typed) => typed.tools.trim() !== tools);
   const withVersion = useFormVersion(
     list,
@@ -56,23 +48,23 @@ function PreparationForm({ row, list }: Props) {
     isTyped,
   );
   const save = useChange<Preparation, unknown>({
-    send: async (body) => {
-      await withVersion((previousVersion) =>
-        api(groupPath(requestId, "preparation"), { method: "PUT", body: { ...body, previousVersion } }),
-      );
-      // The next press turns the mark over again, and has to know where it stands.
-      await readAgain(queries, list.queryKey);
-    },
-    taken: (body) =>
-      becomes(list, ({ rows }) => rows.some((read) => read.requestId === requestId && holds(read, body))),
+    send: (body) =>
+      withVersion(
+        (previousVersion) =>
+          api(groupPath(requestId, "preparation"), { method: "PUT", body: { ...body, previousVersion } }),
+        [body.tools.trim(), body.prepared],
+      ),
+    taken: ({ tools: sent, prepared }) =>
+      becomes(list, ({ rows }) =>
+        rows.some(
+          (read) =>
+            read.requestId === requestId && read.tools === sent.trim() && !!read.preparedAt === prepared,
+        ),
+      ),
     refresh: [GROUP_PREPARATION, ["fleet", "field-work"]],
     refused: "here",
   });
-  const run = (prepared: boolean) => {
-    const body = { tools: form.get().tools, prepared };
-    setPressed(body);
-    save.run(body);
-  };
+  const run = (prepared: boolean) => save.run({ tools: form.get().tools, prepared });
   return (
     <>
       {/* A colleague's text, which the next press would replace, has no other place on the screen. */}
@@ -91,7 +83,7 @@ function PreparationForm({ row, list }: Props) {
         disabled={!preparedAt && isWaiting(row)}
         onPress={() => run(!preparedAt)}
       />
-      <Failure of={[save]} isDone={!!pressed && holds(row, pressed)} />
+      <Failure of={[save]} />
     </>
   );
 }

@@ -6,7 +6,8 @@ import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import type { VisitGroup } from "../queries";
+import type { FleetFieldWork, VisitGroup } from "../queries";
+import { isSameWindow } from "../visit/windowRules";
 import type { GroupPreparationRow } from "./groupQueries";
 
 /** How many requests may join another one. */
@@ -30,6 +31,16 @@ export function groupBody(typed: Typed<"startsAt" | "minutes">, requestIds: stri
   const isLength = !!minutes && minutes >= 30 && minutes <= 240 && minutes % 30 === 0;
   const isChosen = requestIds.length > 0 && requestIds.length <= MOST_JOINED;
   return startsAt && isLength && isChosen ? { startsAt, requestIds, minutesPerRequest: minutes } : null;
+}
+
+/** The requests share the visit that was proposed. */
+export function holdsGroup({ visit, visitGroup }: FleetFieldWork, sent: GroupedVisit): boolean {
+  const { startsAt, requestIds, minutesPerRequest } = sent;
+  const endsAt = new Date(Date.parse(startsAt) + minutesPerRequest * 60_000).toISOString();
+  return (
+    isSameWindow(visit, { startsAt, endsAt }) &&
+    requestIds.every((one) => visitGroup?.requests.some(({ id }) => id === one))
+  );
 }
 
 export const toolsLine = ({ tools }: GroupPreparationRow): Line => ({

@@ -14,12 +14,24 @@ import { useRule } from "@/ui/useRule";
 import { StaffChoice } from "../../StaffChoice";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { useVisitVersion } from "../useVisitVersion";
-import { assignBody, holdsStep, type ObstacleStep, reportBody, taskLines } from "./siteRules";
+import {
+  assignBody,
+  holdsStep,
+  type ObstacleStep,
+  reportBody,
+  siteAfter,
+  siteState,
+  taskLines,
+} from "./siteRules";
 
 interface Props {
   /** The request's. */
   id: string;
   work: FleetFieldWork;
+}
+
+interface FormProps extends Props {
+  close(): void;
 }
 
 /** Who removes what keeps the engineer from working, by when, and what he did. */
@@ -32,7 +44,7 @@ export function ObstacleTask({ id, work }: Props) {
     <>
       {task && <Lines of={taskLines(task)} />}
       {open === "ASSIGN" && <AssignForm id={id} work={work} close={close} />}
-      {open === "REPORT" && <ReportForm id={id} close={close} />}
+      {open === "REPORT" && <ReportForm id={id} work={work} close={close} />}
       {!open && obstacleAssignees.length > 0 && (
         <PrimaryButton
           secondary
@@ -47,12 +59,14 @@ export function ObstacleTask({ id, work }: Props) {
   );
 }
 
-function useObstacleStep(id: string, close: () => void) {
-  const withVersion = useVisitVersion(id, ({ siteReadiness }) => siteReadiness);
+function useObstacleStep({ id, work, close }: FormProps) {
+  const withVersion = useVisitVersion(id, ({ siteReadiness }) => siteState(siteReadiness));
   return useChange({
     send: (body: ObstacleStep) =>
-      withVersion((previousVersion) =>
-        api(fieldWorkPath(id) + at("site-obstacle"), { method: "PUT", body: { ...body, previousVersion } }),
+      withVersion(
+        (previousVersion) =>
+          api(fieldWorkPath(id) + at("site-obstacle"), { method: "PUT", body: { ...body, previousVersion } }),
+        siteState(siteAfter(work.siteReadiness, body)),
       ),
     taken: (body) =>
       taken(
@@ -68,8 +82,8 @@ function useObstacleStep(id: string, close: () => void) {
 /** With more people to choose from, one is searched for. */
 const FEW = 8;
 
-function AssignForm({ id, work, close }: Props & { close(): void }) {
-  const { siteReadiness, obstacleAssignees: people = [] } = work;
+function AssignForm(props: FormProps) {
+  const { siteReadiness, obstacleAssignees: people = [] } = props.work;
   const task = siteReadiness?.task;
   const form = useForm({
     assigneeId: task?.assigneeId ?? "",
@@ -87,9 +101,9 @@ function AssignForm({ id, work, close }: Props & { close(): void }) {
       of={form}
       // Whoever has left the company meanwhile is no longer on the screen.
       body={(typed) => (chosen ? assignBody(typed) : null)}
-      change={useObstacleStep(id, close)}
+      change={useObstacleStep(props)}
       save="Сохранить поручение"
-      cancel={close}
+      cancel={props.close}
     >
       <PrimaryButton
         secondary
@@ -113,15 +127,15 @@ function AssignForm({ id, work, close }: Props & { close(): void }) {
   );
 }
 
-function ReportForm({ id, close }: { id: string; close(): void }) {
+function ReportForm(props: FormProps) {
   const form = useForm({ result: "" });
   return (
     <Form
       of={form}
       body={reportBody}
-      change={useObstacleStep(id, close)}
+      change={useObstacleStep(props)}
       save="Отправить отчёт"
-      cancel={close}
+      cancel={props.close}
     >
       <FormField of={form} name="result" label="Что сделано" multiline maxLength={500} />
     </Form>

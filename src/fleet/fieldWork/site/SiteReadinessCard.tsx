@@ -17,6 +17,7 @@ import {
   holdsAnswer,
   mayAnswerSite,
   type SiteAnswer,
+  siteAfter,
   siteAnswer,
   siteLines,
   siteOfVisit,
@@ -35,7 +36,7 @@ export function SiteReadinessCard({ id, work }: Props) {
     <Section title="Готовность объекта">
       <Lines of={siteLines(work.siteReadiness)} />
       <ObstacleTask id={id} work={work} />
-      {status && <AnswerForm id={id} status={status} close={() => setStatus(null)} />}
+      {status && <AnswerForm id={id} work={work} status={status} close={() => setStatus(null)} />}
       {!status && mayAnswerSite(work) && (
         <>
           <PrimaryButton
@@ -50,18 +51,22 @@ export function SiteReadinessCard({ id, work }: Props) {
   );
 }
 
-interface AnswerProps extends Pick<SiteAnswer, "status"> {
-  id: string;
+interface AnswerProps extends Props, Pick<SiteAnswer, "status"> {
   close(): void;
 }
 
-function AnswerForm({ id, status, close }: AnswerProps) {
+function AnswerForm({ id, work, status, close }: AnswerProps) {
   const form = useForm({ note: "" });
   const withVersion = useVisitVersion(id, siteOfVisit);
   const answer = useChange({
     send: (body: SiteAnswer) =>
-      withVersion((previousVersion) =>
-        api(fieldWorkPath(id) + at("site-readiness"), { method: "PUT", body: { ...body, previousVersion } }),
+      withVersion(
+        (previousVersion) =>
+          api(fieldWorkPath(id) + at("site-readiness"), {
+            method: "PUT",
+            body: { ...body, previousVersion },
+          }),
+        siteOfVisit({ ...work, siteReadiness: siteAfter(work.siteReadiness, body) }),
       ),
     taken: (body) =>
       taken(

@@ -1,6 +1,17 @@
 import { expect, test } from "vitest";
+import type { SiteReadiness } from "@/model/fleet/fieldVisits";
 import type { FleetFieldWork } from "../queries";
-import { assignBody, mayAnswerSite, reportBody, siteAnswer, taskLines } from "./siteRules";
+import {
+  assignBody,
+  mayAnswerSite,
+  type ObstacleStep,
+  reportBody,
+  type SiteAnswer,
+  siteAfter,
+  siteAnswer,
+  siteState,
+  taskLines,
+} from "./siteRules";
 
 const task = {
   assigneeId: "a",
@@ -39,4 +50,31 @@ test.each([
 ])("what is told of a task %#", (given, expected) => {
   const [, ...captions] = taskLines(given).filter(Boolean);
   expect(captions.map((line) => (typeof line === "object" ? line?.text : line))).toEqual(expected);
+});
+
+const blocked: SiteReadiness = { status: "BLOCKED", note: "Нет площадки", at: "2027-02-27T09:00:00Z" };
+const { assigneeId } = task;
+// What the server has made of an own step must not pass for a colleague's.
+test.each<[string, SiteAnswer | ObstacleStep, SiteReadiness | null, SiteReadiness]>([
+  ["an obstacle", { status: "BLOCKED", note: " Нет площадки" }, null, blocked],
+  [
+    "a task",
+    { action: "ASSIGN", assigneeId, dueAt: "2027-03-01T10:00:00.000Z" },
+    blocked,
+    { ...blocked, task },
+  ],
+  [
+    "a report",
+    { action: "REPORT", result: "Убрали породу " },
+    { ...blocked, task },
+    { ...blocked, task: reported },
+  ],
+  [
+    "a site that is ready again",
+    { status: "READY", note: "" },
+    { ...blocked, task: reported },
+    { status: "READY", note: "", at: "now", task: { ...reported, confirmedAt: "now" } },
+  ],
+])("what is left by %s", (_what, step, before, after) => {
+  expect(siteState(siteAfter(before, step))).toEqual(siteState(after));
 });

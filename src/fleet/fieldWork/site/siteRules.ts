@@ -45,8 +45,27 @@ export const mayAnswerSite = ({ canCheckSite, siteReadiness }: FleetFieldWork): 
 export const awaitsSiteAnswer = (site: Site): boolean =>
   !site || (!!site.task?.reportedAt && !site.task.confirmedAt);
 
+/** What the site's state says, without the times that the server sets. */
+export function siteState(site: Site) {
+  const { assigneeId, dueAt = "", result } = site?.task ?? {};
+  return [site?.status, site?.note, assigneeId, Date.parse(dueAt), result];
+}
+
 /** What an answer about the site is about: an answer for one day says nothing of another. */
-export const siteOfVisit = ({ siteReadiness, visit }: FleetFieldWork) => [siteReadiness, visit?.startsAt];
+export const siteOfVisit = ({ siteReadiness, visit }: Pick<FleetFieldWork, "siteReadiness" | "visit">) => [
+  siteState(siteReadiness),
+  visit?.startsAt,
+];
+
+/** The site once the server has taken a step. */
+export function siteAfter(site: Site, step: SiteAnswer | ObstacleStep): Site {
+  const task = site?.task;
+  const after =
+    "status" in step
+      ? { ...step, note: step.note.trim(), task: step.status === "READY" ? task : undefined }
+      : { ...site, task: { ...task, ...step, ...("result" in step && { result: step.result.trim() }) } };
+  return after as Site;
+}
 
 export const siteAnswer = (status: SiteAnswer["status"], note: string): SiteAnswer | null =>
   status === "READY" || isReason(note) ? { status, note } : null;

@@ -18,7 +18,7 @@ import { useChange } from "@/ui/useChange";
 import { useFormVersion } from "@/ui/useFormVersion";
 import type { VisitOption } from "./optionQueries";
 import { type SearchProps, useOptionSearch } from "./useOptionSearch";
-import { type VisitWindow, windowText } from "./windowRules";
+import { leftBy, type VisitWindow, windowText } from "./windowRules";
 
 type Backup = VisitOption & Required<Pick<VisitOption, "backup">>;
 
@@ -57,13 +57,7 @@ export function BackupEngineers(props: SearchProps) {
 }
 
 /** Gives the request to another engineer together with his window. */
-function HandOver({
-  id,
-  work: { requestVersion },
-  withVersion,
-  close,
-  option,
-}: SearchProps & { option: Backup }) {
+function HandOver({ id, work, withVersion, close, option }: SearchProps & { option: Backup }) {
   const { colors, text } = useTheme();
   const { startsAt, endsAt, backup } = option;
   const request = requestDetail(id);
@@ -73,16 +67,21 @@ function HandOver({
   }));
   const handOver = useChange({
     send: ({ engineerId, ...window }: VisitWindow & Pick<AssignPayload, "engineerId">) =>
-      withVersion((previousVersion) =>
-        withRequest((ifMatch) => {
-          const visitWindow = { ...window, previousVersion: previousVersion ?? null };
-          const body: AssignPayload = { engineerId, visitWindow };
-          return api(at("requests", id, "assign"), {
-            method: "POST",
-            body,
-            ifMatch: ifMatch ?? requestVersion,
-          });
-        }),
+      withVersion(
+        (previousVersion) =>
+          withRequest(
+            (ifMatch) => {
+              const visitWindow = { ...window, previousVersion: previousVersion ?? null };
+              const body: AssignPayload = { engineerId, visitWindow };
+              return api(at("requests", id, "assign"), {
+                method: "POST",
+                body,
+                ifMatch: ifMatch ?? work.requestVersion,
+              });
+            },
+            ["ASSIGNED", engineerId],
+          ),
+        leftBy(window, { ...work, visit: null }),
       ),
     taken: ({ engineerId }) => becomes(request, ({ assignedTo }) => assignedTo?.id === engineerId),
     refresh: [["fleet"], ["requests"]],
@@ -105,7 +104,7 @@ function HandOver({
       <PrimaryButton
         title="Подтвердить замену инженера"
         busy={handOver.busy}
-        disabled={!requestVersion}
+        disabled={!work.requestVersion}
         onPress={() => handOver.run({ engineerId: backup.engineerId, startsAt, endsAt })}
       />
       <Failure of={[handOver]} />

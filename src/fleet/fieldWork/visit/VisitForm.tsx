@@ -106,7 +106,7 @@ export function VisitForm({ id, work }: Props) {
           close={() => toggle(false)}
         />
       ) : (
-        <Failure of={[step]} isDone={!canConfirm} />
+        <Failure of={[step]} />
       )}
     </Section>
   );

@@ -24,7 +24,7 @@ export interface VisitWindow {
 export const windowText = ({ startsAt, endsAt }: VisitWindow) =>
   `${formatDateTime(startsAt)} — ${formatDateTime(endsAt)}`;
 
-const isSame = (a: VisitWindow | null, b: VisitWindow) =>
+export const isSameWindow = (a: VisitWindow | null | undefined, b: VisitWindow) =>
   !!a && Date.parse(a.startsAt) === Date.parse(b.startsAt) && Date.parse(a.endsAt) === Date.parse(b.endsAt);
 
 const reasonText = ({ delayCause, reason }: Pick<PendingVisitReschedule, "delayCause" | "reason">) =>
@@ -155,17 +155,17 @@ export function proposalBody(typed: ProposalTexts, { visit, visitGroup }: FleetF
 /** The record has the proposal whose answer was lost. The other side may have agreed to it since. */
 export function holdsProposal(
   { visit, pendingReschedule, rescheduleHistory = [] }: FleetFieldWork,
-  { reason, ...window }: Proposal,
+  { reason, delayCause, ...window }: Proposal,
 ): boolean {
-  if (reason === undefined) return isSame(visit, window);
+  if (reason === undefined) return isSameWindow(visit, window);
   return [pendingReschedule, ...rescheduleHistory].some(
-    (move) => isSame(move, window) && move?.reason === reason.trim(),
+    (move) => isSameWindow(move, window) && move?.reason === reason.trim() && move.delayCause === delayCause,
   );
 }
 
 /** Both sides have agreed to this window, and nothing waits for an answer. */
 export const isAgreedOn = ({ visit, pendingReschedule }: FleetFieldWork, window: VisitWindow): boolean =>
-  !!visit?.confirmedAt && !pendingReschedule && isSame(visit, window);
+  !!visit?.confirmedAt && !pendingReschedule && isSameWindow(visit, window);
 
 export type Rejection = Omit<VisitRejection, "previousVersion">;
 
@@ -181,8 +181,11 @@ export function rejectionBody(typed: WindowTexts & Typed<"reason">): Rejection |
 export const holdsRejection = (
   { rescheduleRejections = [] }: FleetFieldWork,
   proposal: PendingVisitReschedule,
-  { reason }: Rejection,
+  { reason, alternative }: Rejection,
 ): boolean =>
   rescheduleRejections.some(
-    (rejected) => rejected.proposal.proposedAt === proposal.proposedAt && rejected.reason === reason.trim(),
+    (rejected) =>
+      rejected.proposal.proposedAt === proposal.proposedAt &&
+      rejected.reason === reason.trim() &&
+      (alternative ? isSameWindow(rejected.alternative, alternative) : !rejected.alternative),
   );

@@ -106,7 +106,6 @@ function AnswerForm({ id }: { id: string }) {
       becomes(reviews, (all) =>
         all.some((review) => review.requestId === id && review.answer === note.trim()),
       ),
-    refresh: [reviews.queryKey],
     refused: "here",
   });
   return (

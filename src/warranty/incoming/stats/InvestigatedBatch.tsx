@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import { dayError, formatDateInput } from "@/model/time/dateInput";
 import { StockLots } from "@/stock/lots/StockLots";
 import { DateField } from "@/ui/DateField";
@@ -18,12 +18,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { assignment, type BatchStep, finding, investigationLines, shows } from "./batchRules";
-import {
-  type BatchInvestigationItem,
-  type BatchInvestigationList,
-  DEFECT_STATS,
-  defectStats,
-} from "./defectStats";
+import { type BatchInvestigationItem, type BatchInvestigationList, defectStats } from "./defectStats";
 
 interface Props {
   item: BatchInvestigationItem;
@@ -67,14 +62,13 @@ function useBatchStep({ key: batchKey }: BatchInvestigationItem, done: () => voi
     send: (body: BatchStep) =>
       api(at("incoming-claims", "batch-investigations", batchKey), { method: "PATCH", body }),
     taken: (step) =>
-      becomes(
+      holds(
         defectStats(),
         ({ batchInvestigations }) =>
           !!batchInvestigations?.items.some(
             ({ key, investigation }) => key === batchKey && shows(investigation, step),
           ),
       ),
-    refresh: [DEFECT_STATS],
     refused: "here",
     done,
   });

@@ -42,8 +42,7 @@ export interface DefectStats {
 
 const MONTHS = 3;
 
-/** Begins the keys of the summaries, whatever time they cover. */
-export const DEFECT_STATS = ["incoming-claims", "stats"];
-
 export const defectStats = () =>
-  read<DefectStats>([...DEFECT_STATS, MONTHS], at("incoming-claims", "stats"), { query: { months: MONTHS } });
+  read<DefectStats>(["incoming-claims", "stats", MONTHS], at("incoming-claims", "stats"), {
+    query: { months: MONTHS },
+  });

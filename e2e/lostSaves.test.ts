@@ -1,0 +1,81 @@
+import { answer, demo, expect, press, signIn, test } from "./road";
+
+const lose = (method: string, path: string) => demo.fault({ method, path, lostAnswer: true });
+
+test("an operator's access and papers are told as saved though the answers are lost", async ({ page }) => {
+  const dialog = page.getByRole("alertdialog");
+  await signIn(page, "admin@fleet.example.com");
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Пользователи");
+  await press(page, /^Медведев/);
+  await lose("PATCH", "/users/*");
+  await press(page, "Заблокировать доступ");
+  await answer(page, "Заблокировать");
+  await expect(dialog).toContainText("Доступ заблокирован");
+  await answer(page);
+  await press(page, "Изменить: ФИО, телефон, роль");
+  await page.getByLabel("Телефон", { exact: true }).fill("8 900 555 44 33");
+  await press(page, "Добавить документ");
+  await page.getByLabel("Номер").fill("12-7");
+  await lose("POST", "/users/*/documents");
+  await press(page, "Сохранить");
+  await expect(dialog).toContainText("Документ сохранён");
+  await answer(page);
+  await lose("PATCH", "/users/*");
+  await press(page, "Сохранить");
+  await expect(dialog).toContainText("Изменения сохранены");
+  await answer(page);
+});
+
+test("so are an engineer's day, profile and notifications", async ({ page }) => {
+  const dialog = page.getByRole("alertdialog");
+  await signIn(page, "owner@solo.example.com");
+  await page.goto("/my-load");
+  await lose("PUT", "/engineer-days/*/*");
+  await press(page, "Выходной");
+  await expect(page.getByRole("button", { name: "Рабочий день" })).toBeVisible();
+  await press(page, "Часы и вне КАЛВОР");
+  await page.getByLabel("Занят вне заявок КАЛВОР, ч").fill("1,5");
+  await lose("PUT", "/engineer-days/*/*");
+  await press(page, "Сохранить");
+  await expect(page.getByText("Вне КАЛВОР: 1,5 ч")).toBeVisible();
+  await expect(page.getByLabel("Занят вне заявок КАЛВОР, ч")).toHaveCount(0);
+  await expect(dialog).toHaveCount(0);
+
+  await page.goto("/engineer-profile");
+  await page.getByLabel("Стаж с, год").fill("2012");
+  await page.getByLabel("Виды работ", { exact: true }).fill("Гидравлика");
+  await lose("PATCH", "/me/engineer-profile");
+  await press(page, "Сохранить");
+  await expect(dialog).toContainText("Профиль инженера обновлён");
+  await answer(page);
+  await page.goto("/engineer-credential?kind=PERMIT");
+  await page.getByLabel("Какой допуск", { exact: true }).fill("Стропальщик");
+  await page.getByLabel("Номер документа").fill(" 7 ");
+  await lose("POST", "/me/credentials");
+  await press(page, "Сохранить");
+  await expect(dialog).toContainText("Допуск добавлен");
+  await answer(page);
+
+  await page.getByTestId("tab-profile").click();
+  await lose("PUT", "/notifications/settings");
+  const plan = page.getByRole("switch", { name: "План на день" });
+  await plan.click();
+  await expect(plan).not.toBeChecked();
+  await page.getByLabel("Час по времени организации").fill("18");
+  await lose("PUT", "/notifications/settings");
+  await press(page, "Сохранить час сводки");
+  await expect(page.getByText("Сводка за смену · 18")).toBeVisible();
+  await expect(dialog).toHaveCount(0);
+});
+
+test("offers get more time from the home though the answer is lost", async ({ page }) => {
+  await signIn(page, "dispatcher@factory.example.com");
+  await page.getByRole("radio", { name: "На бирже", exact: true }).click();
+  const waits = page.getByText(/На бирже .*отклики до/).first();
+  const before = await waits.textContent();
+  await lose("PATCH", "/requests/*/listing/extend");
+  await press(page, /^Продлить на/);
+  await expect(waits).not.toHaveText(before!);
+  await expect(page.getByText(/^Нет связи/)).toHaveCount(0);
+});

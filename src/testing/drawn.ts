@@ -1,0 +1,31 @@
+import type { ReactNode } from "react";
+import { vi } from "vitest";
+import type { Clock } from "./faultyWorld";
+
+// React itself, for tests of hooks: components that draw nothing, in a page that is hardly one.
+
+const page = {
+  nodeType: 1,
+  tagName: "DIV",
+  addEventListener: () => {},
+  ownerDocument: { nodeType: 9, addEventListener: () => {} },
+};
+
+/** Puts a clock in place of the machine's, for everything that is imported afterwards. */
+export function liveBy(clock: () => Clock): void {
+  vi.stubGlobal("setTimeout", (happen: () => void, ms = 0) => clock().after(happen, ms));
+  vi.stubGlobal("clearTimeout", (cancel?: () => void) => typeof cancel === "function" && cancel());
+  vi.spyOn(performance, "now").mockImplementation(() => clock().now);
+  vi.spyOn(Date, "now").mockImplementation(() => clock().now);
+}
+
+/** Gives the function that draws. Every change counts as a press: React draws it before the next event. */
+export async function stage(): Promise<(show: ReactNode) => void> {
+  vi.stubGlobal("window", { event: { type: "click" }, HTMLIFrameElement: class {} });
+  const { createRoot } = await import("react-dom/client" as string);
+  const onUncaughtError = (error: unknown) => {
+    throw error;
+  };
+  const root = createRoot(page, { onUncaughtError });
+  return (show) => root.render(show);
+}
