@@ -2,6 +2,7 @@ import type { Page } from "@playwright/test";
 import { demo, expect, press, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
+const UNKNOWN = "Дошло ли, пока неизвестно: приложение проверит само";
 
 /** Reads the alert and closes it. */
 async function told(page: Page, text: string | RegExp) {
@@ -32,12 +33,10 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 25:00");
   await expect(page.getByText("Формат: 31.12.2027 или 31.12.2027 10:00")).toBeVisible();
   await page.getByLabel(/^Плановый срок/).fill("31.12.2099 10:00");
-  // The line is dead for a moment. By the next press the form has read that he has the request.
-  await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true });
-  await demo.fault({ method: "GET", path: "/requests/*", lostRequest: true });
+  // Nobody knows whether he has the request, until the line is back.
+  await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true, deadMs: 6000 });
   await assign.click();
-  await told(page, "Не получилось");
-  await press(page, "Переназначить");
+  await told(page, UNKNOWN);
   await told(page, /назначена: Орлов Игорь Викторович получит уведомление/);
   await expect(page.getByText("31.12.2099, 10:00").first()).toBeVisible();
 });
@@ -51,12 +50,12 @@ test("a date and permits are changed while colleagues change the request too", a
   await press(page, "Завтра 09:00");
   await told(page, /Срок перенесён.* 09:00/);
 
-  // The line stays dead for a moment: what became of the press shows at the next one, which moves nothing more.
-  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
-  await demo.fault({ method: "GET", path: "/requests/*", lostRequest: true });
+  // A second press while the line is still dead moves nothing more.
+  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true, deadMs: 6000 });
   await press(page, "+2 часа");
-  await told(page, "Срок не перенесён");
+  await told(page, UNKNOWN);
   await press(page, "+2 часа");
+  await told(page, UNKNOWN);
   await told(page, /Срок перенесён.* 11:00/);
 
   await press(page, "Назначить инженера");

@@ -105,13 +105,15 @@ test("a date that meets a colleague's new text overwrites nothing: it is set aga
   await expect(page.getByLabel("Подробное описание")).toHaveValue("Стучит передний мост");
   await page.getByLabel("Плановый срок").fill("15.04.2030 10:00");
   await page.getByRole("radio", { name: /Тверь, Новая, 7/ }).click();
-  // The server saves it, and its answer is lost: the next press does not meet a colleague's change in its own.
+  // The server saves it, and the line is dead: what is typed meanwhile stays, and meets no colleague's change.
   await page.getByLabel("Телефон для связи").fill("89001112233");
-  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true });
+  await demo.fault({ method: "PATCH", path: "/requests/*", lostAnswer: true, deadMs: 10_000 });
   await press(page, "Сохранить");
-  await expect(page.getByRole("alertdialog")).toContainText("Не сохранено");
+  await expect(page.getByRole("alertdialog")).toContainText("Дошло ли, пока неизвестно");
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
   await page.getByLabel("Подробное описание").fill("Стучит передний мост и кардан");
+  await expect(page.getByRole("alertdialog")).toContainText("Прошлая отправка всё-таки дошла");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Сохранено");
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();

@@ -22,7 +22,7 @@ import { acceptedOnCard, effort, handedIn, judgedIn } from "./acceptanceCardRule
 /** Works that were handed in, with all that is needed to accept them or to send them back. */
 export function AcceptanceCard({ request }: { request: RequestDetail }) {
   const { colors, text } = useTheme();
-  const { id, number, title, engineerReport, photos } = request;
+  const { id, number, title, status, engineerReport, photos } = request;
   const engineerPhotos = photos.filter(({ kind }) => isEngineerPhotoKind(kind));
   const onCard = acceptedOnCard(request);
   const withVersion = useFormVersion(requestDetail(id), judgedIn, false);
@@ -44,12 +44,14 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
           <View style={styles.button}>
             <ChangeButton
               title="Принять"
+              // The card stays until the list has been read again.
+              disabled={status !== "COMPLETED_BY_ENGINEER"}
               send={() =>
                 withVersion((ifMatch) =>
                   api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch }),
                 )
               }
-              taken={() => becomes(requestDetail(id), ({ status }) => status === "CLOSED")}
+              taken={() => becomes(requestDetail(id), (read) => read.status === "CLOSED")}
               refresh={[["requests"]]}
               refused={(failure) => void tellRefusal(failure, "Работы не приняты")}
               done={() => void tell("Принято", `${number} принята, акт сформирован`)}

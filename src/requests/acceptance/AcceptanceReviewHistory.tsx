@@ -1,10 +1,8 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
-import { becomes } from "@/core/taken";
+import { taken } from "@/core/taken";
 import { evenLines } from "@/device/evenLines";
 import { AuthImage } from "@/media/AuthImage";
 import { dots } from "@/model/text/texts";
@@ -24,7 +22,6 @@ import { acceptanceReviews, useAcceptanceReviews } from "./queries";
 import { ReplyForm } from "./ReplyForm";
 import {
   answerLines,
-  areDecided,
   changeLine,
   hasFreshAnswer,
   type LineDecision,
@@ -32,6 +29,7 @@ import {
   type ReviewMode,
   remarkLines,
   shownReviews,
+  showsDecisions,
 } from "./reviewRules";
 import {
   ACCEPTANCE_REVIEW_LIMIT,
@@ -110,7 +108,6 @@ type Decisions = ReturnType<typeof useDecisions>;
 
 /** The lines marked to be returned, with their notes, and the call that decides. */
 function useDecisions(id: string, version: string) {
-  const queries = useQueryClient();
   const notes = useForm<string>({});
   const [marked, setMarked] = useState<readonly string[]>([]);
   const decide = useChange({
@@ -120,15 +117,15 @@ function useDecisions(id: string, version: string) {
         body: { decisions },
         ifMatch: version,
       }),
-    taken: ({ decisions }) =>
-      becomes(acceptanceReviews(id), ({ reviews }) => areDecided(reviews[0], decisions)),
+    taken: (sent) => ({
+      ...taken(acceptanceReviews(id), (now, before) => (showsDecisions(now, before, sent) ? now : undefined)),
+      // What is decided may leave the list.
+      removes: true,
+    }),
     // After a refusal too: the next press needs the request's present version.
-    refresh: [["requests"], acceptanceReviews(id).queryKey],
+    refresh: [["requests"]],
     refused: ["Решение не сохранено", "Проверьте связь"],
-    done: (list) => {
-      putAnswer(queries, acceptanceReviews(id).queryKey, list);
-      setMarked([]);
-    },
+    done: () => setMarked([]),
   });
   const mark = (key: string, on: boolean) => {
     notes.fill({ [key]: "" });

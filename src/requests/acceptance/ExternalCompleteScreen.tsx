@@ -13,6 +13,7 @@ import { PhotoButtons } from "@/media/PhotoButtons";
 import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
+import { round2 } from "@/model/money/rounding";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { groupedError } from "@/model/text/decimals";
 import { preconditionFailures } from "@/sync/queueTexts";
@@ -47,7 +48,14 @@ export function ExternalCompleteScreen() {
       }
       return api<RequestDetail>(at("requests", id, "external-complete"), { method: "POST", body, user });
     },
-    taken: () => becomes(requestDetail(id), ({ status }) => status === "COMPLETED_BY_ENGINEER"),
+    taken: ({ engineerReport, price }) =>
+      becomes(
+        requestDetail(id),
+        (read) =>
+          read.status === "COMPLETED_BY_ENGINEER" &&
+          read.engineerReport === engineerReport &&
+          read.externalPrice === round2(price),
+      ),
     refresh: [["requests"]],
     fields: FIELDS,
     refused: (failure) => {

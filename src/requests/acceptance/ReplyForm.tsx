@@ -1,10 +1,9 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
-import { putAnswer } from "@/core/putAnswer";
+import { taken } from "@/core/taken";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
@@ -14,7 +13,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { acceptanceReviews } from "./queries";
-import { lastReply, replyFields, replyIsReady } from "./replyRules";
+import { lastReply, type Reply, replyFields, replyIsReady, showsReply } from "./replyRules";
 import { ACCEPTANCE_REVIEW_LIMIT, type AcceptanceRemark, type AcceptanceReviewList } from "./reviews";
 
 interface Props {
@@ -25,16 +24,12 @@ interface Props {
 
 /** Where the engineer says what he has put right. */
 export function ReplyForm({ requestId, reviewId, remark }: Props) {
-  const queries = useQueryClient();
   const form = useForm({ ...lastReply(remark) });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [photo] = photos;
   const ready = useRule(form, (typed) => replyIsReady(remark, typed, !!photo));
   const reply = useChange({
-    send: async (
-      { fields, picked }: { fields: ReturnType<typeof replyFields>; picked?: PickedPhoto },
-      { key },
-    ) => {
+    send: async ({ fields, photo: picked }: Reply, { key }) => {
       const file = picked && photoPart(picked, "correction.jpg");
       return api<AcceptanceReviewList>(at("requests", requestId, "acceptance-reviews", reviewId, "reply"), {
         method: "PATCH",
@@ -42,12 +37,10 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
         idempotencyKey: key,
       });
     },
-    refresh: [acceptanceReviews(requestId).queryKey],
+    taken: (sent) =>
+      taken(acceptanceReviews(requestId), (now, before) => (showsReply(now, before, sent) ? now : undefined)),
     refused: ["Ответ не сохранён", "Проверьте связь"],
-    done: (list) => {
-      void removeTemporary(photo?.uri);
-      putAnswer(queries, acceptanceReviews(requestId).queryKey, list);
-    },
+    done: () => void removeTemporary(photo?.uri),
   });
   const unit = remark.measurement?.tolerance.unit;
   return (
@@ -82,7 +75,7 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
         title="Сохранить ответ"
         busy={reply.busy}
         disabled={!ready}
-        onPress={() => reply.run({ fields: replyFields(remark, form.get()), picked: photo })}
+        onPress={() => reply.run({ reviewId, fields: replyFields(remark, form.get()), photo })}
       />
     </>
   );

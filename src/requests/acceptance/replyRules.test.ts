@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { lastReply, replyFields, replyIsReady } from "./replyRules";
-import type { AcceptanceRemark } from "./reviews";
+import { lastReply, replyFields, replyIsReady, showsReply } from "./replyRules";
+import type { AcceptanceRemark, AcceptanceReviewList } from "./reviews";
 
 const remark = { key: "visit:1" } as AcceptanceRemark;
 const typed = { note: "Поджал", visitMeasurement: "210 бар", remeasurement: "-1,5" };
@@ -29,4 +29,19 @@ test("an answer starts from the last one and sends what was asked for", () => {
   });
   expect(replyFields(remark, typed)).toEqual({ key: "visit:1", note: "Поджал" });
   expect(replyFields({ ...remark, requiresRemeasurement: true }, typed).remeasurement).toBe("-1,5");
+});
+
+test.each<[Partial<AcceptanceRemark["response"]>, boolean]>([
+  [{ at: "2" }, true],
+  // The same answer from before the line was returned again.
+  [{ at: "1" }, false],
+  [{ at: "2", note: "Заменил" }, false],
+  [{ at: "2", remeasurement: { value: 1.5, outsideTolerance: false } }, false],
+])("the answer sent shows in %j: %s", (change, expected) => {
+  const response = { note: "Поджал", at: "1", remeasurement: { value: -1.5, outsideTolerance: false } };
+  const listed = (more: object) =>
+    ({ reviews: [{ id: "r", remarks: [{ ...remark, response: { ...response, ...more } }] }] }) as object;
+  const [now, before] = [change ?? {}, {}].map((more) => listed(more) as AcceptanceReviewList);
+  const fields = replyFields({ ...remark, requiresRemeasurement: true }, { ...typed, note: "Поджал " });
+  expect(showsReply(now!, before, { reviewId: "r", fields, photo: undefined })).toBe(expected);
 });

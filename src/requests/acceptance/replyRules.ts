@@ -1,5 +1,8 @@
+import { hasKept } from "@/core/taken";
+import type { PickedPhoto } from "@/media/takePhoto";
 import { measurementNumber, plainNumber } from "@/model/requests/tolerances";
-import { type AcceptanceRemark, MIN_NOTE } from "./reviews";
+import { remarkIn } from "./reviewRules";
+import { type AcceptanceRemark, type AcceptanceReviewList, MIN_NOTE } from "./reviews";
 
 /** An engineer's answer to one remark, as typed. */
 interface TypedReply {
@@ -32,4 +35,23 @@ export function replyFields(remark: AcceptanceRemark, typed: TypedReply) {
     visitMeasurement: visitEvidence === "MEASUREMENT" ? typed.visitMeasurement : undefined,
     remeasurement: requiresRemeasurement ? typed.remeasurement : undefined,
   };
+}
+
+export interface Reply {
+  reviewId: string;
+  fields: ReturnType<typeof replyFields>;
+  photo: PickedPhoto | undefined;
+}
+
+/** The server shows this very answer, and did not before. */
+export function showsReply(
+  now: AcceptanceReviewList,
+  before: AcceptanceReviewList | undefined,
+  { reviewId, fields, photo }: Reply,
+): boolean {
+  const { key, remeasurement, ...texts } = fields;
+  const [response, old] = [now, before].map((list) => remarkIn(list, reviewId, key)?.response);
+  if (!response || response.at === old?.at || !hasKept(response, texts)) return false;
+  if (photo && (!response.photoId || response.photoId === old?.photoId)) return false;
+  return remeasurement === undefined || response.remeasurement?.value === measurementNumber(remeasurement);
 }

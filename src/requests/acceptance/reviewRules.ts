@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { toleranceText } from "@/model/requests/tolerances";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
@@ -47,14 +48,18 @@ export interface LineDecision {
   note?: string;
 }
 
-/** The server shows these very decisions. */
-export function areDecided(
-  review: Pick<AcceptanceReview, "remarks"> | undefined,
-  decisions: readonly LineDecision[],
+export const remarkIn = (list: AcceptanceReviewList | undefined, reviewId: string, key: string) =>
+  list?.reviews.find(({ id }) => id === reviewId)?.remarks.find((remark) => remark.key === key);
+
+/** The server shows these very decisions, and did not before. */
+export function showsDecisions(
+  now: AcceptanceReviewList,
+  before: AcceptanceReviewList | undefined,
+  { reviewId, decisions }: { reviewId: string; decisions: readonly LineDecision[] },
 ): boolean {
-  return decisions.every(({ key, status, note }) => {
-    const decision = review?.remarks.find((remark) => remark.key === key)?.decision;
-    return decision?.status === status && (note === undefined || decision.note === note.trim());
+  return decisions.every(({ key, ...sent }) => {
+    const [decision, old] = [now, before].map((list) => remarkIn(list, reviewId, key)?.decision);
+    return !!decision && decision.at !== old?.at && hasKept(decision, sent);
   });
 }
 

@@ -75,6 +75,7 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
       await tell(...additionKept(leaving, pricing.entersPrices), "Понятно");
       leave();
     },
+    taken: "onPhone",
     refresh: [["requests"]],
   });
 

@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { holds } from "@/core/taken";
 import type { Addition, AdditionLine } from "@/model/requests/additions";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -7,7 +8,8 @@ import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { firstPrices, pricesBody } from "./sectionRules";
+import { requestDetail } from "../queries";
+import { arePriced, firstPrices, pricesBody } from "./sectionRules";
 
 interface Props {
   addition: Addition;
@@ -25,7 +27,12 @@ export const AdditionPricing = (props: Props) => (
 function PricingForm({ addition, laborRate, close }: Props & { close(): void }) {
   const form = useForm<string>(firstPrices(addition, laborRate));
   const save = useChange({
-    send: (body: object) => api(at("additions", addition.id, "prices"), { method: "POST", body }),
+    send: (body: NonNullable<ReturnType<typeof pricesBody>>) =>
+      api(at("additions", addition.id, "prices"), { method: "POST", body }),
+    taken: (body) =>
+      holds(requestDetail(addition.requestId), ({ additions }) =>
+        additions.some(({ id, lines }) => id === addition.id && arePriced(lines, body)),
+      ),
     refresh: [["requests"]],
     refused: ["Цены не сохранены", "Проверьте связь"],
     done: close,

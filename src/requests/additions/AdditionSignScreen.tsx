@@ -28,6 +28,7 @@ export function AdditionSignScreen() {
       await tell(...signatureKept(signature.agree), "Понятно");
       leave();
     },
+    taken: "onPhone",
     refresh: [["requests"]],
   });
   const addition = request?.additions.find((one) => one.id === additionId);

@@ -42,9 +42,14 @@ export function AdditionsSection({ request, user }: Props) {
   const [refusedId, setRefusedId] = useState<string | null>(null);
   const decide = useChange<Decision, unknown>({
     send: ({ id, step, body = {} }) => api(at("additions", id, step), { method: "POST", body }),
-    taken: ({ id, step }) =>
+    taken: ({ id, step, body }) =>
       becomes(requestDetail(request.id), ({ additions: now }) =>
-        now.some((addition) => addition.id === id && ADDITION_STEPS[step](addition)),
+        now.some(
+          (addition) =>
+            addition.id === id &&
+            ADDITION_STEPS[step](addition) &&
+            (!body || addition.rejectReason === body.reason),
+        ),
       ),
     refresh: [["requests"]],
     done: (_, { id }) => setRefusedId((refused) => (refused === id ? null : refused)),
@@ -106,7 +111,8 @@ export function AdditionsSection({ request, user }: Props) {
 interface Decision {
   id: string;
   step: keyof typeof ADDITION_STEPS;
-  body?: object;
+  /** Of a refusal. */
+  body?: { reason: string };
 }
 
 interface CardProps {

@@ -170,3 +170,13 @@ export function pricesBody({ lines }: Addition, typed: TypedPrices) {
     ),
   };
 }
+
+/** The server shows the prices that were sent. */
+export const arePriced = (
+  lines: Addition["lines"],
+  sent: NonNullable<ReturnType<typeof pricesBody>>,
+): boolean =>
+  lines.every((line, place) => {
+    const { rate, price } = sent.lines[place] ?? {};
+    return line.kind === "WORK" ? line.rate === Number(rate) : line.price === Number(price);
+  });

@@ -1,8 +1,7 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { useCan, useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
@@ -26,7 +25,7 @@ import { warrantyVisit } from "@/warranty/warrantyVisit";
 import { requestDetail } from "../queries";
 import { codeOf, tellRefusal } from "../steps/refusals";
 import { actionDoneMessage } from "../steps/stepRules";
-import { assignBody, NOTHING_TYPED, plannedText, readPlannedAt, visitLine } from "./assignRules";
+import { assignBody, isAssigned, NOTHING_TYPED, plannedText, readPlannedAt, visitLine } from "./assignRules";
 import { EngineerChoice } from "./EngineerChoice";
 import { OverlapHint } from "./OverlapHint";
 import { PermitSources } from "./PermitSources";
@@ -44,7 +43,6 @@ export function AssignForm({ request, engineers }: Props) {
   const { id, number, title, assignedTo, plannedAt, inheritedPermits = [], requiredPermits = [] } = request;
   const { user } = useSession();
   const can = useCan();
-  const queries = useQueryClient();
   const leave = useLeave();
   const form = useForm(NOTHING_TYPED);
   const [permitsTyped, setPermitsTyped] = useState(false);
@@ -71,17 +69,17 @@ export function AssignForm({ request, engineers }: Props) {
   }));
   const assign = useChange({
     send: (body: AssignPayload) =>
-      withVersion((ifMatch) =>
-        api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch }),
+      withVersion(
+        (ifMatch) => api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch }),
+        ["ASSIGNED", body.engineerId, body.plannedAt ?? plannedAt],
       ),
-    taken: (body) => becomes(requestDetail(id), (read) => read.assignedTo?.id === body.engineerId),
+    taken: (body) => becomes(requestDetail(id), (read) => isAssigned(read, body)),
     refresh: [["requests"], ["fleet"], ["warranty-visits"]],
     refused: (failure) => {
       void tellRefusal(failure, "Заявка не назначена");
       if (["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) leave();
     },
-    done: (assigned, body) => {
-      putAnswer(queries, requestDetail(id).queryKey, assigned);
+    done: (_, body) => {
       const engineer = engineers.find((one) => one.id === body.engineerId);
       const notified = engineer ? `: ${engineer.fullName} получит уведомление` : "";
       void tell("Готово", actionDoneMessage("ASSIGN", number) + notified);

@@ -1,11 +1,13 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { holds } from "@/core/taken";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Fold } from "@/ui/Fold";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { activeWorkTypes } from "../templates/queries";
+import { arePermits } from "./assignRules";
 import { PermitsField } from "./PermitsField";
 import { permitSite } from "./queries";
 
@@ -63,18 +65,22 @@ interface SourceProps {
 const TOUCHED = [["requests"], ["sites"], ["work-types"], ["fleet"]];
 
 function SourceEditor({ kind, id, name, requiredPermits: titles, hint }: SourceProps) {
-  const queries = useQueryClient();
   return (
     <PermitsField
       label={`Допуски · ${name}`}
       titles={titles}
       save="Сохранить допуски"
       hint={hint}
-      send={async (requiredPermits, { key }) => {
-        await api(at(kind, id), { method: "PATCH", body: { requiredPermits }, idempotencyKey: key });
-        // The field shows the old list until the new one has been read.
-        await queries.invalidateQueries({ queryKey: [kind] });
-      }}
+      send={(requiredPermits, { key }) =>
+        api(at(kind, id), { method: "PATCH", body: { requiredPermits }, idempotencyKey: key })
+      }
+      taken={(permits) =>
+        kind === "sites"
+          ? holds(permitSite(id), (site) => arePermits(site.requiredPermits, permits))
+          : holds(activeWorkTypes(), (all) =>
+              all.some((one) => one.id === id && arePermits(one.requiredPermits, permits)),
+            )
+      }
       refresh={TOUCHED}
     />
   );

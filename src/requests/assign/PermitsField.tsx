@@ -6,24 +6,24 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { type ChangeOptions, useChange } from "@/ui/useChange";
 import { permitsOf, permitsText } from "./assignRules";
 
-interface Props<Answer> {
+interface Props {
   label: string;
   /** The permits as they are on the server. */
   titles: readonly string[] | undefined;
   save: string;
   placeholder?: string;
   hint?: string;
-  send: ChangeOptions<string[], Answer>["send"];
+  send: ChangeOptions<string[], unknown>["send"];
+  taken: ChangeOptions<string[], unknown>["taken"];
   /** Read again whatever came of the call. */
   refresh?: readonly QueryKey[];
-  done?(answer: Answer): void;
   /** Tells whether something is typed that has not been saved. */
   onEditing?(editing: boolean): void;
 }
 
 /** Permits, one per line. The button to save them stands there while they differ from what was read. */
-export function PermitsField<Answer>(props: Props<Answer>) {
-  const { label, titles, save, placeholder, hint, send, refresh, done, onEditing } = props;
+export function PermitsField(props: Props) {
+  const { label, titles, save, placeholder, hint, send, taken, refresh, onEditing } = props;
   const [typed, setTyped] = useState<string | null>(null);
   const edit = (text: string | null) => {
     setTyped(text);
@@ -31,12 +31,10 @@ export function PermitsField<Answer>(props: Props<Answer>) {
   };
   const change = useChange({
     send,
+    taken,
     refresh,
     refused: "here",
-    done: (answer) => {
-      done?.(answer);
-      edit(null);
-    },
+    done: () => edit(null),
   });
   return (
     <>

@@ -1,9 +1,10 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { holds } from "@/core/taken";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { requestDetail } from "../queries";
+import { arePermits } from "./assignRules";
 import { PermitsField } from "./PermitsField";
 
 interface Props {
@@ -13,17 +14,10 @@ interface Props {
   onEditing(editing: boolean): void;
 }
 
-interface Stored {
-  permits: string[];
-  /** The request's new version. */
-  version: string;
-}
-
 /** The permits that this one request asks for. */
 export function RequiredPermits({ request, isEditing, onEditing }: Props) {
   const { id, requiredPermits } = request;
   const detail = requestDetail(id);
-  const queries = useQueryClient();
   const withVersion = useFormVersion(
     detail,
     (read) => ({ version: read.updatedAt, sent: read.requiredPermits }),
@@ -38,7 +32,7 @@ export function RequiredPermits({ request, isEditing, onEditing }: Props) {
       send={(permits) =>
         withVersion(
           (ifMatch) =>
-            api<Stored>(at("requests", id, "assign-requirements"), {
+            api(at("requests", id, "assign-requirements"), {
               method: "PUT",
               body: { permits },
               ifMatch,
@@ -46,13 +40,7 @@ export function RequiredPermits({ request, isEditing, onEditing }: Props) {
           permits,
         )
       }
-      refresh={[detail.queryKey]}
-      done={({ permits, version }) =>
-        queries.setQueryData(
-          detail.queryKey,
-          (current) => current && { ...current, requiredPermits: permits, updatedAt: version },
-        )
-      }
+      taken={(permits) => holds(detail, (read) => arePermits(read.requiredPermits, permits))}
       onEditing={onEditing}
     />
   );

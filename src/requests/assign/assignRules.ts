@@ -1,4 +1,5 @@
 import type { AssignPayload } from "@/model/requests/requestBodies";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots, plural } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
@@ -92,6 +93,10 @@ export const permitsOf = (text: string): string[] =>
     .map((title) => title.trim())
     .filter(Boolean);
 
+/** An empty list may be missing on the server. */
+export const arePermits = (titles: readonly string[] | undefined, sent: readonly string[]): boolean =>
+  permitsText(titles) === permitsText(sent);
+
 /** The typed time: nothing for an empty text, undefined for an unreadable one. */
 export function readPlannedAt(text: string, timeZone: string): string | null | undefined {
   return text.trim() === "" ? null : (parseDateTimeInput(text, timeZone) ?? undefined);
@@ -148,6 +153,14 @@ export function assignBody(
     ...(currentId && handoverNote && { handoverNote }),
   };
 }
+
+/** The server shows the assignment that was sent. */
+export const isAssigned = (
+  { assignedTo, plannedAt }: Pick<RequestDetail, "assignedTo" | "plannedAt">,
+  sent: Pick<AssignPayload, "engineerId" | "plannedAt">,
+): boolean =>
+  assignedTo?.id === sent.engineerId &&
+  (!sent.plannedAt || Date.parse(plannedAt ?? "") === Date.parse(sent.plannedAt));
 
 /** Half the width of the window in which an engineer's other requests count as at the same time. */
 export const OVERLAP_HOURS = 2;

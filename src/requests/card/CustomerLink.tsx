@@ -37,6 +37,7 @@ export function CustomerLink({ requestId, number }: { requestId: string; number:
       const path = at("requests", requestId, "customer-link");
       return api<Link>(rotated ? `${path}/rotate` : path, { method: "POST", idempotencyKey: key });
     },
+    taken: "onPhone",
     refused: tellFailure,
     done: (answer, rotated) => {
       setLink({ ...answer, rotated });

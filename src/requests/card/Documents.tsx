@@ -18,7 +18,12 @@ export function ActSection(view: CardView) {
   const caption = actCaption(view);
   return (
     <Group gap="sm">
-      <ChangeButton secondary title={actButtonTitle(view)} send={() => downloadAct(id, act.number)} />
+      <ChangeButton
+        secondary
+        title={actButtonTitle(view)}
+        taken="onPhone"
+        send={() => downloadAct(id, act.number)}
+      />
       {caption && <Text style={[text.caption, styles.caption]}>{caption}</Text>}
     </Group>
   );
@@ -41,7 +46,14 @@ export function InvoiceButton({ request: { id, number }, readsPayments }: CardVi
   // Until it is known that no deal bills the customer, a second invoice could reach him.
   if (readsPayments && paid.data?.payment !== null) return null;
   const fill = () => router.push("/requisites");
-  return <ChangeButton secondary title="Счёт на оплату" send={() => downloadInvoice(id, number, fill)} />;
+  return (
+    <ChangeButton
+      secondary
+      title="Счёт на оплату"
+      taken="onPhone"
+      send={() => downloadInvoice(id, number, fill)}
+    />
+  );
 }
 
 const styles = StyleSheet.create({ caption: { textAlign: "center" } });

@@ -1,10 +1,8 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
-import { putAnswer } from "@/core/putAnswer";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
@@ -19,37 +17,26 @@ import { plusTwoHours, tomorrowNine } from "./rescheduleRules";
 /** Moves the planned time of a request by one tap. */
 export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestDetail }) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const detail = requestDetail(id);
   const withVersion = useFormVersion(
     detail,
     (read) => ({ version: read.updatedAt, sent: read.plannedAt }),
     false,
   );
-  const momentOf = {
-    "+2 часа": () => plusTwoHours(planned, new Date()).toISOString(),
-    "Завтра 09:00": () => parseDateTimeInput(tomorrowNine(formatDateTimeInput(new Date()))) ?? undefined,
-  };
+  const nextMorning = () => parseDateTimeInput(tomorrowNine(formatDateTimeInput(new Date()))) ?? undefined;
   const move = useChange({
-    // A press is its button, not its moment: after a lost answer the next "+2 часа" would count from the moved time.
-    send: (button: keyof typeof momentOf) => {
-      const body = { plannedAt: momentOf[button]() };
-      return withVersion((ifMatch) =>
-        api<RequestDetail>(at("requests", id), { method: "PATCH", body, ifMatch }),
-      );
-    },
-    taken: (button) => {
-      const moment = Date.parse(momentOf[button]() ?? "");
-      return becomes(detail, (read) => Date.parse(read.plannedAt ?? "") === moment);
-    },
+    send: (plannedAt: string | undefined) =>
+      withVersion((ifMatch) =>
+        api<RequestDetail>(at("requests", id), { method: "PATCH", body: { plannedAt }, ifMatch }),
+      ),
+    taken: (plannedAt) =>
+      holds(detail, (read) => Date.parse(read.plannedAt ?? "") === Date.parse(plannedAt ?? "")),
     refresh: [["requests"], ["fleet"]],
     refused: (failure) => {
       const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
       void tell("Срок не перенесён", reason);
     },
     done: (moved) => {
-      // The next tap needs the new version before the request has been read again.
-      putAnswer(queries, detail.queryKey, moved);
       const due = formatDateTime(moved.plannedAt);
       void tell("Срок перенесён", `Новый срок — ${due}. Исполнитель получит уведомление`);
     },
@@ -57,8 +44,13 @@ export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestD
   return (
     <View style={styles.row}>
       <Text style={text.secondary}>Перенести:</Text>
-      <ActionChip snug label="+2 часа" disabled={move.busy} onPress={() => move.run("+2 часа")} />
-      <ActionChip snug label="Завтра 09:00" disabled={move.busy} onPress={() => move.run("Завтра 09:00")} />
+      <ActionChip
+        snug
+        label="+2 часа"
+        disabled={move.busy}
+        onPress={() => move.run(plusTwoHours(planned, new Date()).toISOString())}
+      />
+      <ActionChip snug label="Завтра 09:00" disabled={move.busy} onPress={() => move.run(nextMorning())} />
     </View>
   );
 }

@@ -31,7 +31,7 @@ function useAnswer(requestId: string, itemId: string, done?: () => void) {
       const file = photo && photoPart(photo, "photo.jpg");
       return { to: [itemId, "answer"], method: "PATCH", form: await formOf({ answer }, { file }) };
     },
-    shows: (now, before) => showsStep(now, before, { to: [itemId, "answer"] }),
+    shows: (now, before, sent) => showsStep(now, before, { to: [itemId, "answer"], body: { ...sent } }),
     refresh: [["operator", "clarifications"]],
     done,
   });

@@ -26,6 +26,7 @@ export function AskForm({ requestId, template, asked }: Props) {
   const ask = useThreadChange(requestId, {
     step: (body: NonNullable<ReturnType<typeof askBody>>) => ({ body }),
     shows: showsQuestions,
+    adds: true,
     done: asked,
   });
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { RequestClarification } from "@/model/requests/clarifications";
-import { answerIsReady, askBody, questionLines, threadTitle } from "./clarificationRules";
+import type { ClarificationThread, RequestClarification } from "@/model/requests/clarifications";
+import { answerIsReady, askBody, questionLines, showsStep, threadTitle } from "./clarificationRules";
 
 const item = (change: Partial<RequestClarification>) =>
   ({ question: "Где машина?", waiting: false, ...change }) as RequestClarification;
@@ -52,4 +52,17 @@ test("a required photo can't be replaced by a text", () => {
   expect(answerIsReady(item({ photoRequired: true }), "Вот", false)).toBe(false);
   expect(answerIsReady(item({}), " ", true)).toBe(true);
   expect(answerIsReady(item({}), " ", false)).toBe(false);
+});
+
+const reasoned = { reason: "Снимите ближе" };
+test.each<[string, object, Partial<RequestClarification>, Partial<RequestClarification>, boolean]>([
+  ["return", reasoned, answered, { answeredAt: null, returnReason: "Снимите ближе" }, true],
+  ["return", reasoned, answered, { answeredAt: null, returnReason: "Не тот шильдик" }, false],
+  ["answer", { answer: " Слева " }, {}, { ...answered, answer: "Слева" }, true],
+  ["answer", { answer: "Слева" }, {}, { ...answered, answer: "Справа" }, false],
+  ["answer", { answer: "", photo: {} }, {}, { ...answered, answer: null, hasPhoto: true }, true],
+  ["deadline", { dueAt: null }, { dueAt: "2026-05-01T10:00:00Z" }, { dueAt: null }, true],
+])("the step %s with %j, from %j to %j, is there: %s", (step, sent, before, now, expected) => {
+  const thread = (change: object) => ({ items: [item({ id: "q", ...change })] }) as ClarificationThread;
+  expect(showsStep(thread(now), thread(before), { to: ["q", step], body: { ...sent } })).toBe(expected);
 });

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { ClarificationThread, RequestClarification } from "@/model/requests/clarifications";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
@@ -76,25 +77,34 @@ export function showsQuestions(
   const known = before?.items.map(({ id }) => id);
   const added = known ? now.items.filter(({ id }) => !known.includes(id)) : [];
   const questions = "questions" in asked ? asked.questions : [asked];
-  return questions.every(({ question }) => added.some((item) => item.question === question));
+  return questions.every((question) => added.some((item) => hasKept(item, question)));
 }
 
+type Sent = Readonly<Record<string, unknown>>;
+
 /** The last segment of a step's path, and how the step shows in its question. */
-const SHOWN: Readonly<Record<string, (now: RequestClarification, before?: RequestClarification) => boolean>> =
-  {
-    remind: (now, before) => now.remindedAt !== before?.remindedAt,
-    review: (now, before) => !!now.reviewedAt && !before?.reviewedAt,
-    return: (now, before) => !now.answeredAt && !!before?.answeredAt,
-    answer: (now, before) => !!now.answeredAt && now.answeredAt !== before?.answeredAt,
-  };
+const SHOWN: Readonly<
+  Record<string, (now: RequestClarification, before: RequestClarification | undefined, sent: Sent) => boolean>
+> = {
+  remind: (now, before) => now.remindedAt !== before?.remindedAt,
+  deadline: (now, _, { dueAt }) => hasKept(now, { dueAt }),
+  review: (now, before) => !!now.reviewedAt && !before?.reviewedAt,
+  return: (now, before, { reason }) =>
+    !now.answeredAt && !!before?.answeredAt && hasKept(now, { returnReason: reason }),
+  answer: (now, before, { answer, photo }) =>
+    !!now.answeredAt &&
+    now.answeredAt !== before?.answeredAt &&
+    hasKept(now, { answer }) &&
+    (!photo || now.hasPhoto),
+};
 
 export function showsStep(
   now: ClarificationThread,
   before: ClarificationThread | undefined,
-  { to: [id, action = ""] = [] }: { to?: readonly string[] },
+  { to: [id, action = ""] = [], body = {} }: { to?: readonly string[]; body?: Sent },
 ): boolean {
   const [item, old] = [now, before].map((thread) => thread?.items.find((one) => one.id === id));
-  return !!item && !!SHOWN[action]?.(item, old);
+  return !!item && !!SHOWN[action]?.(item, old, body);
 }
 
 /** An answer may be a text, a photo or both; some questions need the photo. */

@@ -163,7 +163,8 @@ function CloseForm({ request, company, clientRate }: Props) {
                 text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
                 tone: "warn",
               },
-              !mayClose && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
+              !mayClose &&
+                request.status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
             ]}
           />
         </View>

@@ -63,6 +63,7 @@ export function useSendReport({ form, request, user, done }: Options) {
       }
       leave();
     },
+    taken: "onPhone",
   });
 }
 

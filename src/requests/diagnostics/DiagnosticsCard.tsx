@@ -2,10 +2,13 @@ import { useQuery } from "@tanstack/react-query";
 import { type ReactNode, useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { hasKept, holds } from "@/core/taken";
+import { normalizeDiagnosticCode } from "@/model/requests/diagnostics";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import type { Typed } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
@@ -122,17 +125,28 @@ function HalfForm<Name extends string>(props: FormProps<Name>) {
   const form = useForm(textsIn(useQuery({ ...request, enabled: false }).data));
   const withVersion = useFormVersion(request, (read) => ({ version: read.updatedAt, sent: textsIn(read) }));
   const change = useChange({
-    send: (body: object) => withVersion((ifMatch) => api(path, { method, body, ifMatch }), body),
+    send: (body: Record<Name, string>) =>
+      withVersion((ifMatch) => api(path, { method, body, ifMatch }), body),
+    taken: (body) => holds(request, (read) => hasKept(textsIn(read), body)),
     refresh: [["requests"]],
     refused: "here",
     fields: fields.map(({ name }) => name),
     done: close,
   });
   return (
-    <Form of={form} body={(typed) => typed} change={change} save={save} cancel={close}>
+    <Form of={form} body={keptTexts} change={change} save={save} cancel={close}>
       {fields.map((field) => (
         <FormField key={field.name} of={form} {...field} />
       ))}
     </Form>
   );
 }
+
+/** The typed texts as the server keeps them. */
+const keptTexts = <Name extends string>(typed: Typed<Name>) =>
+  Object.fromEntries(
+    Object.entries<string>(typed).map(([name, text]) => [
+      name,
+      name === "code" ? normalizeDiagnosticCode(text) : text.trim(),
+    ]),
+  ) as Record<Name, string>;

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { AuthImage } from "@/media/AuthImage";
 import { PickedPhotos } from "@/media/PickedPhotos";
@@ -48,9 +48,7 @@ export function ProblemPhotos({ request: { id, photos } }: { request: RequestDet
       destructive: true,
     }),
     send: (photoId) => api(`${path}${at(photoId)}`, { method: "DELETE" }),
-    taken: (photoId) =>
-      becomes(requestDetail(id), (read) => !read.photos.some((photo) => photo.id === photoId)),
-    refresh: [queryKey],
+    taken: (photoId) => vanishes(requestDetail(id), (read) => read.photos, photoId),
     refused: () => void tell("Не удалось удалить фото"),
   });
 

@@ -1,8 +1,7 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { actionErrorMessage } from "@/sync/queueTexts";
@@ -30,9 +29,7 @@ const FIELDS: readonly EditName[] = [
 /** The texts of a request's form and their way to the server. */
 export function useEdit(request: RequestDetail) {
   const { id } = request;
-  const queries = useQueryClient();
   const leave = useLeave();
-  const { queryKey } = requestDetail(id);
   const current = editTexts(request);
   const form = useForm(current);
   /** What was sent last. */
@@ -49,9 +46,12 @@ export function useEdit(request: RequestDetail) {
         keptTexts(form.get(), request),
       );
     },
+    taken: () => {
+      const kept = keptTexts(form.get(), request);
+      return holds(requestDetail(id), (read) => keptTexts(editTexts(read), request) === kept);
+    },
     refresh: [["requests"], ["fleet"]],
     done: (saved) => {
-      putAnswer(queries, queryKey, saved);
       const told = saved.assignedTo ? `. ${saved.assignedTo.fullName} получит уведомление` : "";
       void tell("Сохранено", `Заявка ${saved.number} изменена${told}`);
       leave();

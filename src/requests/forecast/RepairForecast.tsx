@@ -1,9 +1,9 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { read } from "@/core/read";
+import { holds } from "@/core/taken";
 import { formatIsoDate } from "@/model/time/days";
 import { DateField } from "@/ui/DateField";
 import { Fold } from "@/ui/Fold";
@@ -29,6 +29,7 @@ import {
   movesDay,
   type RepairForecastRecord,
   savedForm,
+  showsForecast,
 } from "./forecastRules";
 
 const repairForecast = (requestId: string) =>
@@ -76,10 +77,8 @@ function ForecastForm({
   lateDelivery,
   close,
 }: Props & { forecast: Forecast | null; close(): void }) {
-  const queries = useQueryClient();
   const form = useForm(forecastForm(forecast, lateDelivery));
   const [decides] = useState(!!lateDelivery || !!forecast?.deliveryDecision);
-  const { queryKey } = repairForecast(id);
   const withVersion = useFormVersion(repairForecast(id), ({ forecast: read }) => ({
     version: read?.updatedAt,
     sent: forecastForm(read, undefined),
@@ -95,12 +94,10 @@ function ForecastForm({
           }),
         savedForm(body, forecast),
       ),
+    taken: (body) => holds(repairForecast(id), (now) => showsForecast(now.forecast, body, forecast)),
     refresh: [["requests"]],
     refused: "here",
-    done: (answer) => {
-      putAnswer(queries, queryKey, answer);
-      close();
-    },
+    done: close,
   });
   const hasDecision = useRule(form, ({ action }) => !!action);
   const moves = useRule(form, (typed) => movesDay(typed, forecast));

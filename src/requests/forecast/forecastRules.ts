@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { type CodeOf, codes } from "@/model/text/codes";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -95,6 +96,15 @@ export function savedForm(
   const deliveryDecision = before?.deliveryDecision ?? null;
   const texts = { blocker: blocker.trim(), nextStep: nextStep.trim() };
   return forecastForm({ deliveryDecision, updatedAt: "", ...body, ...texts }, undefined);
+}
+
+/** The server shows what was sent, over the forecast that was there before. */
+export function showsForecast(now: Forecast | null, sent: ForecastBody, before: Forecast | null): boolean {
+  const { changeReason } = sent;
+  return (
+    hasKept(forecastForm(now, undefined), savedForm(sent, before)) &&
+    (!changeReason || hasKept(now, { changeReason }))
+  );
 }
 
 /** A day that can't be read counts as moved too. */

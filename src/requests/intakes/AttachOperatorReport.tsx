@@ -2,14 +2,13 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
 import { dots } from "@/model/text/texts";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
-import { type AttachOption, attachOptions, intakes } from "./queries";
+import { type AttachOption, attachOptions, handled } from "./queries";
 
 interface Props {
   intakeId: string;
@@ -47,10 +46,7 @@ function Options({ intakeId, firstId, close }: OptionsProps) {
   const [chosenId, setChosenId] = useState(firstId);
   const attach = useChange<string, unknown>({
     send: (requestId) => api(at("intakes", intakeId, "attach"), { method: "POST", body: { requestId } }),
-    taken: (requestId) =>
-      becomes(intakes(), (all) =>
-        all.some(({ id, request }) => id === intakeId && request?.id === requestId),
-      ),
+    taken: (requestId) => handled(intakeId, ({ request }) => request?.id === requestId),
     refresh: [["intakes"], ["fleet"], ["requests"]],
     refused: "here",
     done: close,

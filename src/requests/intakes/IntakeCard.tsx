@@ -3,7 +3,6 @@ import { StyleSheet, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError } from "@/core/errors";
-import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import type { Intake } from "@/model/requests/intakes";
@@ -15,7 +14,7 @@ import { radius, spacing, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
 import { AttachOperatorReport } from "./AttachOperatorReport";
 import { intakeMachine, isNew, messageLines, outcomeLine, senderLines } from "./intakeRules";
-import { intakes } from "./queries";
+import { handled } from "./queries";
 import { REPEAT_ACTION_CHOICES } from "./repeatActions";
 
 /** A customer's message, and what may be made of it. */
@@ -82,10 +81,7 @@ function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
         destructive: true,
       })}
       send={() => api(at("intakes", id, "dismiss"), { method: "POST", body: { reason: null } })}
-      taken={() =>
-        becomes(intakes(), (all) => all.some((intake) => intake.id === id && intake.status === "DISMISSED"))
-      }
-      refresh={[["intakes"]]}
+      taken={() => handled(id, ({ status }) => status === "DISMISSED")}
       refused={(failure) =>
         tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи")
       }

@@ -1,8 +1,15 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { becomes } from "@/core/taken";
 import type { Intake } from "@/model/requests/intakes";
 
 export const intakes = () => read<Intake[]>(["intakes"], at("intakes"));
+
+/** How it shows what has become of a message: the next one slides into its place. */
+export const handled = (intakeId: string, how: (intake: Intake) => boolean) => ({
+  ...becomes(intakes(), (all) => all.some((intake) => intake.id === intakeId && how(intake))),
+  removes: true as const,
+});
 
 export interface AttachOption {
   id: string;
