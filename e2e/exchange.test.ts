@@ -84,7 +84,6 @@ test("a company's own service is asked first; it declines, and everybody sees th
   await expect(page.getByText(/появится в списке приоритетных сервисов/)).toBeVisible();
   await demo.fault({ method: "POST", path: "/priority-connections/invite", lostAnswer: true });
   await button(page, "Подтвердить связь").click();
-  await button(page, "Подтвердить связь").click();
   await expect(page.getByText("Связь подтверждена")).toHaveCount(1);
 
   await page.goBack();
@@ -115,4 +114,39 @@ test("a company's own service is asked first; it declines, and everybody sees th
   const stranger = await phoneOf(browser, baseURL, "owner@solo.example.com");
   await button(stranger, "Биржа заявок").click();
   await expect(stranger.getByText(TITLE)).toBeVisible();
+});
+
+test("an offer is marked as the reserve while the line is dead, and stays marked", async ({
+  page,
+  network,
+}) => {
+  test.setTimeout(90_000);
+  const customer = await colleague("dispatcher@fleet.example.com");
+  const { items } = await customer(`/requests?search=${encodeURIComponent(TITLE)}`, undefined, "GET");
+  await customer(`/requests/${items[0].id}/listing`, { mode: "OFFERS", city: "Красноярск" });
+  const contractor = await colleague("dispatcher@service.example.com");
+  const listings = await contractor("/exchange/listings?scope=open", undefined, "GET");
+  const listing = listings.items.find(({ title }: { title: string }) => title === TITLE);
+  const terms = { price: 52_000, startAt: "2027-01-12T03:00:00.000Z", durationHours: 6 };
+  await contractor(`/exchange/listings/${listing.id}/offer`, terms);
+
+  await signIn(page, "dispatcher@fleet.example.com");
+  await findRequest(page, TITLE);
+  await demo.fault({ method: "PATCH", path: "/requests/*/listing/reserve", lostAnswer: true, deadMs: 6000 });
+  await button(page, "Отметить запасным").click();
+  await expect(page.getByText(/Дошло ли, пока неизвестно/)).toBeVisible();
+  // However slow this machine is, the line is still dead at the next press.
+  await network.cut();
+  await answer(page);
+  // Nobody knows yet whether the offer is marked: another press must not take the mark away.
+  await button(page, "Отметить запасным").click();
+  await answer(page);
+  await network.back();
+  await expect(button(page, "Снять отметку «Запасной»")).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
+  const marks = (await demo.log()).filter(({ what }) => /^PATCH .*reserve$/.test(what));
+  expect(marks).toHaveLength(1);
+
+  await button(page, "Снять отметку «Запасной»").click();
+  await expect(button(page, "Отметить запасным")).toBeVisible();
 });

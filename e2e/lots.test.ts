@@ -43,8 +43,6 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
   await attach(page, "Приложить накладную");
   await demo.fault({ path: "/stock/lots/*/supplier-returns/*", lostAnswer: true });
   await press(page, "Сохранить возврат");
-  await expect(page.getByRole("alert")).toBeVisible();
-  await press(page, "Сохранить возврат");
   await expect(page.getByText("Отправлено 2 · принято 1 · ждём подтверждения 1 шт")).toBeVisible();
   const paper = page.waitForEvent("download");
   await press(page, "Накладная · icon.png");
@@ -60,7 +58,6 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
     code: "STALE_VERSION",
   });
   await press(page, "Сохранить спор");
-  await answer(page);
   await expect(page.getByRole("alert")).toBeVisible();
   await expect(page.getByLabel("Причина расхождения")).toHaveValue("Одну не приняли");
   await press(page, "Отмена");
@@ -139,8 +136,6 @@ test("a cell is counted, counted again, and the difference approved", async ({ p
   await press(page, "Пересчёт по ячейкам");
   await page.getByLabel("Артикул или название детали").fill("ФТ-0412");
   await demo.fault({ method: "POST", path: "/stock/cell-counts", lostAnswer: true });
-  await press(page, "ФТ-0412 · Фильтр топливный · Главный склад");
-  await answer(page);
   await press(page, "ФТ-0412 · Фильтр топливный · Главный склад");
   await page.getByLabel("Код ячейки").fill("C7");
   await page.getByLabel("Фактическое количество, шт").fill("1,005");

@@ -1,5 +1,6 @@
 import { answer, demo, expect, photographSides, press, signIn, takePhoto, test } from "./road";
 
+const UNKNOWN = /Дошло ли, пока неизвестно/;
 const REPAIR = "Греется двигатель бульдозера";
 
 test("a part is reserved, taken over, built in, and the damaged one comes back", async ({
@@ -71,13 +72,13 @@ test("an engineer asks for parts into his van, and the dispatcher sends fewer", 
   await press(page, "Попросить пополнить");
   await page.getByLabel("Сколько привезти: Фильтр масляный").fill("3");
   await page.getByLabel("Сколько привезти: Фильтр топливный").fill("0");
-  // The answer is lost on the way: who gives up and tries anew still asks for the same refill.
-  await demo.fault({ method: "POST", path: "/stock/refills", lostAnswer: true });
+  // The line breaks after the press: who has given up hears that the refill was asked for.
+  await demo.fault({ method: "POST", path: "/stock/refills", lostAnswer: true, deadMs: 6000 });
   await press(page, "Отправить диспетчеру (1)");
+  await expect(page.getByText(UNKNOWN)).toBeVisible();
   await answer(page);
   await press(page, "Отмена");
-  await press(page, "Попросить пополнить");
-  await press(page, "Отправить диспетчеру (1)");
+  await expect(page.getByText(/^Диспетчер получил запрос/)).toBeVisible({ timeout: 15_000 });
   await answer(page);
   await expect(page.getByText("Фильтр масляный — 3 шт")).toHaveCount(1);
 
@@ -117,4 +118,37 @@ test("parts for a second visit: the engineer got fewer, and the warehouse correc
   await press(store, "Сверить и исправить выдачу");
   await expect(store.getByText("В плане 3 · осталось выдать 2 шт")).toBeVisible();
   await expect(store.getByText(disputed)).toHaveCount(0);
+});
+
+test("a part is moved once from the shortage forecast while the line is dead", async ({ page, network }) => {
+  test.setTimeout(90_000);
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByTestId("tab-stock").click();
+  await press(page, "Прогноз дефицита запчастей");
+  await press(page, "Варианты снабжения");
+  const fromMain = "Свободный остаток уже учтён · Главный склад · 3 шт";
+  await expect(page.getByText(fromMain)).toBeVisible();
+  const move = async () => {
+    await press(page, "Открыть перемещение");
+    await page.getByRole("radio", { name: "Склад на карьере" }).click();
+    await page.getByLabel("Количество", { exact: true }).fill("2");
+    await press(page, "Переместить");
+    await expect(page.getByText(UNKNOWN)).toBeVisible();
+  };
+  await demo.fault({ method: "POST", path: "/stock/transfers", lostAnswer: true, deadMs: 6000 });
+  await move();
+  // However slow this machine is, the line is still dead at the next try.
+  await network.cut();
+  await press(page, "Отмена");
+  await move();
+  await network.back();
+  // The form goes by itself, and the forecast shows where the parts are now.
+  await expect(page.getByText("Свободный остаток уже учтён · Главный склад · 1 шт")).toBeVisible({
+    timeout: 15_000,
+  });
+  await expect(page.getByText("Свободный остаток уже учтён · Склад на карьере · 3 шт")).toBeVisible();
+  await expect(page.getByText(fromMain)).toHaveCount(0);
+  await expect(page.getByText("Перемещение", { exact: true })).toHaveCount(0);
+  const moves = (await demo.log()).filter(({ what }) => what === "POST /stock/transfers");
+  expect(moves).toHaveLength(1);
 });

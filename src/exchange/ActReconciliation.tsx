@@ -1,6 +1,7 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useCan } from "@/core/session";
+import { holds } from "@/core/taken";
 import { formatRub } from "@/model/money/roubles";
 import type { IncludedActPart } from "@/model/requests/actParts";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -35,7 +36,8 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
       withVersion((ifMatch) =>
         api(at("requests", id, "repair-record", "included-part"), { method: "PATCH", body, ifMatch }),
       ),
-    refresh: [requestDetail(id).queryKey],
+    taken: ({ partId, included }) =>
+      holds(requestDetail(id), (seen) => (seen.includedActParts ?? []).includes(partId) === included),
     refused: "here",
   });
   if (!mayAssign || status !== "COMPLETED_BY_ENGINEER" || source?.price == null) return null;

@@ -13,3 +13,7 @@ export function readMoment(text: string, zone?: string, known?: string | null): 
 /** What stands under a field whose text is no date and time. */
 export const momentError = (text: string, zone?: string): string | undefined =>
   readMoment(text, zone) === undefined ? "Формат: 01.10.2026 09:00" : undefined;
+
+/** The server may write a moment otherwise than it was sent. */
+export const isSameMoment = (one: string | null, other: string | null): boolean =>
+  one === other || Date.parse(one ?? "") === Date.parse(other ?? "");

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { messageOf } from "@/core/errors";
 import { useSession } from "@/core/session";
+import { holds } from "@/core/taken";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
@@ -9,7 +10,7 @@ import { Section } from "@/ui/Section";
 import { AgreementNumber } from "./AgreementNumber";
 import type { AgreementBudget } from "./agreementRecords";
 import { agreementBudgetLabels, mayEditAgreements, readLimit } from "./agreementRules";
-import { agreements, agreementsAsContractor, agreementsKey } from "./queries";
+import { agreements, agreementsAsContractor } from "./queries";
 
 /** How much of their agreements' limits a fleet has used, or its contractors have earned. */
 export function AgreementBudgetsScreen() {
@@ -44,8 +45,13 @@ function AsCustomer() {
                   label="Лимит договора с НДС, ₽"
                   keyboardType="decimal-pad"
                   save="Сохранить лимит"
+                  taken={(limit) =>
+                    holds(agreements(), (now) =>
+                      now.some((one) => one.id === id && (one.budget?.limit ?? null) === limit),
+                    )
+                  }
                   // The estimates of requests under the agreement show what is left.
-                  refresh={[agreementsKey, ["estimates"]]}
+                  refresh={[["estimates"]]}
                   refused="here"
                 />
               )}

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { useSession } from "@/core/session";
+import { holds } from "@/core/taken";
 import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { Entries } from "@/ui/Entries";
@@ -86,7 +87,13 @@ function Requests({ group }: { group: AgreementDeadlineGroup }) {
           keyboardType="number-pad"
           maxLength={4}
           save="Сохранить срок"
-          refresh={[agreementDeadlines().queryKey]}
+          taken={(hours) =>
+            holds(agreementDeadlines(), (all) =>
+              all.some(
+                ({ agreementId, repairHours }) => agreementId === group.agreementId && repairHours === hours,
+              ),
+            )
+          }
           refused={["Срок не сохранён", "Проверьте связь"]}
         />
       )}

@@ -1,6 +1,7 @@
 import type { QueryKey } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import type { Taken } from "@/core/taken";
 import type { AgreementUpdate } from "@/model/exchange/agreementBodies";
 import { withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
@@ -15,7 +16,9 @@ interface Props extends Pick<FormFieldProps<"typed">, "label" | "keyboardType" |
   /** The typed number: null for none, undefined while it can't be sent. */
   read(text: string): number | null | undefined;
   save: string;
-  refresh: readonly QueryKey[];
+  /** How a saved number shows. */
+  taken(value: number | null): Taken;
+  refresh?: readonly QueryKey[];
   refused: ChangeOptions<number | null, unknown>["refused"];
 }
 
@@ -23,10 +26,11 @@ const textOf = (value: number | null) => (value === null ? "" : withComma(value)
 
 /** One of the few terms of an agreement that are changed on the phone. An emptied field takes the term away. */
 export function AgreementNumber(props: Props) {
-  const { agreementId, name, value: known, read, save: title, refresh, refused, ...field } = props;
+  const { agreementId, name, value: known, read, save: title, taken, refresh, refused, ...field } = props;
   const form = useForm({ typed: textOf(known) });
   const save = useChange<number | null, unknown>({
     send: (value) => api(at("agreements", agreementId), { method: "PATCH", body: { [name]: value } }),
+    taken,
     refresh,
     refused,
     done: (_, value) => form.fill({ typed: textOf(value) }),

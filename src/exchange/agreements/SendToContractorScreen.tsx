@@ -36,7 +36,13 @@ export function SendToContractorScreen() {
         body: { requestId: id },
         idempotencyKey: key,
       }),
-    taken: () => becomes(requestDetail(id), ({ listing }) => listing?.status === "OPEN"),
+    taken: (agreementId) => {
+      const contractor = open.find((agreement) => agreement.id === agreementId)?.contractor;
+      return becomes(
+        requestDetail(id),
+        ({ listing }) => listing?.status === "OPEN" && listing.target?.id === contractor?.id,
+      );
+    },
     refresh: [["requests"]],
     refused: ["Не отправлено", "Проверьте связь"],
     done: () => {

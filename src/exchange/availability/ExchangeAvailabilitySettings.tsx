@@ -1,8 +1,8 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -16,7 +16,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { exchangeAvailability } from "../queries";
-import { readMoment } from "../typedMoments";
+import { isSameMoment, readMoment } from "../typedMoments";
 import type { ExchangeAvailability } from "./availability";
 
 /** Whether customers can count on the company now. */
@@ -42,16 +42,19 @@ const textsOf = ({ paused, availableFrom, timeZone }: ExchangeAvailability) => (
 });
 
 function AvailabilityForm({ current }: { current: ExchangeAvailability }) {
-  const queries = useQueryClient();
   const { timeZone } = current;
   const form = useForm(textsOf(current));
   const read = (typed: string) => readMoment(typed, timeZone, current.availableFrom);
   const save = useChange({
     send: (body: Omit<ExchangeAvailability, "timeZone">) =>
       api<ExchangeAvailability>(at("exchange", "availability"), { method: "PATCH", body }),
+    taken: ({ paused, availableFrom }) =>
+      holds(
+        exchangeAvailability(),
+        (now) => now.paused === paused && isSameMoment(now.availableFrom, availableFrom),
+      ),
     refused: ["Не удалось сохранить", "Проверьте связь"],
     done: (answer) => {
-      putAnswer(queries, exchangeAvailability().queryKey, answer);
       form.fill(textsOf(answer));
       void tell("Доступность сохранена");
     },

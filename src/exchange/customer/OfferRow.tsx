@@ -2,7 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { readNow } from "@/core/readNow";
-import { taken } from "@/core/taken";
+import { becomes, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CustomerOffer } from "@/model/exchange/listings";
 import { formatRub } from "@/model/money/roubles";
@@ -105,6 +105,7 @@ interface ReserveProps {
 }
 
 function ReserveButton({ offerId, requestId, marked }: ReserveProps) {
+  const wanted = marked ? null : offerId;
   return (
     <ChangeButton
       secondary
@@ -112,10 +113,12 @@ function ReserveButton({ offerId, requestId, marked }: ReserveProps) {
       send={() =>
         api(at("requests", requestId, "listing", "reserve"), {
           method: "PATCH",
-          body: { offerId: marked ? null : offerId },
+          body: { offerId: wanted },
         })
       }
-      refresh={[requestDetail(requestId).queryKey]}
+      taken={() =>
+        becomes(requestDetail(requestId), ({ listing }) => (listing?.reserveOfferId ?? null) === wanted)
+      }
     />
   );
 }

@@ -54,7 +54,14 @@ export function ContractorWork({ request, work, hideContactDetails }: Props) {
       )}
       <Lines of={parts.map(({ name, quantity, unit }) => `${name} — ${withComma(quantity)} ${unit}`)} />
       {photos.length > 0 && <PhotoStrip photos={photos} label={() => "Фото исполнителя"} />}
-      {act && <ChangeButton secondary title="Акт исполнителя" send={() => downloadAct(id, act.number)} />}
+      {act && (
+        <ChangeButton
+          secondary
+          title="Акт исполнителя"
+          taken="onPhone"
+          send={() => downloadAct(id, act.number)}
+        />
+      )}
       {availableTransitions.includes("RETURN") && (
         <PrimaryButton
           secondary

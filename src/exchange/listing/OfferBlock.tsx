@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
@@ -22,7 +22,6 @@ import { useMinute } from "@/ui/useMinute";
 import { OfferScopeSummary } from "../OfferScopeSummary";
 import { exchangeAvailability, exchangeKeys, exchangeListing } from "../queries";
 import { OfferForm } from "./OfferForm";
-import { showOffer } from "./showOffer";
 
 const WITHDRAW = {
   title: "Отозвать отклик?",
@@ -91,7 +90,6 @@ interface SentProps {
 
 function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const { price, startAt, durationHours, scope, comment } = offer;
   const start = formatDateTimeIn(startAt, customer.timeZone);
   return (
@@ -117,10 +115,7 @@ function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
           taken={() => becomes(exchangeListing(id), ({ myOffer }) => myOffer?.status !== "ACTIVE")}
           refresh={[exchangeKeys.all]}
           refused={["Не получилось", "Отклик не отозван"]}
-          done={() => {
-            showOffer(queries, id, { ...offer, status: "WITHDRAWN" });
-            edit(true);
-          }}
+          done={() => edit(true)}
         />
       </SideBySide>
     </Section>

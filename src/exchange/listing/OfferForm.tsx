@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -21,7 +20,6 @@ import { useRule } from "@/ui/useRule";
 import { exchangeKeys, exchangeListing } from "../queries";
 import { momentError } from "../typedMoments";
 import { holdsOffer, type OfferInput, offerBody, offerTexts, typedPrice } from "./offerRules";
-import { showOffer } from "./showOffer";
 
 const SCOPE = Object.entries(OFFER_SCOPE_LABELS) as [keyof OfferScope, string][];
 
@@ -35,7 +33,6 @@ interface Props {
 
 export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const { id, mode, price, customer, kalvorFeePercent } = listing;
   const isFixed = mode === "FIXED_PRICE";
   const form = useForm(offerTexts(listing, initial));
@@ -60,7 +57,6 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
       if (contractorRequest) {
         void tell("Заявка ваша", `Создана заявка ${contractorRequest.number}. Возьмите её в работу`);
       } else void tell("Отклик отправлен", `${formatRub(offer.price)}. Дождитесь выбора заказчика`);
-      showOffer(queries, id, offer);
       onDone();
     },
   });

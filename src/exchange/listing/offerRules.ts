@@ -1,8 +1,9 @@
+import { hasKept } from "@/core/taken";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
 import type { OfferScope } from "@/model/requests/actParts";
 import { readNumber, withComma } from "@/model/text/decimals";
 import { formatDateTimeInput } from "@/model/time/dateInput";
-import { readMoment } from "../typedMoments";
+import { isSameMoment, readMoment } from "../typedMoments";
 
 type Listing = Pick<ExchangeListing, "mode" | "wantedStartAt" | "customer">;
 
@@ -51,9 +52,11 @@ export function offerBody(typed: OfferTyped, listing: Listing, offer: Offer | nu
 /** Whether the server has taken what was sent. A withdrawn offer keeps its terms, and promises nothing. */
 export const holdsOffer = (
   offer: Offer,
-  { price = offer.price, startAt, durationHours }: OfferInput,
+  { price = offer.price, startAt, durationHours, comment, scope }: OfferInput,
 ): boolean =>
   offer.status !== "WITHDRAWN" &&
   offer.price === price &&
   offer.durationHours === durationHours &&
-  Date.parse(offer.startAt) === Date.parse(startAt ?? "");
+  isSameMoment(offer.startAt, startAt) &&
+  hasKept(offer, { comment }) &&
+  hasKept(offer.scope, scope);

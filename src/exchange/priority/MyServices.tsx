@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { appears, becomes } from "@/core/taken";
 import { priorityInviteToken } from "@/model/exchange/exchange";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
@@ -16,15 +16,13 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { exchangeKeys, priorityConnections } from "../queries";
 
-const TOUCHED = [priorityConnections().queryKey, exchangeKeys.priorityServices];
-
 /** The services that see the company's requests first. */
 export function MyServices() {
   const connections = useQuery(priorityConnections());
   const disable = useChange({
     send: (id: string) => api(at("priority-connections", id, "disable"), { method: "POST" }),
     taken: (id) => becomes(priorityConnections(), (all) => all.some((one) => one.id === id && one.disabled)),
-    refresh: TOUCHED,
+    refresh: [exchangeKeys.priorityServices],
     refused: "here",
   });
   return (
@@ -69,7 +67,15 @@ function Invitation() {
         body,
         idempotencyKey: key,
       }),
-    refresh: TOUCHED,
+    taken: ({ action }) =>
+      action === "PREVIEW"
+        ? "onPhone"
+        : appears(
+            priorityConnections(),
+            (all) => all,
+            ({ name, disabled }) => name === seen?.name && !disabled,
+          ),
+    refresh: [exchangeKeys.priorityServices],
     refused: "here",
     done: ({ name }, { token: sent, action }) => {
       if (action === "PREVIEW") return setSeen({ token: sent, name });

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { taken } from "@/core/taken";
+import { hasKept, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { LISTING_MODE_LABELS, type ListingMode } from "@/model/exchange/exchange";
 import type { ListingSummary } from "@/model/exchange/exchangeDeals";
@@ -51,10 +51,12 @@ export function PublishForm({ request }: { request: RequestDetail }) {
         body,
         idempotencyKey: key,
       }),
-    taken: () =>
+    taken: ({ mode, price, city }) =>
       taken(requestDetail(id), ({ listing }, before) =>
         // A request that is published again may keep its listing.
-        listing?.status === "OPEN" && listing.publishedAt !== before?.listing?.publishedAt
+        listing?.status === "OPEN" &&
+        listing.publishedAt !== before?.listing?.publishedAt &&
+        hasKept(listing, { mode, price, city })
           ? listing
           : undefined,
       ),

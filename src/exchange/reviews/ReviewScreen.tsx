@@ -2,7 +2,7 @@ import { useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { becomes, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { missingReason } from "@/model/server/limits";
@@ -50,7 +50,7 @@ function ReviewForm({ request: { id, contractor } }: { request: RequestDetail })
         ...(!review && { idempotencyKey: key }),
       }),
     taken: ({ rating, comment }) =>
-      becomes(requestDetail(id), (seen) => {
+      holds(requestDetail(id), (seen) => {
         const left = seen.contractor?.review;
         return left?.rating === rating && left.comment === comment;
       }),

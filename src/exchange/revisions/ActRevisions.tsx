@@ -1,10 +1,9 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { useCan, useSession } from "@/core/session";
-import { taken } from "@/core/taken";
+import { appears, type Taken, taken } from "@/core/taken";
 import { openPdf } from "@/media/documents";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -19,7 +18,7 @@ import { actRevisionBasis, actRevisions } from "./queries";
 import { Revision } from "./Revision";
 import { RevisionForm } from "./RevisionForm";
 import type { ActRevision } from "./revisionRecords";
-import { type RevisionStep, showsStep } from "./revisionRules";
+import { isProposedSo, type RevisionStep, showsStep } from "./revisionRules";
 
 /** The act of a deal after it was issued: the contractor corrects its sums, and the customer decides. */
 export function ActRevisions({ request }: { request: RequestDetail }) {
@@ -35,7 +34,6 @@ export function ActRevisions({ request }: { request: RequestDetail }) {
 function Revisions({ request }: { request: RequestDetail }) {
   const { id } = request;
   const mayAct = useCan()("request:close");
-  const queries = useQueryClient();
   const list = useQuery(actRevisions(id));
   /** The revision that the open form was filled from, if any. */
   const [draft, setDraft] = useState<{ from: ActRevision | null } | null>(null);
@@ -45,18 +43,25 @@ function Revisions({ request }: { request: RequestDetail }) {
     send: (step: RevisionStep, { key }) => {
       const path = at("requests", id, "repair-record", "act-revisions");
       const isNew = step.name === "propose";
-      return api<ActRevision[]>(isNew ? path : path + at(step.id, step.name), {
+      return api(isNew ? path : path + at(step.id, step.name), {
         method: "POST",
         body: step.body,
         ...(isNew && { idempotencyKey: key }),
       });
     },
-    taken: (step) =>
-      taken(actRevisions(id), (now, before) => (before && showsStep(step, now, before) ? now : undefined)),
-    refresh: [["approvals"], actRevisions(id).queryKey, actRevisionBasis(id).queryKey],
+    taken: (step): Taken =>
+      step.name === "propose"
+        ? appears(
+            actRevisions(id),
+            (all) => all,
+            (revision) => isProposedSo(revision, step.body),
+          )
+        : taken(actRevisions(id), (now, before) =>
+            before && showsStep(step, now, before) ? now : undefined,
+          ),
+    refresh: [["approvals"], actRevisionBasis(id).queryKey],
     refused: "here",
-    done: (revisions) => {
-      putAnswer(queries, actRevisions(id).queryKey, revisions);
+    done: () => {
       setDraft(null);
       decision.fill({ note: "" });
     },
@@ -70,6 +75,7 @@ function Revisions({ request }: { request: RequestDetail }) {
       <ChangeButton
         secondary
         title="Исходный PDF"
+        taken="onPhone"
         send={() => openPdf(at("requests", id, "act"), `act-source-${id}.pdf`, "Исходный акт")}
       />
       <Entries of={revisions}>

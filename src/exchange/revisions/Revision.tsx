@@ -42,6 +42,7 @@ export function Revision({ revision, all, side, act, decision, prepare }: Props)
       <ChangeButton
         secondary
         title="PDF редакции"
+        taken="onPhone"
         send={() => openPdf(pdfUrl, `act-revision-${id}.pdf`, `Редакция № ${seq}`)}
       />
       {side === "customer" && isPending && <Decision revision={revision} act={act} form={decision} />}

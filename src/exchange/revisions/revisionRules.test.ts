@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import type { ActRevision, ActRevisionBasis } from "./revisionRecords";
 import {
   agreedSums,
+  isProposedSo,
   revisionBody,
   revisionHead,
   revisionTexts,
@@ -75,10 +76,18 @@ test("the first approved revision is the present act", () => {
   expect(states).toEqual(["Ждёт подтверждения", "Действующая редакция", "Согласована"]);
 });
 
-const body = { reason: `${reason} `, revisionId: null, lines: [] };
+test("a proposal is known by its texts and sums", () => {
+  const sent = { reason: `${reason} `, revisionId: null, lines: [{ key: "work", after: 900.5 }] };
+  const lines = [{ key: "work", label: "Работы", before: 1, after: 900.5 }];
+  expect(isProposedSo(revision("a", { lines, dueOn: null }), sent)).toBe(true);
+  expect(isProposedSo(revision("a", { lines, dueOn: "2026-10-04" }), { ...sent, dueOn: "2026-10-05" })).toBe(
+    false,
+  );
+  expect(isProposedSo(revision("a", { lines: [{ ...lines[0]!, after: 900 }] }), sent)).toBe(false);
+});
+
+const body = {};
 test.each([
-  ["a proposal", { name: "propose", body }, [revision("a")], [], true],
-  ["an earlier proposal", { name: "propose", body }, [revision("a")], [revision("a")], false],
   [
     "a reminder",
     { name: "remind", id: "a", body },

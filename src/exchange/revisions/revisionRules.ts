@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { toKopecks, toRubles } from "@/model/money/money";
 import { formatRub } from "@/model/money/roubles";
 import {
@@ -95,7 +96,7 @@ export function totalText(basis: ActRevisionBasis, typed: Typed<string>): string
 
 const MIN_REASON = 5;
 
-export function revisionBody(basis: ActRevisionBasis, typed: Typed<string>): ActRevisionProposal | null {
+export function revisionBody(basis: ActRevisionBasis, typed: Typed<string>): KeyedProposal | null {
   const { reason = "", dueOn = "" } = typed;
   const lines = typedLines(actRevisionDraftRows(basis), typed);
   if (!lines || dueError(dueOn) || reason.trim().length < MIN_REASON) return null;
@@ -103,21 +104,36 @@ export function revisionBody(basis: ActRevisionBasis, typed: Typed<string>): Act
   return { reason, revisionId, sourceVersion, lines, ...(dueOn && { dueOn }) };
 }
 
+type KeyedProposal = Extract<ActRevisionProposal, { revisionId: unknown }>;
+
 export type RevisionStep =
-  | { name: "propose"; body: ActRevisionProposal }
+  | { name: "propose"; body: KeyedProposal }
   | { name: "decide"; id: string; body: ActRevisionDecision }
   | { name: "remind"; id: string; body: object }
   | { name: "withdraw"; id: string; body: object };
 
+/** Whether a revision is the one that was proposed. */
+export const isProposedSo = (
+  revision: ActRevision,
+  { lines, revisionId: _, sourceVersion: __, ...texts }: KeyedProposal,
+): boolean =>
+  hasKept(revision, texts) &&
+  revision.lines.length === lines.length &&
+  lines.every(({ key, after }) => revision.lines.some((line) => line.key === key && line.after === after));
+
 /** Whether the list shows a step that it did not show at the press. */
-export function showsStep(step: RevisionStep, now: readonly ActRevision[], before: readonly ActRevision[]) {
-  const known = (id: string) => before.find((revision) => revision.id === id);
-  if (step.name === "propose") {
-    const { reason } = step.body;
-    return now.some((one) => one.status === "PENDING" && !known(one.id) && one.reason === reason.trim());
-  }
+export function showsStep(
+  step: Exclude<RevisionStep, { name: "propose" }>,
+  now: readonly ActRevision[],
+  before: readonly ActRevision[],
+): boolean {
   const revision = now.find(({ id }) => id === step.id);
-  if (step.name === "remind") return revision?.remindedAt !== known(step.id)?.remindedAt;
-  const end = step.name === "withdraw" ? "WITHDRAWN" : step.body.approve ? "APPROVED" : "REJECTED";
-  return revision?.status === end && known(step.id)?.status !== end;
+  const known = before.find(({ id }) => id === step.id);
+  if (step.name === "remind") return revision?.remindedAt !== known?.remindedAt;
+  if (revision?.status === known?.status) return false;
+  if (step.name === "withdraw") return revision?.status === "WITHDRAWN";
+  const { approve, note = "" } = step.body;
+  return approve
+    ? revision?.status === "APPROVED"
+    : revision?.status === "REJECTED" && (revision.decisionNote ?? "") === note.trim();
 }

@@ -19,6 +19,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { DealFormScreen } from "../deal/DealFormScreen";
+import { isSameMoment } from "../typedMoments";
 import {
   type ContractChangeInput,
   changesOf,
@@ -51,7 +52,13 @@ function ProposalForm({ request }: { request: RequestDetail }) {
   const propose = useChange<ContractChangeInput, unknown>({
     send: (body, { key }) =>
       api(at("requests", id, "contract-changes"), { method: "POST", body, idempotencyKey: key }),
-    taken: ({ comment }) => appears(requestDetail(id), changesOf, (change) => change.comment === comment),
+    taken: ({ price, plannedAt, comment }) =>
+      appears(
+        requestDetail(id),
+        changesOf,
+        (change) =>
+          change.price === price && isSameMoment(change.plannedAt, plannedAt) && change.comment === comment,
+      ),
     refresh: [["requests"]],
     fields: ["price", "plannedAt", "comment"],
     refused: REFUSED,
@@ -110,9 +117,12 @@ function RejectionForm({ request, changeId }: { request: RequestDetail; changeId
   const change = request.contractor?.changes.find((known) => known.id === changeId);
   const reject = useChange<{ comment: string | null }, unknown>({
     send: (body) => api(at("requests", id, "contract-changes", changeId, "reject"), { method: "POST", body }),
-    taken: () =>
+    taken: ({ comment }) =>
       becomes(requestDetail(id), (seen) =>
-        changesOf(seen).some((known) => known.id === changeId && known.status === "REJECTED"),
+        changesOf(seen).some(
+          (known) =>
+            known.id === changeId && known.status === "REJECTED" && known.decisionComment === comment,
+        ),
       ),
     refresh: [["requests"]],
     fields: ["comment"],

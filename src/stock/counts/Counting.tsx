@@ -15,7 +15,7 @@ import { NO_CELL, useCountChange } from "./useCountChange";
 export function Counting({ sheet, changed, close }: SheetProps) {
   const { lines, version, part } = sheet;
   const form = useForm(NO_CELL);
-  const change = useCountChange(changed, sheet.id, form);
+  const change = useCountChange(sheet.id, changed, form);
   // After a return only the named cells can be counted again.
   const again = lastRecount(sheet)?.cells.map(({ code }) => code);
   const hasFields = useRule(form, ({ code }) => !again || code !== "");

@@ -18,7 +18,7 @@ import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useRested } from "@/ui/useRested";
 import { countChoices, positionTitle } from "./countRules";
-import { useCountChange } from "./useCountChange";
+import { useCountStart } from "./useCountChange";
 
 const positions = (search: string) =>
   read<StockRow[]>(["stock", "cell-count-positions", search], at("stock"), { query: { search } });
@@ -34,10 +34,10 @@ export function NewCount({ typed, onType, started }: Props) {
   const [chosen, setChosen] = useState<StockRow | null>(null);
   const search = useRested(typed);
   const found = useQuery({ ...positions(search), enabled: search !== "" });
-  const start = useCountChange(started);
+  const start = useCountStart(started);
   const choose = (row: StockRow) => {
     if (row.lots?.length) setChosen(row);
-    else start.run({ warehouseId: row.warehouse.id, partId: row.part.id });
+    else start.run({ part: row.part, warehouse: row.warehouse });
   };
   return (
     <Section title="Новый пересчёт">
@@ -80,7 +80,7 @@ export function NewCount({ typed, onType, started }: Props) {
 }
 
 /** A position with lots is counted as a whole or one lot at a time. */
-function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCountChange> }) {
+function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCountStart> }) {
   const { text } = useTheme();
   return (
     <>

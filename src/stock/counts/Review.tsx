@@ -13,11 +13,11 @@ export function Review({ sheet, changed, close }: SheetProps) {
   const { version } = sheet;
   const [codes, setCodes] = useState<readonly string[]>([]);
   const form = useForm({ reason: "" });
-  const change = useCountChange((answer) => {
+  const change = useCountChange(sheet.id, (answer) => {
     form.fill({ reason: "" });
     setCodes([]);
     changed(answer);
-  }, sheet.id);
+  });
   const hasReason = useRule(form, ({ reason }) => reason.trim() !== "");
   const toggle = (code: string) =>
     setCodes(codes.includes(code) ? codes.filter((other) => other !== code) : [...codes, code]);

@@ -90,7 +90,10 @@ export function isChangedSo(sheet: StockCellCount, edit: StockCellCountEdit): bo
     case "RECOUNT":
       return holds(sheet, edit);
     case "RETURN":
-      return lastRecount(sheet)?.reason === edit.reason.trim();
+      return (
+        lastRecount(sheet)?.reason === edit.reason.trim() &&
+        edit.codes.every((code) => lastRecount(sheet)?.cells.some((cell) => cell.code === code))
+      );
     default:
       return sheet.status === STATUS_AFTER[edit.action];
   }
@@ -103,17 +106,32 @@ export const isCounted = (sheet: StockCellCount): boolean =>
 
 export const positionTitle = ({ part, warehouse }: StockRow) => dots(part.article, part.name, warehouse.name);
 
+/** What a new sheet is to count. */
+export interface Counted extends Pick<StockRow, "part" | "warehouse"> {
+  lot?: { id: string; code: string };
+}
+
+export const startBody = ({ part, warehouse, lot }: Counted): StockCellCountStart => ({
+  warehouseId: warehouse.id,
+  partId: part.id,
+  ...(lot && { lotId: lot.id }),
+});
+
+export const isCountOf = (sheet: StockCellCount, { part, warehouse, lot }: Counted) =>
+  sheet.part.article === part.article &&
+  sheet.warehouse.name === warehouse.name &&
+  sheet.lot?.code === lot?.code;
+
 /** The ways to count a position: as a whole, or one of its lots that may be issued. */
-export function countChoices({
-  part,
-  warehouse,
-  lots = [],
-}: StockRow): { title: string; start: StockCellCountStart }[] {
-  const start = { warehouseId: warehouse.id, partId: part.id };
+export function countChoices({ part, warehouse, lots = [] }: StockRow): { title: string; start: Counted }[] {
+  const start = { part, warehouse };
   return [
     { title: "Пересчитать всю позицию", start },
     ...lots
       .filter(({ blocked }) => !blocked)
-      .map(({ id, code }) => ({ title: `Пересчитать партию ${code}`, start: { ...start, lotId: id } })),
+      .map(({ id, code }) => ({
+        title: `Пересчитать партию ${code}`,
+        start: { ...start, lot: { id, code } },
+      })),
   ];
 }

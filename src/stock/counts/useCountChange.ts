@@ -1,14 +1,12 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { read } from "@/core/read";
-import { taken } from "@/core/taken";
+import { appears, taken } from "@/core/taken";
 import type { Question } from "@/device/dialogType";
-import type { StockCellCount, StockCellCountEdit, StockCellCountStart } from "@/model/parts/cellCounts";
+import type { StockCellCount, StockCellCountEdit } from "@/model/parts/cellCounts";
 import type { FormStore } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
-import { isChangedSo, isKept } from "./countRules";
+import { type Counted, isChangedSo, isCountOf, isKept, startBody } from "./countRules";
 
 const PATH = at("stock", "cell-counts");
 
@@ -32,34 +30,38 @@ const QUESTIONS: Partial<Record<StockCellCountEdit["action"], Question>> = {
 
 export const NO_CELL = { code: "", quantity: "" };
 
-/** Starts a count, or changes the sheet of the given id. What was typed of a cell goes once it is kept. */
-export function useCountChange(
+const REFUSED = ["Пересчёт по ячейкам", "Проверьте связь"] as const;
+
+export const useCountStart = (done: (sheet: StockCellCount) => void) =>
+  useChange({
+    send: (counted: Counted, { key }) =>
+      api<StockCellCount>(PATH, { method: "POST", body: startBody(counted), idempotencyKey: key }),
+    taken: (counted) =>
+      appears(
+        cellCounts(),
+        (sheets) => sheets,
+        (sheet) => isCountOf(sheet, counted),
+      ),
+    refused: REFUSED,
+    done,
+  });
+
+/** Changes a sheet. What was typed of a cell goes once it is kept. */
+export const useCountChange = (
+  sheetId: string,
   done: (sheet: StockCellCount) => void,
-  sheetId?: string,
   cell?: FormStore<keyof typeof NO_CELL>,
-) {
-  const queries = useQueryClient();
-  return useChange({
-    ask: (body: StockCellCountStart | StockCellCountEdit) =>
-      ("action" in body && QUESTIONS[body.action]) || false,
-    send: (body, { key }) =>
-      sheetId === undefined
-        ? api<StockCellCount>(PATH, { method: "POST", body, idempotencyKey: key })
-        : api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }),
+) =>
+  useChange({
+    ask: (body: StockCellCountEdit) => QUESTIONS[body.action] ?? false,
+    send: (body) => api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }),
     taken: (body) =>
-      "action" in body
-        ? taken(cellCounts(), (sheets) => sheets.find((one) => one.id === sheetId && isChangedSo(one, body)))
-        : "repeatable",
-    // A refused one may mean that a colleague was first: the next press sends the version on the screen.
+      taken(cellCounts(), (sheets) => sheets.find((one) => one.id === sheetId && isChangedSo(one, body))),
     refresh: [["stock"]],
-    refused: ["Пересчёт по ячейкам", "Проверьте связь"],
+    refused: REFUSED,
     done: (sheet) => {
       // Whoever stands at the shelves may have begun with the next cell.
       if (cell && isKept(sheet, cell.get())) cell.fill(NO_CELL);
-      const { queryKey } = cellCounts();
-      const others = queries.getQueryData(queryKey)?.filter(({ id }) => id !== sheet.id) ?? [];
-      putAnswer(queries, queryKey, [sheet, ...others]);
       done(sheet);
     },
   });
-}

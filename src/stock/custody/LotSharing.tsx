@@ -41,7 +41,6 @@ export function LotSharing({ id }: { id: string }) {
             one.factories.some((known) => known.id === factory.id && known.granted !== factory.granted),
         ),
       ),
-    refresh: [lotSharing(id).queryKey],
     refused: ["Доступ не изменён", "Проверьте связь"],
   });
   if (!data?.installations.length) return null;

@@ -1,9 +1,8 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import type { StockLotCheck, StockLotCheckAction } from "@/model/parts/lotCheckBodies";
 import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
@@ -49,7 +48,6 @@ const isCheckedSo = (
 
 function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotCheck }) {
   const { text, tone } = useTheme();
-  const queries = useQueryClient();
   const form = useForm({ note: "" });
   const tooShort = useRule(form, ({ note }) => !isReason(note));
   const change = useChange({
@@ -57,9 +55,7 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
       api<StockLotCheck[]>(at("requests", id, "lot-checks", check.id), { method: "PATCH", body }),
     taken: (body) =>
       becomes(lotChecks(id), (all) => all.some((one) => one.id === check.id && isCheckedSo(one, body))),
-    // Also after a lost answer: a replacement request that came into being is not created again.
     refresh: [["requests"]],
-    done: (answer) => putAnswer(queries, lotChecks(id).queryKey, answer),
     refused: "here",
   });
   const { part, code, factoryName, instructions, status, resultNote, replacementRequestId } = check;

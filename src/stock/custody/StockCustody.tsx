@@ -1,9 +1,8 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
-import { taken } from "@/core/taken";
+import { books } from "@/core/taken";
 import type { takePhoto } from "@/media/takePhoto";
 import { sendPhoto } from "@/media/uploadPicked";
 import type { StockCustody as Custody, StockCustodyInput } from "@/model/parts/requestStockBodies";
@@ -32,7 +31,6 @@ interface Props {
 /** The way of a request's parts from the warehouse to the engineer, and of what he did not need back. */
 export function StockCustody({ id, visitId }: Props) {
   const { text } = useTheme();
-  const queries = useQueryClient();
   const custody = useQuery(stockCustody(id, visitId));
   const board = useQuery({ ...visitBoard(id), enabled: !visitId });
   const toPrepare = visitId ? [] : visitsToPrepare(id, board.data?.visits ?? []);
@@ -45,12 +43,9 @@ export function StockCustody({ id, visitId }: Props) {
         ifMatch: custody.data?.version,
       }),
     taken: (body) =>
-      taken(stockCustody(id, visitId), (now, before) => (isMovedSo(now, before, body) ? now : undefined)),
+      books(stockCustody(id, visitId), (now, before) => (isMovedSo(now, before, body) ? now : undefined)),
     refresh: [["requests"], ["stock"], ["follow-up-visits"]],
-    done: (answer) => {
-      putAnswer(queries, stockCustody(id, visitId).queryKey, answer);
-      drafts.clear();
-    },
+    done: drafts.clear,
     refused: "here",
   });
   const photo = useChange({
@@ -64,6 +59,7 @@ export function StockCustody({ id, visitId }: Props) {
       });
       return photoId;
     },
+    taken: "onPhone",
     done: (photoId, { row }) => photoId && drafts.attach(row, photoId),
     refused: "here",
   });

@@ -1,7 +1,6 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import type { StockReconciliationRecord } from "@/model/parts/requestStockBodies";
 import { followUpPartKey } from "@/model/requests/followUpRules";
@@ -21,7 +20,6 @@ type Review = NonNullable<StockReconciliationRecord["review"]>;
 
 /** Compares what was reserved with what was used; its confirmation frees the rest. */
 export function StockReconciliation({ id }: { id: string }) {
-  const queries = useQueryClient();
   const record = useQuery(stockReconciliation(id));
   // A press confirms the rows on the screen: only a change of theirs refuses it.
   const withVersion = useFormVersion(
@@ -39,7 +37,6 @@ export function StockReconciliation({ id }: { id: string }) {
       ),
     taken: () => becomes(stockReconciliation(id), ({ review }) => !!review?.confirmedAt),
     refresh: [["requests"], ["stock"]],
-    done: (answer) => putAnswer(queries, stockReconciliation(id).queryKey, answer),
     refused: "here",
   });
   return (

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { round2 } from "@/model/money/rounding";
 import type { StockCustody, StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
@@ -96,7 +97,7 @@ export function disputedQuantity(
   return isLess && isReason(note) ? quantity : null;
 }
 
-/** Whether a row has got such an event since the press, with the quantity that it was to have. */
+/** Whether a row has got such an event since the press. */
 export function isMovedSo(
   now: StockCustody,
   before: StockCustody | undefined,
@@ -108,8 +109,11 @@ export function isMovedSo(
   return (
     !!before &&
     added.some(
-      ({ action, quantity }) =>
-        action === body.action && (body.quantity === undefined || quantity === body.quantity),
+      ({ action, quantity, discrepancy, inspection }) =>
+        action === body.action &&
+        (body.quantity === undefined || quantity === body.quantity) &&
+        hasKept(discrepancy, body.discrepancy ?? {}) &&
+        hasKept(inspection, body.inspection ?? {}),
     )
   );
 }

@@ -1,6 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { api } from "@/core/api";
-import { at } from "@/core/at";
 import type { TransferInput } from "@/model/parts/stockBodies";
 import { parseDecimal, withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
@@ -10,9 +8,9 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { useChange } from "@/ui/useChange";
+import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { lotsToMove, warehouses } from "../queries";
+import { lotsToMove, partStock, warehouses } from "../queries";
 import { lotChoices, targetsFrom } from "./forecastRules";
 
 export interface TransferStart {
@@ -23,22 +21,22 @@ export interface TransferStart {
   quantity: number;
 }
 
+interface Props {
+  start: TransferStart;
+  move: Change<TransferInput>;
+  close(): void;
+}
+
 /** Moves a part that a repair lacks to another warehouse. */
-export function ForecastTransfer({ start, close }: { start: TransferStart; close(): void }) {
+export function ForecastTransfer({ start, move, close }: Props) {
   const { fromId, from, partId, quantity } = start;
   const form = useForm({ toId: "", lotId: "", quantity: withComma(quantity) });
   const all = useQuery(warehouses());
   const lots = useQuery(lotsToMove(partId));
+  // What the warehouses have before the move tells whether it was made.
+  useQuery(partStock(partId));
   const targets = targetsFrom(fromId, all.data ?? []);
   const movable = lotChoices(fromId, lots.data ?? []);
-  const move = useChange({
-    send: (body: TransferInput, { key }) =>
-      api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
-    // Also after a lost answer: what has moved must not look as if it had not.
-    refresh: [["stock"]],
-    done: close,
-    refused: "here",
-  });
   return (
     <Section title="Перемещение">
       <Lines of={[`Из склада «${from}»`]} />

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { books } from "@/core/taken";
 import type { ReserveForecastStockInput } from "@/model/parts/requestStockBodies";
 import type { IssueQueue } from "@/model/parts/stockForecast";
 import { formatNumber } from "@/model/text/numbers";
@@ -20,9 +20,11 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { stockForecast } from "../queries";
-import { isReservedSo, LONGEST, reservable, reserveLimit } from "./forecastRules";
+import { type Horizon, isReservedSo, reservable, reserveLimit } from "./forecastRules";
 
 interface Props {
+  /** Of the forecast on the screen. */
+  days: Horizon;
   partId: string;
   unit: string;
   queue: IssueQueue;
@@ -40,7 +42,7 @@ export function ReserveQueue(props: Props) {
 type Source = IssueQueue["sources"][number];
 const sourceKey = ({ warehouseId, lotId }: Source) => `${warehouseId}/${lotId ?? ""}`;
 
-function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
+function Reserve({ days, partId, unit, queue: { rows, sources } }: Props) {
   const { text } = useTheme();
   const form = useForm({ quantity: "" });
   const [rowId, setRowId] = useState<string>();
@@ -56,7 +58,7 @@ function Reserve({ partId, unit, queue: { rows, sources } }: Props) {
         body,
         idempotencyKey: key,
       }),
-    taken: (body) => becomes(stockForecast(LONGEST), (forecast) => isReservedSo(forecast, body)),
+    taken: (body) => books(stockForecast(days), (now) => (isReservedSo(now, body) ? now : undefined)),
     refresh: [["requests"], ["stock"]],
     done: () => form.fill({ quantity: "" }),
     refused: "here",

@@ -15,7 +15,9 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { spacing } from "@/ui/theme";
+import { useChange } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
+import { MOVE_STOCK } from "../moveStock";
 import { stockForecast } from "../queries";
 import { ForecastTransfer, type TransferStart } from "./ForecastTransfer";
 import { HORIZONS, type Horizon, itemLines, optionText } from "./forecastRules";
@@ -28,7 +30,18 @@ export function StockForecast({ editable }: { editable: boolean }) {
   const [transfer, setTransfer] = useState<TransferStart | null>(null);
   // Kept here, so that they are still open after a transfer.
   const options = useOneOpen();
-  if (transfer) return <ForecastTransfer start={transfer} close={() => setTransfer(null)} />;
+  // Kept here: a move whose form was closed without an answer must not be offered as if it had not been made.
+  const move = useChange({
+    ...MOVE_STOCK,
+    refused: "here",
+    done: (_, { fromId, lines }) =>
+      setTransfer((shown) => (shown?.fromId === fromId && shown.partId === lines[0]?.partId ? null : shown)),
+  });
+  const start = (from: TransferStart) => {
+    move.clear();
+    setTransfer(from);
+  };
+  if (transfer) return <ForecastTransfer start={transfer} move={move} close={() => setTransfer(null)} />;
   return (
     <>
       <PrimaryButton secondary title="Прогноз дефицита запчастей" onPress={() => setOpen(!open)} />
@@ -45,7 +58,7 @@ export function StockForecast({ editable }: { editable: boolean }) {
               />
             ))}
           </View>
-          <Forecast days={days} move={editable ? setTransfer : null} options={options} />
+          <Forecast days={days} move={editable ? start : null} options={options} />
         </>
       )}
     </>
@@ -55,13 +68,13 @@ export function StockForecast({ editable }: { editable: boolean }) {
 /** Opens a transfer; nothing for those who only look. */
 type Move = ((start: TransferStart) => void) | null;
 
-function Forecast({ days, move, options }: { days: Horizon } & Omit<ItemProps, "item">) {
+function Forecast({ days, move, options }: Omit<ItemProps, "item">) {
   const forecast = useQuery(stockForecast(days));
   return (
     <Loaded of={forecast} wait="Считаем потребность…" retry="Повторить загрузку">
       {({ items }) =>
         items.length > 0 ? (
-          items.map((item) => <Item key={item.key} item={item} move={move} options={options} />)
+          items.map((item) => <Item key={item.key} item={item} days={days} move={move} options={options} />)
         ) : (
           <Lines of={["На этот период дефицита по запланированным ремонтам нет."]} />
         )
@@ -72,18 +85,19 @@ function Forecast({ days, move, options }: { days: Horizon } & Omit<ItemProps, "
 
 interface ItemProps {
   item: ForecastItem;
+  days: Horizon;
   move: Move;
   /** One repair shows its options at a time. */
   options: ReturnType<typeof useOneOpen>;
 }
 
-function Item({ item, move, options }: ItemProps) {
+function Item({ item, days, move, options }: ItemProps) {
   const { key, partId, article, name, unit, queue, repairs } = item;
   const short = { shortageArticle: article, shortageName: name, shortageUnit: unit };
   return (
     <Section title={dots(article, name)}>
       <Lines of={itemLines(item)} />
-      {move && partId && queue && <ReserveQueue partId={partId} unit={unit} queue={queue} />}
+      {move && partId && queue && <ReserveQueue days={days} partId={partId} unit={unit} queue={queue} />}
       <Entries of={repairs}>
         {(repair) => {
           const place = `${key}/${repair.id}`;

@@ -17,8 +17,6 @@ import type { Line } from "@/ui/Lines";
 
 export const HORIZONS = [7, 30, 60, 90] as const;
 export type Horizon = (typeof HORIZONS)[number];
-/** What stands in any of them stands in this one. */
-export const LONGEST: Horizon = 90;
 
 export function itemLines({ shortage, unit, neededOn, free }: ForecastItem): Line[] {
   return [

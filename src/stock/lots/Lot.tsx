@@ -7,7 +7,7 @@ import { lotLines, placeLines, taskLines } from "./lotRules";
 import { QuarantineDecisions } from "./QuarantineDecisions";
 import { QuarantinePlan } from "./QuarantinePlan";
 
-interface Props {
+export interface LotProps {
   lot: StockLot;
   canEdit: boolean;
   /** Given in the quarantine queue, where somebody is made responsible for each lot. */
@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** One lot: where its parts are, and what becomes of those that should not be used. */
-export function Lot({ lot, canEdit, owners }: Props) {
+export function Lot({ lot, canEdit, owners }: LotProps) {
   const { quarantine, quarantineTask: task, supplierReturns } = lot;
   return (
     <Card>

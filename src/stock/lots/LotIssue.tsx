@@ -6,7 +6,7 @@ import { InPlace } from "@/ui/InPlace";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { isReason } from "../isReason";
-import { useLotChange, useLotForm } from "./useLotChange";
+import { useLotChange } from "./useLotChange";
 
 /** Stops the issue of a lot, and allows it again. */
 export function LotIssue({ lot }: { lot: StockLot }) {
@@ -33,8 +33,9 @@ function BlockForm({ lot, close }: { lot: StockLot; close(): void }) {
   const form = useForm({ reason: "" });
   return (
     <Form
-      {...useLotForm(lot, close)}
       of={form}
+      change={useLotChange(lot, close)}
+      cancel={close}
       body={({ reason }) => (isReason(reason) ? ({ action: "BLOCK", reason } as const) : null)}
       save="Заблокировать выдачу"
     >

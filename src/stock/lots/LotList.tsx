@@ -4,7 +4,7 @@ import { Field } from "@/ui/Field";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
-import { Lot } from "./Lot";
+import { LotCards } from "./LotCards";
 import { LotNote } from "./LotNote";
 import { sharedInstallations, stockLots } from "./lotQueries";
 import { SharedInstallations } from "./SharedInstallations";
@@ -31,7 +31,8 @@ export function LotList({ code: fixedCode, partId, canEdit, search, onSearch }: 
   const canRequest = useCan()("claim:decide");
   const { number, returnsOnly } = search;
   const code = fixedCode || number.trim();
-  const lots = useQuery(stockLots(code, partId, returnsOnly));
+  const list = stockLots(code, partId, returnsOnly);
+  const lots = useQuery(list);
   const asksOwners = user?.companyMode === "FACTORY" && !returnsOnly && code !== "";
   const shared = useQuery({ ...sharedInstallations(code), enabled: asksOwners });
   const isNothing = lots.data?.length === 0 && (!asksOwners || shared.data?.length === 0);
@@ -54,10 +55,10 @@ export function LotList({ code: fixedCode, partId, canEdit, search, onSearch }: 
         </>
       )}
       <Loaded of={lots} wait={<Spinner />} failed={({ message }) => message}>
-        {(found) => found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} />)}
+        {(found) => <LotCards of={found} list={list} canEdit={canEdit} />}
       </Loaded>
       {isNothing && <LotNote text="Партии не найдены" />}
-      {asksOwners && <SharedInstallations of={shared} canRequest={canRequest} />}
+      {asksOwners && <SharedInstallations code={code} of={shared} canRequest={canRequest} />}
     </>
   );
 }

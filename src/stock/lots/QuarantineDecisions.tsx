@@ -8,7 +8,7 @@ import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { decisionBody, largestQuantity, openDecisions } from "./lotRules";
-import { useLotForm } from "./useLotChange";
+import { useLotChange } from "./useLotChange";
 
 /** What becomes of the parts in quarantine. */
 export function QuarantineDecisions({ lot }: { lot: StockLot }) {
@@ -37,8 +37,9 @@ function DecisionForm({ lot, action, close }: Props) {
   const form = useForm({ quantity: withComma(most), reason: "" });
   return (
     <Form
-      {...useLotForm(lot, close)}
       of={form}
+      change={useLotChange(lot, close)}
+      cancel={close}
       body={(typed) => decisionBody(action, most, typed, operationId)}
       save={QUARANTINE_ACTION_LABELS[action]}
     >

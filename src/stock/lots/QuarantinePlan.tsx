@@ -5,7 +5,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { InPlace } from "@/ui/InPlace";
 import { useForm } from "@/ui/useForm";
 import { nextSteps, planBody, planTexts } from "./lotRules";
-import { useLotForm } from "./useLotChange";
+import { useLotChange } from "./useLotChange";
 
 interface Props {
   lot: StockLot;
@@ -21,7 +21,7 @@ export function QuarantinePlan(props: Props) {
 function PlanForm({ lot, task, owners, close }: Props & { close(): void }) {
   const form = useForm(planTexts(task, owners));
   return (
-    <Form {...useLotForm(lot, close)} of={form} body={planBody} save="Сохранить срок">
+    <Form of={form} change={useLotChange(lot, close)} cancel={close} body={planBody} save="Сохранить срок">
       <FormChoice
         marked
         of={form}

@@ -1,6 +1,7 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { becomes } from "@/core/taken";
 import type { SharedLotInstallation } from "@/model/parts/sharedLots";
 import { STOCK_LOT_CHECK_LABELS } from "@/model/parts/stockCodes";
 import { formatNumber } from "@/model/text/numbers";
@@ -16,14 +17,17 @@ import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { isReason } from "../isReason";
+import { sharedInstallations } from "./lotQueries";
 
 interface Props {
+  /** The lot's. */
+  code: string;
   of: UseQueryResult<SharedLotInstallation[]>;
   canRequest: boolean;
 }
 
 /** Where parts of the factory's lot work in other companies' machines. */
-export function SharedInstallations({ of: installations, canRequest }: Props) {
+export function SharedInstallations({ code, of: installations, canRequest }: Props) {
   return (
     <Loaded of={installations} failed={({ message }) => message}>
       {(rows) =>
@@ -33,7 +37,7 @@ export function SharedInstallations({ of: installations, canRequest }: Props) {
               {(row) => (
                 <>
                   <Lines of={[installationText(row)]} />
-                  <FactoryLotCheck row={row} canRequest={canRequest} />
+                  <FactoryLotCheck code={code} row={row} canRequest={canRequest} />
                 </>
               )}
             </Entries>
@@ -55,24 +59,31 @@ const installationText = ({
   dots(equipmentLabel, article, name, `${formatNumber(quantity)} ${unit}`, formatDate(issuedAt));
 
 /** What the owner found on his machine, or the way to ask him to look. */
-export function FactoryLotCheck({ row, canRequest }: { row: SharedLotInstallation; canRequest: boolean }) {
+function FactoryLotCheck({ code, row, canRequest }: Omit<Props, "of"> & { row: SharedLotInstallation }) {
   const { checkStatus, stockMoveId } = row;
   if (checkStatus) return <Lines of={[{ text: STOCK_LOT_CHECK_LABELS[checkStatus], kind: "secondary" }]} />;
   if (!canRequest) return null;
   return (
     <InPlace title="Запросить проверку машины">
-      {(close) => <CheckRequest stockMoveId={stockMoveId} close={close} />}
+      {(close) => <CheckRequest code={code} stockMoveId={stockMoveId} close={close} />}
     </InPlace>
   );
 }
 
-function CheckRequest({ stockMoveId, close }: { stockMoveId: string; close(): void }) {
+interface CheckProps extends Pick<Props, "code"> {
+  stockMoveId: string;
+  close(): void;
+}
+
+function CheckRequest({ code, stockMoveId, close }: CheckProps) {
   const form = useForm({ instructions: "" });
   const ask = useChange({
     send: (body: { instructions: string }, { key }) =>
       api(at("stock", "lots", "shared", stockMoveId, "check"), { method: "POST", body, idempotencyKey: key }),
-    // Also after a lost answer: the request may have reached the owner.
-    refresh: [["stock", "shared-installations"]],
+    taken: () =>
+      becomes(sharedInstallations(code), (rows) =>
+        rows.some((row) => row.stockMoveId === stockMoveId && !!row.checkStatus),
+      ),
     refused: "here",
     done: close,
   });

@@ -5,7 +5,7 @@ import { canManageSupplierFollowUp } from "@/model/parts/supplierSettlements";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Lot } from "./Lot";
+import { LotCards } from "./LotCards";
 import { ALL_LOTS, LotList } from "./LotList";
 import { LotNote } from "./LotNote";
 import { lotsToSettle, quarantine } from "./lotQueries";
@@ -82,7 +82,7 @@ function LotsToSettle({ task, canEdit }: { task: LotTask; canEdit: boolean }) {
       failed={({ message }) => message}
       empty={<LotNote text={LOT_TASKS[task].none} />}
     >
-      {(found) => found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} />)}
+      {(found) => <LotCards of={found} list={lotsToSettle(task)} canEdit={canEdit} />}
     </Loaded>
   );
 }
@@ -97,9 +97,9 @@ function QuarantineLots({ canEdit }: { canEdit: boolean }) {
       failed={({ message }) => message}
       empty={<LotNote text="Карантин пуст." />}
     >
-      {(found) =>
-        found.map((lot) => <Lot key={lot.id} lot={lot} canEdit={canEdit} owners={queue.data?.owners ?? []} />)
-      }
+      {(found) => (
+        <LotCards of={found} list={quarantine()} canEdit={canEdit} owners={queue.data?.owners ?? []} />
+      )}
     </Loaded>
   );
 }

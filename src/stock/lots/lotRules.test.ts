@@ -1,6 +1,14 @@
 import { expect, test } from "vitest";
 import type { StockLot } from "@/model/parts/stockLots";
-import { decisionBody, lotLines, nextSteps, openDecisions, planTexts, taskLines } from "./lotRules";
+import {
+  decisionBody,
+  isChangedSo,
+  lotLines,
+  nextSteps,
+  openDecisions,
+  planTexts,
+  taskLines,
+} from "./lotRules";
 
 const AT = "2026-05-12T08:30:00Z";
 const lot = (more: Partial<StockLot> = {}): StockLot => ({
@@ -78,4 +86,16 @@ test("parts are inspected again only after a repair", () => {
   const steps = (more: Partial<StockLot>) => nextSteps(lot(more)).map(({ value }) => value);
   expect(steps({})).toEqual(["DECIDE", "RETURN_SUPPLIER"]);
   expect(steps({ quarantineProgress: progress })).toContain("REINSPECT");
+});
+
+test.each([
+  ["as typed", { quantity: 2, reason: " Трещина " }, true],
+  ["of another quantity", { quantity: 1, reason: "Трещина" }, false],
+])("a decision %s is told from the same one before it", (_, typed, isThere) => {
+  const event = { action: "WRITE_OFF", reason: "Трещина", at: AT, quantity: 2 } as const;
+  const decided = (times: number) =>
+    lot({ quarantineProgress: { ...progress, events: Array(times).fill(event) } });
+  const body = { action: "WRITE_OFF", ...typed } as const;
+  expect(isChangedSo(decided(2), decided(1), body)).toBe(isThere);
+  expect(isChangedSo(decided(1), decided(1), body)).toBe(false);
 });

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import { round2 } from "@/model/money/rounding";
 import type { StockLotBlockInput } from "@/model/parts/lotBodies";
 import {
@@ -61,6 +62,23 @@ export function decisionBody(
   return isReason(reason) && quantity > 0 && quantity <= most
     ? { action, reason, quantity, operationId }
     : null;
+}
+
+/** Whether a change shows in the lot, which was `before` at the press. */
+export function isChangedSo(now: StockLot, before: StockLot, body: StockLotBlockInput): boolean {
+  if (body.action === "UNBLOCK") return !now.blockedAt;
+  if (body.action === "BLOCK") return !!now.blockedAt && now.blockReason === body.reason.trim();
+  if (body.action === "PLAN") {
+    const { action: _, ...plan } = body;
+    return hasKept(now.quarantineTask, plan);
+  }
+  const { action, quantity } = body;
+  const reason = body.reason.trim();
+  const decisions = ({ quarantineProgress }: StockLot) =>
+    (quarantineProgress?.events ?? []).filter(
+      (event) => event.action === action && event.quantity === quantity && event.reason === reason,
+    ).length;
+  return decisions(now) > decisions(before);
 }
 
 const status = (action: QuarantineAction | undefined) =>

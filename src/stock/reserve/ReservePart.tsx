@@ -4,16 +4,14 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { messageOf } from "@/core/errors";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
-import type { TransferInput } from "@/model/parts/stockBodies";
 import { type StockRow, WAREHOUSE_KIND_LABELS, type Warehouse } from "@/model/parts/stockRecords";
 import { requestPartShortage } from "@/model/parts/stockRules";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
-import { ErrorText } from "@/ui/ErrorText";
+import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
@@ -24,7 +22,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
-import { movedAs } from "../movedAs";
+import { MOVE_STOCK } from "../moveStock";
 import { partStock, warehouses } from "../queries";
 import type { StockRequest } from "./RequestStock";
 import {
@@ -52,7 +50,6 @@ export function ReservePart({ part, request, back }: Props) {
   const [sourceId, setSourceId] = useState(preset.warehouseId);
   const [targetId, setTargetId] = useState<string | null>(null);
   const [lotId, setLotId] = useState(preset.lotId);
-  const [error, setError] = useState<string | null>(null);
   const all = useQuery(warehouses());
   const stock = useQuery(partStock(part.id));
 
@@ -72,29 +69,19 @@ export function ReservePart({ part, request, back }: Props) {
         }),
       ),
     taken: (reservation) =>
-      becomes(requestDetail(request.id), ({ parts }) =>
-        parts.some((line) => isReservation(line, reservation)),
-      ),
+      holds(requestDetail(request.id), ({ parts }) => parts.some((line) => isReservation(line, reservation))),
     refresh: [["requests"], ["stock"]],
-    done: () => {
-      setError(null);
-      tell("Запчасть в резерве");
-    },
-    refused: (failure) => setError(messageOf(failure, "Резерв не сохранён")),
+    done: () => void tell("Запчасть в резерве"),
+    refused: ["here", "Резерв не сохранён"],
   });
   const move = useChange({
-    send: (body: TransferInput, { key }) =>
-      api(at("stock", "transfers"), { method: "POST", body, idempotencyKey: key }),
-    taken: (body) => movedAs(body, part.id),
-    // Also after a lost answer: what has moved must not look as if it had not.
-    refresh: [["stock"]],
+    ...MOVE_STOCK,
     done: (_, { toId }) => {
       setSourceId(toId);
       setTargetId(null);
-      setError(null);
-      tell("Запчасть перемещена");
+      void tell("Запчасть перемещена");
     },
-    refused: (failure) => setError(messageOf(failure, "Перемещение не сохранено")),
+    refused: ["here", "Перемещение не сохранено"],
   });
   const busy = reserve.busy || move.busy;
 
@@ -153,6 +140,7 @@ export function ReservePart({ part, request, back }: Props) {
               busy={reserve.busy}
               onPress={() => {
                 const quantity = quantityNow();
+                move.clear();
                 if (quantity !== null)
                   reserve.run({ partId: part.id, warehouseId: row.warehouse.id, lotId, quantity });
               }}
@@ -175,6 +163,7 @@ export function ReservePart({ part, request, back }: Props) {
                   const quantity = quantityNow();
                   if (!targetId || quantity === null) return;
                   const line = { partId: part.id, quantity, ...(lotId && { lotId }) };
+                  reserve.clear();
                   const note = `Заявка ${request.number}`;
                   move.run({ fromId: row.warehouse.id, toId: targetId, note, lines: [line] });
                 }}
@@ -201,7 +190,7 @@ export function ReservePart({ part, request, back }: Props) {
           )}
         </>
       )}
-      {error && <ErrorText text={error} />}
+      <Failure of={[reserve, move]} />
     </>
   );
 }

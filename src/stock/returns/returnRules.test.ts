@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { disputeFields, disputeSteps, disputeTexts, shipmentLines } from "./returnRules";
+import { disputeFields, disputeSteps, disputeTexts, isChangedSo, shipmentLines } from "./returnRules";
 
 const dispute = { quantity: 2, reason: "Потерялись", dueOn: "2026-05-20" };
 const resolved = { ...dispute, resolvedAt: "2026-05-21T08:00:00Z", resolution: "Заменят" };
@@ -48,4 +48,41 @@ test.each([
   ["RESOLVE", { ...typed, dueOn: "" }, { action: "RESOLVE", reason: "Нет двух" }],
 ] as const)("%s with %j", (action, texts, fields) => {
   expect(disputeFields(action, texts)).toEqual(fields);
+});
+
+const task = { assigneeId: "u", decision: "Претензия", assignedAt: "", overdue: false, dueOn: "2026-06-01" };
+const settlement = {
+  outcome: "REFUND",
+  dueOn: "2026-06-10",
+  completedOn: null,
+  note: null,
+  promised: 1500.5,
+  installments: [{ id: "i", completedOn: "2026-06-09", amount: 500, note: "Пришло" }],
+  changes: [{ from: "2026-06-01", to: "2026-06-10", reason: "Просят ещё", at: "" }],
+  followUp: task,
+} as const;
+test.each([
+  [{ shipmentNumber: " ТК-7 ", accepted: "7" }, true],
+  [{ shipmentNumber: "ТК-7", accepted: "6" }, false],
+  [{ action: "OPEN", quantity: "2,0", dueOn: "2026-05-20", reason: "Потерялись" }, true],
+  [{ action: "RESOLVE", reason: "Вернут" }, false],
+  [{ action: "PLAN", outcome: "REFUND", dueOn: "2026-06-10", promised: "1500,5" }, true],
+  [{ action: "RESCHEDULE", dueOn: "2026-06-10", reason: "Просят ещё" }, true],
+  [{ action: "INSTALLMENT", completedOn: "2026-06-09", note: "Пришло", amount: "500" }, true],
+  [{ action: "INSTALLMENT", completedOn: "2026-06-09", note: "Пришло", amount: "600" }, false],
+  [{ action: "ASSIGN", assigneeId: "u", dueOn: "2026-06-01", decision: "Претензия" }, true],
+  [{ action: "APPROVE" }, false],
+])("whether %j has reached the shipment", (sent, isThere) => {
+  const more = {
+    shipmentNumber: "ТК-7",
+    dispute,
+    settlement: {
+      ...settlement,
+      changes: [...settlement.changes],
+      installments: [...settlement.installments],
+    },
+  };
+  const now = shipment({ ...more, version: "2" });
+  expect(isChangedSo(now, shipment({ version: "1" }), sent)).toBe(isThere);
+  expect(isChangedSo(now, now, sent)).toBe(false);
 });

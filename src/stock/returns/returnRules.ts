@@ -1,6 +1,7 @@
 import { round2 } from "@/model/money/rounding";
+import type { StockLot } from "@/model/parts/stockLots";
 import type { SupplierReturnDispute, SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { withComma } from "@/model/text/decimals";
+import { parseDecimal, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -75,4 +76,56 @@ export function disputeFields(
   if (action === "RESOLVE") return { action, reason };
   const dueOn = parseDateInput(typedDay);
   return quantity.trim() && dueOn ? { action, quantity, dueOn, reason } : null;
+}
+
+export const shipmentIn = (lots: readonly StockLot[], operationId: string) =>
+  lots
+    .flatMap(({ supplierReturns = [] }) => supplierReturns)
+    .find((shipment) => shipment.operationId === operationId);
+
+/** Whether a shipment has changed since the press, and has what was sent about it. */
+export function isChangedSo(
+  now: SupplierReturnShipment,
+  before: SupplierReturnShipment,
+  { action, ...sent }: Readonly<Record<string, string>>,
+): boolean {
+  const kept = keptOf(now, action);
+  return (
+    now.version !== before.version &&
+    !!kept &&
+    Object.entries(sent).every(([name, text]) => {
+      const value = kept[name as never] as string | number | undefined;
+      return typeof value === "number" ? value === parseDecimal(text) : value === text.trim();
+    })
+  );
+}
+
+/** Where a shipment keeps what such a step says, by the names under which it was sent. */
+function keptOf(shipment: SupplierReturnShipment, action: string | undefined): object | undefined {
+  const { dispute, settlement } = shipment;
+  const task = settlement?.followUp;
+  const moved = settlement?.changes?.at(-1);
+  switch (action) {
+    case undefined:
+      return shipment;
+    case "OPEN":
+      return dispute;
+    case "RESOLVE":
+      return { reason: dispute?.resolution };
+    case "ESCALATE":
+      return settlement?.escalation;
+    case "RESCHEDULE":
+      return { dueOn: moved?.to, reason: moved?.reason };
+    case "INSTALLMENT":
+      return settlement?.installments?.at(-1);
+    case "ASSIGN":
+    case "DONE":
+      return task;
+    case "APPROVE":
+      return task?.approvedAt ? task : undefined;
+    case "REWORK":
+      return { dueOn: task?.dueOn, comment: task?.reworkComment };
+    default:
+      return settlement;
+  }
 }

@@ -1,52 +1,55 @@
-import { type ApiOptions, api } from "@/core/api";
-import { messageOf, statusOf } from "@/core/errors";
+import { api } from "@/core/api";
 import { formOf } from "@/core/formOf";
-import { tell } from "@/device/dialogs";
 import type { FilePart } from "@/device/diskType";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { type Change, type ChangeOptions, useChange } from "@/ui/useChange";
+import { type Change, useChange } from "@/ui/useChange";
+import { useLotTaken } from "../lots/shownLots";
+import { isChangedSo, shipmentIn } from "./returnRules";
 
-/** What every change of a shipment shares: a refused one may mean that a colleague was first. */
-export const RETURN_CHANGE = {
-  refresh: [["stock"]],
-  refused: "here",
-} satisfies Partial<ChangeOptions<unknown, unknown>>;
-
-/** Sends a change of a lot or of one of its shipments. */
-export async function sendLotChange(path: string, options: ApiOptions): Promise<unknown> {
-  try {
-    return await api(path, options);
-  } catch (failure) {
-    // The lists are read again now: the card may drop out of one, and what it says of the refusal with it.
-    if (statusOf(failure) === 409) await tell("Не сохранено", messageOf(failure, ""));
-    throw failure;
-  }
+/** What every change of a shipment shares. `version`: the one that the user saw when he opened the form. */
+export function useShipmentOptions({ operationId, version }: SupplierReturnShipment) {
+  const takenSo = useLotTaken();
+  return {
+    version,
+    taken: (sent: Readonly<Record<string, string>>) =>
+      takenSo({
+        id: operationId,
+        find: (lots) => shipmentIn(lots, operationId),
+        shows: (now, before) => isChangedSo(now, before, sent),
+        adds: sent.action === "INSTALLMENT",
+      }),
+    refresh: [["stock"]],
+    refused: "here",
+  } as const;
 }
 
-/** Sends a form about a shipment, with the version that the user saw when he opened it. */
+/** Sends a form about a shipment. */
 export function useReturnChange(
   path: string,
-  { version }: SupplierReturnShipment,
+  shipment: SupplierReturnShipment,
   file: FilePart | null,
   done: () => void,
 ): Change<Record<string, string>> {
+  const { taken, ...options } = useShipmentOptions(shipment);
   const change = useChange({
-    ...RETURN_CHANGE,
-    version,
+    ...options,
     send: async ({ fields, file: paper }: ReturnInput, { version: previousVersion, key }) => {
       const form = await formOf({ ...fields, previousVersion }, { file: paper });
-      return sendLotChange(path, { form, idempotencyKey: key });
+      return api(path, { form, idempotencyKey: key });
     },
+    taken: ({ fields }) => taken(fields),
     done: (_, { file: paper }) => {
       void removeTemporary(paper?.uri);
       done();
     },
   });
-  return { ...change, run: (fields) => change.run({ fields, file }) };
+  return { ...change, run: (fields) => change.run({ path, fields, file }) };
 }
 
 interface ReturnInput {
+  /** Two shipments may be told the same. */
+  path: string;
   fields: Record<string, string>;
   file: FilePart | null;
 }

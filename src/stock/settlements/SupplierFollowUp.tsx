@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { useSession } from "@/core/session";
@@ -17,7 +18,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { RETURN_CHANGE, sendLotChange } from "../returns/useReturnChange";
+import { useShipmentOptions } from "../returns/useReturnChange";
 import {
   type FollowUpBody,
   type FollowUpForm,
@@ -67,17 +68,22 @@ export function SupplierFollowUp({ path, shipment }: Props) {
 
 function Approval({ title, path, shipment }: Props & { title: string }) {
   const approve = useChange({
-    ...RETURN_CHANGE,
-    send: (_, { key }) =>
-      sendLotChange(path, {
+    ...useShipmentOptions(shipment),
+    send: (body: FollowUpBody, { key }) =>
+      api(path, {
         method: "PUT",
         idempotencyKey: key,
-        body: { action: "APPROVE", previousVersion: shipment.version },
+        body: { ...body, previousVersion: shipment.version },
       }),
   });
   return (
     <>
-      <PrimaryButton secondary title={title} busy={approve.busy} onPress={approve.run} />
+      <PrimaryButton
+        secondary
+        title={title}
+        busy={approve.busy}
+        onPress={() => approve.run({ action: "APPROVE" })}
+      />
       <Failure of={[approve]} />
     </>
   );
@@ -93,10 +99,9 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
   const form = useForm(followUpTexts(action, shipment.settlement?.followUp));
   const labels = LABELS[action];
   const change = useChange({
-    ...RETURN_CHANGE,
-    version: shipment.version,
+    ...useShipmentOptions(shipment),
     send: (body: FollowUpBody, { version: previousVersion, key }) =>
-      sendLotChange(path, {
+      api(path, {
         method: "PUT",
         body: { ...body, previousVersion },
         idempotencyKey: key,

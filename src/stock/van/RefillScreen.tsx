@@ -44,12 +44,14 @@ export function RefillScreen() {
   const { text } = useTheme();
   const { id } = useLocalSearchParams<{ id: string }>();
   const refills = useQuery(pendingRefills());
+  // Kept here: an answered request leaves the list, and its card goes with it.
+  const answers = useAnswers(id);
   return (
     <Screen>
       <Loaded of={refills} wait={<Spinner />} failed={({ message }) => message} retry="Повторить загрузку">
         {(all) => {
           const refill = all.find((one) => one.id === id);
-          if (refill) return <Refill key={id} of={refill} />;
+          if (refill) return <Refill key={id} of={refill} answers={answers} />;
           return <Text style={text.body}>Запрос уже обработан или отозван.</Text>;
         }}
       </Loaded>
@@ -57,7 +59,12 @@ export function RefillScreen() {
   );
 }
 
-function Refill({ of: refill }: { of: StockRefill }) {
+interface RefillProps {
+  of: StockRefill;
+  answers: ReturnType<typeof useAnswers>;
+}
+
+function Refill({ of: refill, answers }: RefillProps) {
   const { text } = useTheme();
   const { write } = useCompanyStockRights();
   const form = useForm<string>({});
@@ -116,7 +123,7 @@ function Refill({ of: refill }: { of: StockRefill }) {
           />
         )}
       </Entries>
-      {write && <Answer to={refill} sourceId={sourceId} quantities={form} />}
+      {write && <Answer answers={answers} to={refill} sourceId={sourceId} quantities={form} />}
     </>
   );
 }
@@ -146,28 +153,17 @@ function Asked({ line, source, typed, isFilled }: AskedProps) {
   );
 }
 
-interface AnswerProps {
-  to: StockRefill;
-  sourceId: string | null;
-  quantities: FormStore;
-}
-
-function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerProps) {
-  const { text } = useTheme();
+function useAnswers(id: string) {
   const leave = useLeave();
-  const reason = useForm({ comment: "" });
-  const [rejecting, setRejecting] = useState(false);
-  const ready = useRule(quantities, (typed) => answeredLines(lines, typed) !== null);
-  const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
   const refresh = [["stock"]] as const;
   const fulfil = useChange({
-    send: (body: { fromId: string; lines: AnsweredLines }, { key }) =>
+    send: ({ van: _, ...body }: { van: string; fromId: string; lines: AnsweredLines }, { key }) =>
       api(at("stock", "refills", id, "fulfil"), { method: "POST", body, idempotencyKey: key }),
-    taken: (body) =>
-      taken(allRefills(), (all) => all.find((one) => one.id === id && isAnsweredSo(one, body.lines))),
+    taken: ({ lines }) =>
+      taken(allRefills(), (all) => all.find((one) => one.id === id && isAnsweredSo(one, lines))),
     refresh,
-    done: () => {
-      tell("Отправлено", `«${warehouse.name}» пополнена — инженеру придёт уведомление`);
+    done: (_, { van }) => {
+      tell("Отправлено", `«${van}» пополнена — инженеру придёт уведомление`);
       leave();
     },
     refused: REFUSED,
@@ -186,6 +182,26 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
     },
     refused: REFUSED,
   });
+  return { fulfil, reject };
+}
+
+interface AnswerProps extends Pick<RefillProps, "answers"> {
+  to: StockRefill;
+  sourceId: string | null;
+  quantities: FormStore;
+}
+
+function Answer({
+  answers: { fulfil, reject },
+  to: { lines, warehouse },
+  sourceId,
+  quantities,
+}: AnswerProps) {
+  const { text } = useTheme();
+  const reason = useForm({ comment: "" });
+  const [rejecting, setRejecting] = useState(false);
+  const ready = useRule(quantities, (typed) => answeredLines(lines, typed) !== null);
+  const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
   if (rejecting) {
     return (
       <>
@@ -215,7 +231,7 @@ function Answer({ to: { id, lines, warehouse }, sourceId, quantities }: AnswerPr
           busy={fulfil.busy}
           onPress={() => {
             const answered = answeredLines(lines, quantities.get());
-            if (sourceId && answered) fulfil.run({ fromId: sourceId, lines: answered });
+            if (sourceId && answered) fulfil.run({ van: warehouse.name, fromId: sourceId, lines: answered });
           }}
         />
         <Text style={text.caption}>

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { appears } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RefillInput } from "@/model/parts/stockBodies";
 import { STOCK_REFILL_STATUS_LABELS, type StockRefill, type VehicleStock } from "@/model/parts/stockRecords";
@@ -16,9 +17,10 @@ import { spacing, useTheme } from "@/ui/theme";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { vehicleStock } from "../queries";
 import { useVehicleStock } from "../useVehicleStock";
 import { VanRow } from "./VanRow";
-import { askedParts, refillBody, refillLines } from "./vanRules";
+import { askedParts, isAskedSo, refillBody, refillLines } from "./vanRules";
 
 const NO_VAN =
   "Склад в машине за вами не закреплён. Диспетчер заводит его в веб-кабинете: «Склад» → «Склады» → «Склад в машине».";
@@ -32,11 +34,16 @@ export function VehicleStockView() {
   const { data } = stock;
   const form = useForm<string>({ note: "" });
   const [asking, setAsking] = useState(false);
-  // Kept here: who gives up after a lost answer and asks anew must not get the same refill twice.
+  // Kept here: who closes the form without an answer still hears that the refill was asked for.
   const send = useChange({
     send: (body: RefillInput, { key }) =>
       api(at("stock", "refills"), { method: "POST", body, idempotencyKey: key }),
-    refresh: [["stock", "vehicle"]],
+    taken: (body) =>
+      appears(
+        vehicleStock(),
+        ({ refills }) => refills,
+        (refill) => isAskedSo(refill, body),
+      ),
     done: () => {
       form.fill(Object.fromEntries(Object.keys(form.get()).map((name) => [name, ""])));
       setAsking(false);

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { RefillInput } from "@/model/parts/stockBodies";
 import type { StockRefill, VehicleStock, VehicleStockRow } from "@/model/parts/stockRecords";
 import { numberError, parseDecimal } from "@/model/text/decimals";
@@ -26,6 +27,15 @@ export function refillBody(typed: RefillTexts, { warehouses }: Pick<VehicleStock
   if (!van || lines.length === 0 || Object.values(quantities).some(numberError)) return null;
   return { warehouseId: van.id, note: note?.trim() || null, lines };
 }
+
+/** Whether a request for parts is the one that was sent. */
+export const isAskedSo = (refill: StockRefill, { warehouseId, note, lines }: RefillInput) =>
+  refill.warehouse.id === warehouseId &&
+  hasKept(refill, { note }) &&
+  refill.lines.length === lines.length &&
+  lines.every(({ partId, quantity }) =>
+    refill.lines.some((line) => line.part.id === partId && line.quantity === quantity),
+  );
 
 const REFILL_TONES = { PENDING: "warn", DONE: "safe", REJECTED: "crit" } as const;
 
