@@ -65,7 +65,7 @@ export const forget = (...deeds: (Deed | undefined)[]): void => {
   for (const deed of deeds) if (deed) kept.deeds.delete(deed);
 };
 
-export const isKept = (deed: Deed): boolean => kept.signIn === currentSignIn() && kept.deeds.has(deed);
+const isKept = (deed: Deed): boolean => kept.signIn === currentSignIn() && kept.deeds.has(deed);
 
 /** Sends a press so that it is done once, and tells what became of it. Presses on one record wait for each other. */
 export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Promise<Outcome<Answer>> {
@@ -122,7 +122,7 @@ async function lookFirst<Answer>(
   // Whoever has opened his form since has seen what the record shows, unless he is about to add the same again.
   const open = earlier.filter(
     (other) =>
-      (isKept(other) || (other.found && other.found.at > deed.pressedAt)) &&
+      (isKept(other) || (other.input === deed.input && other.found && other.found.at > deed.pressedAt)) &&
       (!other.found || other.found.at > openedAt || (!!taken?.adds && other.input === deed.input)),
   );
   const same = open.find(({ input }) => input === deed.input);
@@ -147,9 +147,13 @@ async function lookFirst<Answer>(
   const added = answer === undefined ? done.find((other) => isOneOf(other, taken, now)) : undefined;
   // The others' own forms have not heard of them yet.
   forget(added, ...done.filter((other) => other.owner === owner));
-  if (answer !== undefined || added) {
+  if (answer !== undefined) {
+    settle(deed, answer);
+    return { outcome: { answer } };
+  }
+  if (added) {
     forget(deed);
-    return { outcome: answer !== undefined ? { answer } : { failure: DONE_BEFORE, isUnknown: false } };
+    return { outcome: { failure: DONE_BEFORE, isUnknown: false } };
   }
   if (!failure || !isTemporaryError(failure)) return { same: same?.found ? undefined : same };
   if (same) {
@@ -182,11 +186,7 @@ async function sendNow<Answer>(
   if (!sent.failure) {
     // Until the record has been read, a screen offers the deed again.
     if (isUnread && !taken.adds) watch(queries, deed);
-    else {
-      forget(deed);
-      // Whoever has left the form meanwhile may have pressed once more.
-      deed.found = { answer: sent.answer, at: performance.now() };
-    }
+    else settle(deed, sent.answer);
     return sent;
   }
   // A refusal stays one, whatever the record shows: that may be a colleague's deed.
@@ -201,8 +201,20 @@ async function sendNow<Answer>(
   return { failure: sent.failure, deed: isOpen ? deed : undefined, isUnknown: isOpen && isUnread };
 }
 
-/** Reads the record that a deed stands on. Gives why it can't be read. */
-export async function lookAt(queries: QueryClient, { record }: Taken): Promise<Error | null> {
+/** Whoever has left the form meanwhile may have pressed once more: that press waits for this answer. */
+function settle(deed: Deed, answer: unknown): void {
+  forget(deed);
+  deed.found = { answer, at: performance.now() };
+}
+
+/** Looks for a deed, also when another press has taken its place here. Gives why its record can't be read. */
+export async function lookFor(queries: QueryClient, deed: Deed): Promise<Error | null> {
+  const failure = deed.taken ? await lookAt(queries, deed.taken) : null;
+  deed.found ??= foundIn(queries, deed);
+  return failure;
+}
+
+async function lookAt(queries: QueryClient, { record }: Taken): Promise<Error | null> {
   return inTime(LOOK_MS, readNow(queries, record)).then(
     () => null,
     (failure: Error) => failure,

@@ -15,8 +15,9 @@ const page = {
 export function liveBy(clock: () => Clock): void {
   vi.stubGlobal("setTimeout", (happen: () => void, ms = 0) => clock().after(happen, ms));
   vi.stubGlobal("clearTimeout", (cancel?: () => void) => typeof cancel === "function" && cancel());
-  vi.spyOn(performance, "now").mockImplementation(() => clock().now);
-  vi.spyOn(Date, "now").mockImplementation(() => clock().now);
+  // Spies would keep every call.
+  performance.now = () => clock().now;
+  Date.now = () => clock().now;
 }
 
 /** Gives the function that draws. Every change counts as a press: React draws it before the next event. */

@@ -1,5 +1,5 @@
 import type { QueryClient, QueryKey } from "@tanstack/react-query";
-import { type Deed, DONE_BEFORE, doDeed, forget, isKept, lookAt, type Outcome } from "@/core/deed";
+import { type Deed, DONE_BEFORE, doDeed, forget, lookFor, type Outcome } from "@/core/deed";
 import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
 import type { NoRecord, Taken } from "@/core/taken";
@@ -24,7 +24,7 @@ export interface ChangeOptions<Input, Answer> {
   ask?(input: Input): Question | false | Promise<Question | false>;
   send(input: Input, context: SendContext): Promise<Answer>;
   /** How the deed shows in the record on which its button stands, or why it needs none. */
-  taken?: NoRecord | ((input: Input) => Taken<Answer> | NoRecord);
+  taken: NoRecord | ((input: Input) => Taken<Answer> | NoRecord);
   /** The version of the record on screen. The one of the first draw is kept until the form is opened anew. */
   version?: string;
   /** Key prefixes of what else the change touches, read again after every call. */
@@ -150,16 +150,21 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (deed?.found) return isInSight ? find() : show(IDLE);
     if (!isUnknown || !deed) return refuse(failure, options);
     tellUnknown(options);
-    void askOn(deed).then((isMissing) => isMissing && !isOver() && refuse(failure, options));
+    void askOn(deed, isOver).then((isMissing) => isMissing && refuse(failure, options));
   }
 
   /** Asks for the record until it can be read. Gives whether the deed is not there. */
-  async function askOn(deed: Deed): Promise<boolean> {
+  async function askOn(deed: Deed, isOver: () => boolean): Promise<boolean> {
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
-      if (deed.found || open?.deed !== deed || !deed.taken || !isKept(deed)) return false;
-      const failure = await lookAt(queries, deed.taken);
-      if (deed.found || open?.deed !== deed || !isKept(deed)) return false;
+      if (deed.found || open?.deed !== deed || isOver()) return false;
+      const failure = await lookFor(queries, deed);
+      if (open?.deed !== deed || isOver()) return false;
+      if (deed.found) {
+        await nextDraw();
+        open?.find();
+        return false;
+      }
       if (!failure || !isTemporaryError(failure)) return true;
     }
   }

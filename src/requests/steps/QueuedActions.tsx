@@ -70,6 +70,7 @@ function Dismissal({ step }: { step: QueuedAction }) {
   const queue = useActionQueue();
   const dismiss = useChange({
     send: () => dismissStep(step, queue),
+    taken: "onPhone",
     refused: ["Черновик не сохранён", "Отчёт остался в очереди. Повторите попытку."],
   });
   const text = step.code === "COMPLETE" ? "Понятно, вернуть отчёт в форму" : "Понятно, убрать";
