@@ -143,7 +143,9 @@ async function lookFirst<Answer>(
   // What he had before his eyes at this press may be why he adds another one.
   const isThis = ({ input, found }: Deed) =>
     !taken.adds || (input === deed.input && !!found && found.at >= deed.pressedAt);
-  const answer = firstOf(done.filter(isThis), ({ before }) => taken.seen(now, before));
+  const answer = firstOf(done.filter(isThis), (other) =>
+    taken.adds ? (other.found?.answer as Answer) : taken.seen(now, other.before),
+  );
   const added = answer === undefined ? done.find((other) => isOneOf(other, taken, now)) : undefined;
   // The others' own forms have not heard of them yet.
   forget(added, ...done.filter((other) => other.owner === owner));

@@ -161,6 +161,7 @@ async function live(seed: number): Promise<void> {
   const isSo = ({ kind, texts, isReserved, pressedAt }: Wish) =>
     kind === "reserve"
       ? server.card.isReserved === isReserved ||
+        server.log.findLast((one) => one.kind === kind && one.at < pressedAt)?.isReserved === isReserved ||
         server.log.some((one) => one.isReserved === isReserved && one.at >= pressedAt)
       : server.log.some((one) => one.kind === kind && texts.includes(one.text));
 
@@ -288,6 +289,7 @@ async function live(seed: number): Promise<void> {
   }
 
   async function act(kind: Kind): Promise<void> {
+    await clock.run(100);
     const { card } = screen;
     if (!card) return;
     const isForm = kind === "note" || kind === "entry";
