@@ -61,7 +61,7 @@ function deedsAt(place: string | object): Deed[] {
   return [...kept.deeds].filter((deed) => deed.place === place);
 }
 
-export const forget = (...deeds: (Deed | undefined)[]): void => {
+const forget = (...deeds: (Deed | undefined)[]): void => {
   for (const deed of deeds) if (deed) kept.deeds.delete(deed);
 };
 
@@ -203,9 +203,14 @@ async function sendNow<Answer>(
   return { failure: sent.failure, deed: isOpen ? deed : undefined, isUnknown: isOpen && isUnread };
 }
 
+/** The user knows its end, and so that of the same press in a form that he has left. */
+export function close(deed: Deed): void {
+  forget(deed, ...deedsAt(deed.place).filter(({ input }) => !!deed.taken?.adds && input === deed.input));
+}
+
 /** Whoever has left the form meanwhile may have pressed once more: that press waits for this answer. */
 function settle(deed: Deed, answer: unknown): void {
-  forget(deed);
+  close(deed);
   deed.found = { answer, at: performance.now() };
 }
 

@@ -1,5 +1,5 @@
 import type { QueryClient, QueryKey } from "@tanstack/react-query";
-import { type Deed, DONE_BEFORE, doDeed, forget, lookFor, type Outcome } from "@/core/deed";
+import { close, type Deed, DONE_BEFORE, doDeed, lookFor, type Outcome } from "@/core/deed";
 import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
 import type { NoRecord, Taken } from "@/core/taken";
@@ -137,7 +137,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     const { failure, deed, isUnknown } = outcome;
     const find = () => {
       if (!deed?.found || open?.deed !== deed || !isInSight || isOver()) return;
-      forget(deed);
+      close(deed);
       if (typed() === typedThen) return finish(deed.found.answer as Answer);
       open = null;
       version = drawn?.version;
