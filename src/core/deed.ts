@@ -8,7 +8,7 @@ import { currentSignIn } from "./tokens";
 
 // A press is a deed. On a dead line its answer and the first look at its record are lost together, and nobody knows
 // whether it is done. So deeds without an answer are kept here until their sign-in ends: by the record on which they
-// stand, since the screen may be closed and opened anew meanwhile.
+// stand, since the screen may be closed and opened anew meanwhile. The next press on that record looks at it first.
 
 export interface Press<Answer> {
   /** Whose press it is: a form, as long as it is open. */
@@ -28,25 +28,29 @@ export type Outcome<Answer> =
   /** With the deed while it may still turn out to be done. */
   | { failure: Error; deed?: Deed | undefined; isUnknown: boolean };
 
-/** A deed that was sent, and whose end its user has not heard yet. */
+/** A deed whose end its user has not heard yet. */
 export interface Deed {
+  /** The record's key, or its owner where it has none. */
   place: string | object;
   owner: object;
   input: string;
   key: string;
   taken: Taken | undefined;
   /** The record as it was at the press. */
-  before: unknown;
-  pressedAt: number;
-  isUnderWay: boolean;
+  before?: unknown;
+  /** What has come since, its user had not read when he pressed. */
+  readUntil: number;
   ended: Promise<unknown>;
-  /** The answer, as some reading of the record has shown it. */
+  /** Its answer, once the server has given it or the record shows it. */
   found?: { answer: unknown; at: number } | undefined;
   onFound?: (() => void) | undefined;
 }
 
 /** Right after a lost answer the line may be dead: nobody waits for a second time-out to hear of the first. */
 const LOOK_MS = 8000;
+
+/** Whoever presses so shortly after a change of the screen has not read it. */
+const READING_MS = 500;
 
 /** Said by the server, as far as callers are concerned: they show its refusals, and call all else a lost network. */
 export const DONE_BEFORE = new ApiError(409, {
@@ -73,19 +77,14 @@ export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Prom
   const signIn = currentSignIn();
   const place = taken ? hashKey(taken.record.queryKey) : owner;
   const earlier = deedsAt(place);
-  const input = JSON.stringify(press.input) ?? "";
   const ended = Promise.all(earlier.map((deed) => deed.ended));
-  const key = newIdempotencyKey();
-  const pressedAt = performance.now();
   const deed: Deed = {
     place,
     owner,
-    input,
-    key,
+    input: JSON.stringify(press.input) ?? "",
+    key: newIdempotencyKey(),
     taken,
-    before: undefined,
-    pressedAt,
-    isUnderWay: true,
+    readUntil: performance.now() - READING_MS,
     ended,
   };
   kept.deeds.add(deed);
@@ -97,18 +96,14 @@ export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Prom
       if (signIn !== currentSignIn()) throw new OfflineError();
       return sendNow(queries, deed, before, press);
     });
-  deed.ended = outcome
-    .catch(() => forget(deed))
-    .then(() => {
-      deed.isUnderWay = false;
-    });
+  deed.ended = outcome.catch(() => forget(deed));
   return outcome;
 }
 
 interface Before<Answer> {
   /** Nothing is left to send. */
   outcome?: Outcome<Answer>;
-  /** The same press, which has had no answer. */
+  /** The same press, of which the record could not tell. */
   same?: Deed | undefined;
 }
 
@@ -119,19 +114,21 @@ async function lookFirst<Answer>(
   earlier: readonly Deed[],
   { owner, openedAt, taken, changed }: Press<Answer>,
 ): Promise<Before<Answer>> {
+  const adds = !!taken?.adds;
+  const isSame = ({ input }: Deed) => input === deed.input;
+  const isNews = ({ found }: Deed, since: number) => !!found && found.at > since;
   // Whoever has opened his form since has seen what the record shows, unless he is about to add the same again.
-  const open = earlier.filter(
-    (other) =>
-      (isKept(other) || (other.input === deed.input && other.found && other.found.at > deed.pressedAt)) &&
-      (!other.found || other.found.at > openedAt || (!!taken?.adds && other.input === deed.input)),
+  const open = earlier.filter((other) =>
+    isKept(other)
+      ? !other.found || isNews(other, openedAt) || (adds && isSame(other))
+      : isSame(other) && isNews(other, Math.max(openedAt, deed.readUntil)),
   );
-  const same = open.find(({ input }) => input === deed.input);
+  const same = open.find(isSame);
   // This press takes their place. Another button may send the same input for something else.
-  const replaced = open.filter(
-    (other) => other.input === deed.input && (other.owner === owner || !!taken?.adds),
-  );
+  const replaced = open.filter((other) => isSame(other) && (other.owner === owner || adds));
   if (replaced[0]) deed.key = replaced[0].key;
-  const isListMissing = !!taken?.adds && recordOf(queries, taken) === undefined;
+  // What is added can only be told from what was there.
+  const isListMissing = adds && recordOf(queries, taken) === undefined;
   const isClear = !taken || (open.length === 0 && !isListMissing);
   const failure = isClear ? null : await lookAt(queries, taken);
   forget(...replaced);
@@ -141,23 +138,23 @@ async function lookFirst<Answer>(
   if (done.length > 0) await changed?.();
   const now = recordOf(queries, taken);
   // What he had before his eyes at this press may be why he adds another one.
-  const isThis = ({ input, found }: Deed) =>
-    !taken.adds || (input === deed.input && !!found && found.at >= deed.pressedAt);
-  const answer = firstOf(done.filter(isThis), (other) =>
-    taken.adds ? (other.found?.answer as Answer) : taken.seen(now, other.before),
-  );
-  const added = answer === undefined ? done.find((other) => isOneOf(other, taken, now)) : undefined;
+  const isThis = (other: Deed) => isSame(other) && !!other.found && other.found.at >= deed.readUntil;
+  const found = adds
+    ? done.find(isThis)?.found
+    : done.map(({ before }) => foundIn(queries, { taken, before })).find((seen) => seen);
+  const added = found ? undefined : done.find((other) => isOneOf(other, taken, now));
   // The others' own forms have not heard of them yet.
   forget(added, ...done.filter((other) => other.owner === owner));
-  if (answer !== undefined) {
-    settle(deed, answer);
-    return { outcome: { answer } };
+  if (found) {
+    settle(deed, found.answer);
+    return { outcome: { answer: found.answer as Answer } };
   }
   if (added) {
     forget(deed);
     return { outcome: { failure: DONE_BEFORE, isUnknown: false } };
   }
-  if (!failure || !isTemporaryError(failure)) return { same: same?.found ? undefined : same };
+  if (!failure) return {};
+  if (!isTemporaryError(failure)) return { same };
   if (same) {
     deed.before = same.before;
     watch(queries, deed);
@@ -230,7 +227,7 @@ async function lookAt(queries: QueryClient, { record }: Taken): Promise<Error | 
 
 const recordOf = (queries: QueryClient, { record }: Taken): unknown => queries.getQueryData(record.queryKey);
 
-function foundIn(queries: QueryClient, { taken, before }: Deed): Deed["found"] {
+function foundIn(queries: QueryClient, { taken, before }: Pick<Deed, "taken" | "before">): Deed["found"] {
   const now = taken && recordOf(queries, taken);
   const answer = now === undefined ? undefined : taken?.seen(now, before);
   return answer === undefined ? undefined : { answer, at: performance.now() };
@@ -257,12 +254,4 @@ function isOneOf({ taken: other, found }: Deed, { adds }: Taken, now: unknown): 
   if (adds === true || other.adds === true) return adds === other.adds;
   const entry = found?.answer as { id: string } | undefined;
   return adds(now).some(({ id }) => id === entry?.id);
-}
-
-function firstOf<Item, Found>(items: readonly Item[], find: (item: Item) => Found | undefined) {
-  for (const item of items) {
-    const found = find(item);
-    if (found !== undefined) return found;
-  }
-  return undefined;
 }

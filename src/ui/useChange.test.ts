@@ -180,14 +180,17 @@ async function live(seed: number): Promise<void> {
     server.log.some((one) => one.kind === kind && one.user !== "colleague" && one.text === pressed);
 
   /** Whoever reads "try again" beside what he has done does it twice, or takes it back. */
-  function lookForLies(): void {
-    for (const kind of KINDS) {
+  async function lookForLies(): Promise<void> {
+    const isLie = (kind: Kind) => {
       const { pressed } = wishes[kind] ?? {};
       const said = screen.changes[kind]?.error?.message ?? "";
-      if (!pressed || !screen.card || !TRY_AGAIN.test(said)) continue;
-      if (isOwn(kind, pressed.text) && isShown({ kind, ...pressed }, screen.card))
-        lies.push(`${kind} "${pressed.text}" is done: ${said}`);
-    }
+      if (!pressed || !screen.card || !(TRY_AGAIN.test(said) || said === UNKNOWN)) return false;
+      return isOwn(kind, pressed.text) && isShown({ kind, ...pressed }, screen.card);
+    };
+    if (!KINDS.some(isLie)) return;
+    // What was read this very moment may not have been drawn.
+    await clock.run(100);
+    for (const kind of KINDS.filter(isLie)) lies.push(`${kind}: ${screen.changes[kind]?.error?.message}`);
   }
   alert.tell = (title, text = "") => {
     for (const kind of KINDS) {
@@ -289,7 +292,6 @@ async function live(seed: number): Promise<void> {
   }
 
   async function act(kind: Kind): Promise<void> {
-    await clock.run(100);
     const { card } = screen;
     if (!card) return;
     const isForm = kind === "note" || kind === "entry";
@@ -322,13 +324,15 @@ async function live(seed: number): Promise<void> {
     }
     if (kind === "reserve" && wish.isReserved === card.isReserved) {
       // The button offers the opposite by now: whoever is told to try again takes back what he did.
-      if (said && ownDeeds(wish).length > 0) lies.push(`reserve "${wish.text}": ${said}`);
+      await lookForLies();
       delete wishes.reserve;
       return;
     }
     tap(kind);
     if (dice() < 0.3) {
       await clock.run(100 + dice() * 200);
+      // By now the button may offer the opposite, or another entry stand in its place.
+      if (!wishes[kind] && !isShielded()) lies.push(`the second tap on ${kind} presses something else`);
       tap(kind);
     }
     await clock.run(SECOND);
@@ -353,7 +357,7 @@ async function live(seed: number): Promise<void> {
         if (DONE_BEFORE.test(screen.changes[kind]?.error?.message ?? "")) tellEnd(kind, "before");
       openForms([]);
     } else await act(pick(KINDS));
-    lookForLies();
+    await lookForLies();
     expect(lies).toEqual([]);
   }
 
