@@ -27,7 +27,7 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await page.getByLabel("Электронная почта — логин").fill("losev@service.example.com");
   await demo.fault({ method: "POST", path: "/users", lostAnswer: true });
   await press(page, "Добавить");
-  await expect(page.getByRole("alertdialog")).toContainText("Не добавлен");
+  await expect(page.getByRole("alertdialog")).toContainText("Дошло ли, неизвестно");
   await press(page, "OK");
   await press(page, "Добавить");
   await press(page, "Отправить сотруднику");
