@@ -8,7 +8,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { useChange } from "@/ui/useChange";
+import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { Estimate, EstimateRefresh } from "../estimateRecords";
 import { requestEstimates } from "../queries";
@@ -28,9 +28,20 @@ const decided = (requestId: string, id: string, is: (estimate: Estimate) => bool
 /** How the customer answers an estimate. */
 export function Decision({ requestId, estimate, access, limit, forms }: EstimateProps) {
   const decisions = decisionsOn(estimate, access, limit);
-  if (!decisions) return null;
   const { id, option } = estimate;
-  const { refresh, rejection } = forms;
+  const { refresh, rejection, reason: reasonForm } = forms;
+  // Its form is gone once the record shows the rejection, and the reason must not wait there for the next estimate.
+  const reject = useChange<string, unknown>({
+    send: (reason) => api(at("estimates", id, "reject"), { method: "POST", body: { reason } }),
+    taken: (reason) =>
+      decided(requestId, id, ({ status, rejectReason }) => status === "REJECTED" && rejectReason === reason),
+    refresh: TOUCHED,
+    done: () => {
+      rejection.closeOne(id);
+      reasonForm.fill({ reason: "" });
+    },
+  });
+  if (!decisions) return null;
   return (
     <>
       {decisions.approval === "OWN" && (
@@ -60,7 +71,7 @@ export function Decision({ requestId, estimate, access, limit, forms }: Estimate
           />
         ))}
       {rejection.isOpen(id) ? (
-        <Reject requestId={requestId} id={id} forms={forms} />
+        <Reject forms={forms} change={reject} />
       ) : (
         <PrimaryButton secondary title="Отклонить" onPress={() => rejection.toggle(id)} />
       )}
@@ -114,23 +125,17 @@ function AskAnew({ requestId, estimate, close }: AskProps) {
   );
 }
 
-function Reject({ requestId, id, forms }: { requestId: string; id: string; forms: SectionForms }) {
-  const { reason: form, rejection } = forms;
-  const reject = useChange<string, unknown>({
-    send: (reason) => api(at("estimates", id, "reject"), { method: "POST", body: { reason } }),
-    taken: (reason) =>
-      decided(requestId, id, ({ status, rejectReason }) => status === "REJECTED" && rejectReason === reason),
-    refresh: TOUCHED,
-    done: () => {
-      rejection.closeOne(id);
-      form.fill({ reason: "" });
-    },
-  });
+interface RejectProps {
+  forms: SectionForms;
+  change: Change<string>;
+}
+
+function Reject({ forms: { reason: form }, change }: RejectProps) {
   return (
     <Form
       of={form}
       body={({ reason }) => (reason.trim().length < 3 ? null : reason.trim())}
-      change={reject}
+      change={change}
       save="Отклонить"
     >
       <FormField
