@@ -23,7 +23,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { exchangeKeys, priorityServices } from "../queries";
-import { momentError } from "../typedMoments";
+import { isSameMoment, momentError } from "../typedMoments";
 import {
   firstTexts,
   OFFER_WINDOWS,
@@ -51,12 +51,14 @@ export function PublishForm({ request }: { request: RequestDetail }) {
         body,
         idempotencyKey: key,
       }),
-    taken: ({ mode, price, city }) =>
+    taken: ({ mode, price, city, wantedStartAt, priorityCompanyId }) =>
       taken(requestDetail(id), ({ listing }, before) =>
         // A request that is published again may keep its listing.
         listing?.status === "OPEN" &&
         listing.publishedAt !== before?.listing?.publishedAt &&
-        hasKept(listing, { mode, price, city })
+        hasKept(listing, { mode, price, city }) &&
+        isSameMoment(listing.wantedStartAt, wantedStartAt) &&
+        listing.priority?.service.id === priorityCompanyId
           ? listing
           : undefined,
       ),

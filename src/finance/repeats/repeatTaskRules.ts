@@ -113,7 +113,7 @@ export function taskStep(action: TaskAction, typed: TaskTexts): TaskStep | null 
 /** Whether the task shows that the step was taken. */
 export function isTaken({ action, ...sent }: TaskStep, task: RepairRepeatTask): boolean {
   if (action === "ASSIGN" || action === "COMPLETE") return hasKept(task, sent);
-  // Which repair a number means, the server decides.
-  const planned = action === "PLAN_CHECK" && { relatedNumber: undefined, checkedAt: null };
-  return hasKept(task.verification, { ...sent, ...planned });
+  const check = task.verification;
+  const planned = action === "PLAN_CHECK" && { checkedAt: null };
+  return hasKept({ ...check, relatedNumber: check?.related?.number }, { ...sent, ...planned });
 }
