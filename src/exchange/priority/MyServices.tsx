@@ -72,8 +72,9 @@ function Invitation() {
         ? "onPhone"
         : appears(
             priorityConnections(),
-            (all) => all,
-            ({ name, disabled }) => name === seen?.name && !disabled,
+            // A connection that was switched off may come back as it was.
+            (all) => all.filter(({ disabled }) => !disabled),
+            ({ name }) => name === seen?.name,
           ),
     refresh: [exchangeKeys.priorityServices],
     refused: "here",
