@@ -83,8 +83,8 @@ export function countedCell(
   const quantity = measurementNumber(typed);
   if (quantity === null) return null;
   const step = { action: "COUNT", code: typedCode.trim(), quantity } as const;
-  const recount = lastRecount(sheet);
-  if (recount) return recount.cells.some(({ code }) => code === step.code) ? step : null;
+  const again = lastRecount(sheet)?.cells;
+  if (again && !again.some(({ code }) => code === step.code)) return null;
   return stockCellCountEdit.safeParse(editOf(sheet, step)).success ? step : null;
 }
 
