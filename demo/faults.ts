@@ -43,12 +43,12 @@ export function faultyLine(world: World, faults: z.output<typeof faultSchema>[])
     const fault = faults.find((known) => known.times > 0 && fits(known, c.req.method, c.req.path));
     if (!fault) return next();
     fault.times -= 1;
+    if (fault.deadMs) deadUntil = Date.now() + fault.deadMs;
     if (fault.lostRequest) throw new LostConnection();
     if (fault.status) return c.body(null, fault.status as 500);
     if (fault.code) throw new AppError(fault.code, fault.message);
     if (fault.stale) changeMeanwhile(world, c.req.path);
     await next();
-    if (fault.deadMs) deadUntil = Date.now() + fault.deadMs;
     if (fault.delayMs) await new Promise((resolve) => setTimeout(resolve, fault.delayMs));
     if (fault.lostAnswer) throw new LostConnection();
   };

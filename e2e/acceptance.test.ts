@@ -64,14 +64,23 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await button(page, "+ Запчасть").click();
   await page.getByLabel("Новая запчасть").fill("Клапан");
   await page.getByLabel("Цена за ед., ₽").last().fill("1000");
-  // The prices arrive, then the act is made, and the phone hears of neither.
-  await demo.fault({ method: "PATCH", path: "/requests/*/pricing", lostAnswer: true });
+  // The prices arrive, then the line is dead. Pressed again, they add no second valve.
+  await demo.fault({ method: "PATCH", path: "/requests/*/pricing", lostAnswer: true, deadMs: 6000 });
+  await button(page, "Закрыть и сформировать акт").click();
+  await answer(page, "Закрыть");
+  const dialog = page.getByRole("alertdialog");
+  await expect(dialog).toContainText("Дошло ли, пока неизвестно");
+  await answer(page);
+  await expect(dialog).toContainText("Проверьте интернет и повторите");
+  await answer(page);
+  // The act is made, and the phone does not hear of it.
   await demo.fault({ method: "POST", path: "/requests/*/close", lostAnswer: true });
   await button(page, "Закрыть и сформировать акт").click();
   await answer(page, "Закрыть");
   const download = page.waitForEvent("download");
   await answer(page, "Отправить акт клиенту");
   expect((await download).suggestedFilename()).toBe("АКТ-А-KV-1995.pdf");
+  await expect(page.getByText("Клапан", { exact: true }).filter({ visible: true })).toHaveCount(1);
 });
 
 test("the office hands in the works of a contractor outside the platform", async ({ page }) => {

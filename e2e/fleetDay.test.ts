@@ -41,6 +41,24 @@ test("an event gets a next step, the mechanic does it, and the request tells bot
   await expect(page.getByText(/^Шаг выполнен\s· /)).toHaveCount(1);
 });
 
+test("a next step that is done on a dead line stays done", async ({ page }) => {
+  await openFleet(page, "dispatcher@fleet.example.com");
+  await page.getByRole("radio", { name: /^Просрочено · / }).click();
+  await button(page, "Назначить следующий шаг").click();
+  await page.getByRole("radio", { name: /^Барсуков/ }).click();
+  await page.getByLabel("Срок следующего шага").fill("2027-02-28 14:30");
+  await button(page, "Сохранить срок").click();
+  await page.getByRole("radio", { name: /^Все · / }).click();
+  await button(page, "Изменить срок").click();
+  await demo.fault({ method: "PUT", path: "/fleet/attention/*/*/follow-up", lostAnswer: true, deadMs: 6000 });
+  await button(page, "Шаг выполнен").click();
+  await expect(page.getByText(/Дошло ли, пока неизвестно/)).toBeVisible();
+  await expect(page.getByText(/ повторите$/)).toHaveCount(0);
+  await expect(page.getByLabel("Срок следующего шага")).toHaveCount(0, { timeout: 15_000 });
+  const sent = (await demo.log()).filter(({ what }) => what.endsWith("/follow-up"));
+  expect(sent).toHaveLength(2);
+});
+
 test("the machines that stand are one press away, however much waits above them", async ({ page }) => {
   await openFleet(page, "dispatcher@fleet.example.com");
   const stopped = /^Стоят и в ремонте · \d+$/;

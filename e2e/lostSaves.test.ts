@@ -79,3 +79,18 @@ test("offers get more time from the home though the answer is lost", async ({ pa
   await expect(waits).not.toHaveText(before!);
   await expect(page.getByText(/^Нет связи/)).toHaveCount(0);
 });
+
+test("a profile of two records is told as saved, whichever of them is new", async ({ page }) => {
+  await signIn(page, "owner@solo.example.com");
+  await page.goto("/contractor-profile");
+  for (const [label, text, path] of [
+    ["Стаж с, год — в профиле инженера", "2012", "/me/engineer-profile"],
+    ["О себе: база, запчасти, выезд", "База в Самаре", "/company/profile"],
+  ] as const) {
+    await page.getByLabel(label).fill(text);
+    await lose("PATCH", path);
+    await press(page, "Сохранить");
+    await expect(page.getByRole("alertdialog")).toContainText("Профиль обновлён");
+    await answer(page);
+  }
+});

@@ -64,12 +64,17 @@ test("a call becomes a request with a new client, machine and site and two photo
   await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
   await press(page, "Создать заявку");
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  // What is typed meanwhile reaches the request that exists already.
+  await page
+    .getByLabel("Опишите неисправность или работы")
+    .fill("Не заводится\nСтартер щёлкает, свет тускнеет");
   await press(page, "Создать заявку");
 
   await expect(page.getByText("Фото, которые ещё не загружены: 1.")).toBeVisible();
   await press(page, "Повторить загрузку");
   await expect(page.getByRole("button", { name: "Фото неисправности, 2 из 2" })).toBeVisible();
   await expect(page.getByText("ООО «Грунт»").first()).toBeVisible();
+  await expect(page.getByText("Стартер щёлкает, свет тускнеет")).toBeVisible();
   const made = (await demo.log()).map(({ what }) => what).filter((what) => what === "POST /requests");
   expect(made).toHaveLength(1);
 });

@@ -2,11 +2,12 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes, hasKept, holds } from "@/core/taken";
+import { hasKept, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PROFILE_LIMITS, WORK_KINDS } from "@/model/company/contractorProfile";
 import { BRANDS } from "@/model/equipment/brands";
 import { EQUIPMENT_KINDS } from "@/model/equipment/equipmentKinds";
+import { engineerProfile } from "@/staff/credentials/credentialQueries";
 import type { EngineerProfile } from "@/staff/credentials/credentialRecords";
 import { credentialTitle } from "@/staff/credentials/credentialRules";
 import { OwnCredentials } from "@/staff/credentials/OwnCredentials";
@@ -106,26 +107,29 @@ export function ProfileForm({ company, engineer: known }: Props) {
     otherBrandQuotes: profile.otherBrandQuotes,
     publicSlug: typed.hasPage ? typed.publicSlug : null,
   });
-  const save = useChange({
+  const ownFrom = ({ experienceSince }: ProfileTyped) => ({
+    experienceSince: experienceSince || null,
+    brands,
+    workKinds,
+  });
+  const save = useChange<ProfileTyped>({
     send: async (typed: ProfileTyped, { user }) => {
-      if (engineer) {
-        await api(at("me", "engineer-profile"), {
-          method: "PATCH",
-          body: { experienceSince: typed.experienceSince || null, brands, workKinds },
-        });
-      }
-      return api(at("company", "profile"), { method: "PATCH", body: profileFrom(typed), user });
+      await api(at("company", "profile"), { method: "PATCH", body: profileFrom(typed) });
+      if (!engineer) return;
+      await api(at("me", "engineer-profile"), { method: "PATCH", body: ownFrom(typed), user });
     },
     taken: (typed) => {
+      const { experienceSince, ...own } = ownFrom(typed);
+      const isOwnSaved = ({ profile: now }: EngineerProfile) =>
+        hasKept(now, { ...own, experienceSince: experienceSince && Number(experienceSince) });
+      // The engineer's part goes out last: where it is new, it tells of both.
+      if (engineer && !isOwnSaved(engineer)) return holds(engineerProfile(), isOwnSaved);
       const { foundedYear, ...sent } = profileFrom(typed);
-      const isSaved = ({ profile: now }: CompanyProfile) =>
-        hasKept(now, { ...sent, foundedYear: foundedYear && Number(foundedYear) });
-      // The year goes out first: that the rest was so before does not tell whether it has arrived.
-      const isYearNew =
-        !!engineer && typed.experienceSince !== String(engineer.profile.experienceSince ?? "");
-      return isYearNew ? becomes(companyProfile(), isSaved) : holds(companyProfile(), isSaved);
+      return holds(companyProfile(), ({ profile: now }) =>
+        hasKept(now, { ...sent, foundedYear: foundedYear && Number(foundedYear) }),
+      );
     },
-    refresh: [["me", "engineer-profile"]],
+    refresh: [companyProfile().queryKey, engineerProfile().queryKey],
     fields: ["about", "foundedYear", "experienceSince", "publicSlug"],
     refused: ["Не сохранено", "Проверьте связь"],
     done: () => tell("Сохранено", engineer ? "Профиль обновлён" : "Профиль исполнителя обновлён"),

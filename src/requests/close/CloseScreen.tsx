@@ -6,6 +6,7 @@ import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { isTemporaryError } from "@/core/errors";
 import { onceMore } from "@/core/onceMore";
 import { becomes } from "@/core/taken";
 import { ask, tell } from "@/device/dialogs";
@@ -82,9 +83,13 @@ interface Props {
   clientRate: number | null | undefined;
 }
 
-function CloseForm({ request, company, clientRate }: Props) {
+function CloseForm({ request: latest, company, clientRate }: Props) {
   const { text } = useTheme();
-  const { id, number, title, client, parts, updatedAt, availableTransitions, engineerHours } = request;
+  // Prices without an answer may be in the request already: made from that, the next try would add its new lines again.
+  const [sent, setSent] = useState<RequestDetail | null>(null);
+  const request = sent ?? latest;
+  const { id, number, title, client, parts, engineerHours } = request;
+  const { updatedAt, availableTransitions, status } = latest;
   const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
   // They stay those of the opening: what others change in the act since must be seen before it is closed.
   const [first] = useState(() =>
@@ -94,11 +99,15 @@ function CloseForm({ request, company, clientRate }: Props) {
   const [edits, setEdits] = useState<PartEdits>({ removed: [], added: [] });
   const [lots, setLots] = useState<LotChoices>({});
   const partsChanged = useRule(form, (texts) => changedParts(texts, parts));
-  const close = useClose(request, (read) => (read === parts ? partsChanged : changedParts(form.get(), read)));
+  const close = useClose(
+    id,
+    (read) => (read === parts ? partsChanged : changedParts(form.get(), read)),
+    (isOpen) => setSent(isOpen ? request : null),
+  );
 
   const reviews = useAcceptanceReviews(id, true).data;
   const isReviewed = !!reviews && pendingVisitRemarks(reviews).length === 0;
-  const awaitsAddition = waitsForAddition(request);
+  const awaitsAddition = waitsForAddition(latest);
   const mayClose = availableTransitions.includes("CLOSE");
 
   const typed = (texts: CloseTexts) => closeForms(texts, parts, edits);
@@ -116,7 +125,7 @@ function CloseForm({ request, company, clientRate }: Props) {
         <Text style={text.heading}>{title}</Text>
         {client && <Text style={text.secondary}>{client.name}</Text>}
       </Group>
-      <ActReconciliation request={request} />
+      <ActReconciliation request={latest} />
       <Form of={form} body={pricing} change={close} save="Закрыть и сформировать акт">
         <FormField
           of={form}
@@ -164,7 +173,7 @@ function CloseForm({ request, company, clientRate }: Props) {
                 tone: "warn",
               },
               !mayClose &&
-                request.status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
+                status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
             ]}
           />
         </View>
@@ -173,8 +182,15 @@ function CloseForm({ request, company, clientRate }: Props) {
   );
 }
 
-/** Saves the prices, then closes; `partsChanged` tells of changes that others have made to the parts. */
-function useClose({ id }: RequestDetail, partsChanged: (parts: RequestPart[]) => string) {
+/**
+ * Saves the prices, then closes. `partsChanged` tells of changes that others have made to the parts, `onSent` whether
+ * the server may have the prices without having said so.
+ */
+function useClose(
+  id: string,
+  partsChanged: (parts: RequestPart[]) => string,
+  onSent: (isOpen: boolean) => void,
+) {
   const leave = useLeave();
   const withVersion = useFormVersion(requestDetail(id), (read) => {
     const { updatedAt: version, laborRate, engineerHours, engineerReport, parts } = read;
@@ -190,18 +206,21 @@ function useClose({ id }: RequestDetail, partsChanged: (parts: RequestPart[]) =>
       yes: "Закрыть",
       no: "Проверить ещё",
     }),
-    send: (body: PricingPayload, { key, user }) =>
-      withVersion(async (latest) => {
+    send: (body: PricingPayload, { key, user }) => {
+      onSent(true);
+      return withVersion(async (latest) => {
         const pricing = { method: "PATCH", body, idempotencyKey: key, user };
         const priced = await sendOnce(latest, (version) =>
           onceMore(() => api<RequestDetail>(at("requests", id, "pricing"), { ...pricing, ifMatch: version })),
         );
         const ifMatch = priced.updatedAt;
         return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
-      }),
+      });
+    },
     taken: () => becomes(requestDetail(id), ({ status }) => status === "CLOSED"),
     refresh: [["requests"]],
     refused: (failure) => {
+      if (!isTemporaryError(failure)) onSent(false);
       const isOutdated = codeOf(failure) === "STALE_VERSION";
       const { message } = refusalOf(failure, [], "Заявка не закрыта");
       void tell("Не получилось", isOutdated ? "Заявка изменилась — откройте её заново" : `${message}`);

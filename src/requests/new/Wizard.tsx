@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { siteOptions } from "@/company/catalogQueries";
+import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { newIdempotencyKey } from "@/model/server/ids";
@@ -31,6 +32,8 @@ import type { Prefill } from "./prefill";
 import { type Created, createdText, submitRequest } from "./submitRequest";
 import { useWizardEnd } from "./useWizardEnd";
 
+const UNKNOWN = "Создана ли заявка, неизвестно. Проверьте интернет и повторите";
+
 interface Props {
   prefill: Prefill;
   viewer: WizardViewer;
@@ -43,6 +46,8 @@ export function Wizard({ prefill, viewer }: Props) {
   const { isOpen, openRequest } = useWizardEnd({ ...draft, stock: viewer.stock });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [key] = useState(newIdempotencyKey);
+  /** What the server may have made a request of, without having said so. */
+  const [sent, setSent] = useState<string | null>(null);
   const [created, setCreated] = useState<Created | null>(null);
   const form = useForm<keyof RequestTexts>({ ...NO_TEXTS, ...prefill.typed });
   const change = (choice: Partial<RequestDraft>) => setDraft((current) => ({ ...current, ...choice }));
@@ -52,8 +57,13 @@ export function Wizard({ prefill, viewer }: Props) {
   const chosen = { ...draft, site: siteOf(draft, sites.data) };
 
   const create = useChange({
-    send: (body: NewRequestBody, { user }) =>
-      submitRequest({ draft, body, photos, city: form.get().city, key, user, stock: viewer.stock }),
+    send: (body: NewRequestBody, { user }) => {
+      const text = JSON.stringify(body);
+      setSent(sent ?? text);
+      const isChanged = sent !== null && sent !== text;
+      const { city } = form.get();
+      return submitRequest({ draft, body, photos, city, key, isChanged, user, stock: viewer.stock });
+    },
     // Once more makes no second request, and does what should have followed the first.
     taken: "repeatable",
     refresh: [["requests"], ["fleet"], ["sites"], ["intakes"]],
@@ -64,8 +74,13 @@ export function Wizard({ prefill, viewer }: Props) {
       else void tell(...createdText(answer));
     },
     // Said in an alert too: the field that it stands under may be out of sight.
-    refused: (failure) =>
-      void tell("Не получилось", refusalOf(failure, [], "Заявка не создана").message ?? "Заявка не создана"),
+    refused: (failure) => {
+      if (!isTemporaryError(failure)) setSent(null);
+      const isSilent = failure instanceof OfflineError || failure instanceof NoResponseError;
+      const { message } = refusalOf(failure, [], "Заявка не создана");
+      if (isSilent) void tell("Нет связи с сервером", UNKNOWN);
+      else void tell("Не получилось", message ?? "Заявка не создана");
+    },
     fields: ["reportedEngineHours", "contactName", "contactPhone", "plannedAt"],
   });
   const submit = (previewWarranty: boolean) => {

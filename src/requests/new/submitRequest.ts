@@ -16,6 +16,8 @@ interface Submission {
   city: string;
   /** Belongs to the wizard, so that a request whose answer was lost isn't made twice. */
   key: string;
+  /** The body has changed since a try that may have made the request. */
+  isChanged?: boolean;
   /** Whose request it is. */
   user?: string | undefined;
   /** The user plans parts. */
@@ -42,6 +44,7 @@ export async function submitRequest({
   photos,
   city,
   key,
+  isChanged,
   user,
   stock,
 }: Submission): Promise<Created> {
@@ -57,6 +60,12 @@ export async function submitRequest({
       notes.push(failed(failure));
     }
   };
+  if (isChanged) {
+    await follow(
+      { method: "PATCH", path: at("requests", id), body },
+      () => "Прошлая отправка дошла до сервера, а новые правки — нет: внесите их в карточке заявки",
+    );
+  }
   const parts = stock && draft.template ? splitTemplateParts(draft.template.parts).catalog : [];
   if (parts.length > 0) {
     const planned = parts.map(({ partId, quantity }) => ({ partId, warehouseId: null, quantity }));

@@ -17,6 +17,7 @@ import { stepTaken } from "@/requests/stepTaken";
 import { newStep } from "@/sync/queuedAction";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { raiseShield } from "@/ui/shield";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -32,6 +33,8 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
     taken: "onPhone",
     refresh: [["requests"]],
     done: () => {
+      // The next assignment slides into its place.
+      raiseShield();
       if (user) stepTaken(newStep("ACCEPT", user.id, item), { queue, queries });
     },
     refused: (failure) => {

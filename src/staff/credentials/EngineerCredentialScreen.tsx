@@ -5,7 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
-import { appears, hasKept, taken } from "@/core/taken";
+import { appears, books, hasKept } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { DocumentPhoto } from "@/media/DocumentPhoto";
 import { removeTemporary } from "@/media/removeTemporary";
@@ -75,8 +75,9 @@ export function EngineerCredentialScreen() {
     },
     taken: ({ fields }) => {
       const isIt = (one: Credential) => hasKept(one, { kind, renewalOfId, ...fields });
+      // Another photo does not show.
       if (editId)
-        return taken(engineerProfile(), ({ credentials }) =>
+        return books(engineerProfile(), ({ credentials }) =>
           credentials.find((one) => one.id === editId && one.status !== "REJECTED" && isIt(one)),
         );
       return isCompanyKind(kind)

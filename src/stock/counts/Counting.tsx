@@ -7,15 +7,15 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { CellButton, Cells } from "./Cells";
 import type { SheetProps } from "./CountSheet";
-import { cellEdit, isCounted, lastRecount } from "./countRules";
+import { countedCell, isCounted, lastRecount } from "./countRules";
 import { SheetEnd } from "./SheetEnd";
 import { NO_CELL, useCountChange } from "./useCountChange";
 
 /** Where somebody at the shelves writes down what lies in each cell. */
 export function Counting({ sheet, changed, close }: SheetProps) {
-  const { lines, version, part } = sheet;
+  const { part } = sheet;
   const form = useForm(NO_CELL);
-  const change = useCountChange(sheet.id, changed, form);
+  const change = useCountChange(sheet, changed, form);
   // After a return only the named cells can be counted again.
   const again = lastRecount(sheet)?.cells.map(({ code }) => code);
   const hasFields = useRule(form, ({ code }) => !again || code !== "");
@@ -37,16 +37,14 @@ export function Counting({ sheet, changed, close }: SheetProps) {
               <CellButton
                 title="Удалить"
                 disabled={change.busy}
-                onPress={() =>
-                  change.run({ action: "SAVE", version, lines: lines.filter((line) => line.code !== code) })
-                }
+                onPress={() => change.run({ action: "REMOVE", code })}
               />
             </>
           )
         }
       </Cells>
       {hasFields && (
-        <Form of={form} body={(typed) => cellEdit(sheet, typed)} change={change} save="Сохранить ячейку">
+        <Form of={form} body={(typed) => countedCell(sheet, typed)} change={change} save="Сохранить ячейку">
           <FormField
             of={form}
             name="code"
@@ -67,9 +65,9 @@ export function Counting({ sheet, changed, close }: SheetProps) {
       <PrimaryButton
         title="Передать на проверку"
         disabled={isTyping || change.busy || !isCounted(sheet)}
-        onPress={() => change.run({ action: "SUBMIT", version, lines, allCellsCounted: true })}
+        onPress={() => change.run({ action: "SUBMIT", allCellsCounted: true })}
       />
-      <SheetEnd version={version} change={change} close={close} />
+      <SheetEnd change={change} close={close} />
     </>
   );
 }

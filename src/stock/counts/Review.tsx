@@ -10,10 +10,9 @@ import { useCountChange } from "./useCountChange";
 
 /** Where a manager takes over the counted quantity, or sends cells back. */
 export function Review({ sheet, changed, close }: SheetProps) {
-  const { version } = sheet;
   const [codes, setCodes] = useState<readonly string[]>([]);
   const form = useForm({ reason: "" });
-  const change = useCountChange(sheet.id, (answer) => {
+  const change = useCountChange(sheet, (answer) => {
     form.fill({ reason: "" });
     setCodes([]);
     changed(answer);
@@ -39,17 +38,15 @@ export function Review({ sheet, changed, close }: SheetProps) {
       <PrimaryButton
         title="Вернуть на пересчёт"
         disabled={codes.length === 0 || !hasReason || change.busy}
-        onPress={() =>
-          change.run({ action: "RETURN", version, reason: form.get().reason, codes: [...codes] })
-        }
+        onPress={() => change.run({ action: "RETURN", reason: form.get().reason, codes: [...codes] })}
       />
       <PrimaryButton
         secondary={codes.length > 0 || hasReason}
         title="Подтвердить остаток"
         busy={change.busy}
-        onPress={() => change.run({ action: "APPROVE", version })}
+        onPress={() => change.run({ action: "APPROVE" })}
       />
-      <SheetEnd version={version} change={change} close={close} />
+      <SheetEnd change={change} close={close} />
     </>
   );
 }

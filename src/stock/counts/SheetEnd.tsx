@@ -3,19 +3,18 @@ import { SideBySide } from "@/ui/SideBySide";
 import type { useCountChange } from "./useCountChange";
 
 interface Props {
-  version: number;
   change: ReturnType<typeof useCountChange>;
   close(): void;
 }
 
-export function SheetEnd({ version, change, close }: Props) {
+export function SheetEnd({ change, close }: Props) {
   return (
     <SideBySide buttons>
       <PrimaryButton
         secondary
         title="Отменить ведомость"
         disabled={change.busy}
-        onPress={() => change.run({ action: "CANCEL", version })}
+        onPress={() => change.run({ action: "CANCEL" })}
       />
       <PrimaryButton secondary title="К списку ведомостей" disabled={change.busy} onPress={close} />
     </SideBySide>

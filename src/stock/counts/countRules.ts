@@ -4,7 +4,7 @@ import {
   type StockCellCountEdit,
   type StockCellCountStart,
   type StockCellLine,
-  stockCellLines,
+  stockCellCountEdit,
   stockCellTotal,
 } from "@/model/parts/cellCounts";
 import type { StockRow } from "@/model/parts/stockRecords";
@@ -51,22 +51,41 @@ export const lastRecount = ({ recounts }: StockCellCount): Recount | undefined =
 
 const isSameCode = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
 
-/** What goes out for a cell as typed; nothing while it can't be kept. */
-export function cellEdit(
+type Step<Edit> = Edit extends { action: "SAVE" | "RECOUNT" } ? never : Omit<Edit, "version" | "lines">;
+/** What is done to a sheet, as long as it is not known which version of it that meets. */
+export type CountStep =
+  ({ action: "COUNT" } & StockCellLine) | { action: "REMOVE"; code: string } | Step<StockCellCountEdit>;
+
+/** What goes out for a step on the sheet as it is now. */
+export function editOf(sheet: StockCellCount, step: CountStep): StockCellCountEdit {
+  const { version, lines } = sheet;
+  const othersThan = (code: string) => lines.filter((line) => !isSameCode(line.code, code));
+  switch (step.action) {
+    case "COUNT": {
+      const { code, quantity } = step;
+      if (lastRecount(sheet)) return { action: "RECOUNT", version, code, quantity };
+      return { action: "SAVE", version, lines: [...othersThan(code), { code, quantity }] };
+    }
+    case "REMOVE":
+      return { action: "SAVE", version, lines: othersThan(step.code) };
+    case "SUBMIT":
+      return { ...step, version, lines };
+    default:
+      return { ...step, version };
+  }
+}
+
+/** The count of a cell as typed; nothing while it can't be kept. */
+export function countedCell(
   sheet: StockCellCount,
-  { code, quantity: typed }: Typed<"code" | "quantity">,
-): StockCellCountEdit | null {
+  { code: typedCode, quantity: typed }: Typed<"code" | "quantity">,
+): CountStep | null {
   const quantity = measurementNumber(typed);
   if (quantity === null) return null;
-  const { version } = sheet;
-  const others = sheet.lines.filter((line) => !isSameCode(line.code, code.trim()));
-  const lines = stockCellLines.safeParse([...others, { code, quantity }]).data;
-  if (!lines) return null;
-  const recount = lastRecount(sheet);
-  if (!recount) return { action: "SAVE", version, lines };
-  return recount.cells.some((cell) => cell.code === code)
-    ? { action: "RECOUNT", version, code, quantity }
-    : null;
+  const step = { action: "COUNT", code: typedCode.trim(), quantity } as const;
+  const again = lastRecount(sheet)?.cells;
+  if (again && !again.some(({ code }) => code === step.code)) return null;
+  return stockCellCountEdit.safeParse(editOf(sheet, step)).success ? step : null;
 }
 
 const holds = ({ lines }: StockCellCount, { code, quantity }: StockCellLine) =>
@@ -81,21 +100,25 @@ export function isKept(
   return quantity !== null && holds(sheet, { code, quantity });
 }
 
-/** Whether a change shows in the sheet as it is now. */
-export function isChangedSo(sheet: StockCellCount, edit: StockCellCountEdit): boolean {
-  if (sheet.version <= edit.version) return false;
-  switch (edit.action) {
-    case "SAVE":
-      return sheet.lines.length === edit.lines.length && edit.lines.every((line) => holds(sheet, line));
-    case "RECOUNT":
-      return holds(sheet, edit);
+/** Whether a step shows in the sheet, which was `before` at the press. */
+export function isChangedSo(
+  sheet: StockCellCount,
+  before: StockCellCount | undefined,
+  step: CountStep,
+): boolean {
+  if (!before || sheet.version <= before.version) return false;
+  switch (step.action) {
+    case "COUNT":
+      return holds(sheet, step);
+    case "REMOVE":
+      return !sheet.lines.some(({ code }) => isSameCode(code, step.code));
     case "RETURN":
       return (
-        lastRecount(sheet)?.reason === edit.reason.trim() &&
-        edit.codes.every((code) => lastRecount(sheet)?.cells.some((cell) => cell.code === code))
+        lastRecount(sheet)?.reason === step.reason.trim() &&
+        step.codes.every((code) => lastRecount(sheet)?.cells.some((cell) => cell.code === code))
       );
     default:
-      return sheet.status === STATUS_AFTER[edit.action];
+      return sheet.status === STATUS_AFTER[step.action];
   }
 }
 const STATUS_AFTER = { SUBMIT: "SUBMITTED", APPROVE: "APPROVED", CANCEL: "CANCELLED" } as const;

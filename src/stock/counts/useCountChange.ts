@@ -3,16 +3,24 @@ import { at } from "@/core/at";
 import { read } from "@/core/read";
 import { appears, taken } from "@/core/taken";
 import type { Question } from "@/device/dialogType";
-import type { StockCellCount, StockCellCountEdit } from "@/model/parts/cellCounts";
+import type { StockCellCount } from "@/model/parts/cellCounts";
 import type { FormStore } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
-import { type Counted, isChangedSo, isCountOf, isKept, startBody } from "./countRules";
+import {
+  type Counted,
+  type CountStep,
+  editOf,
+  isChangedSo,
+  isCountOf,
+  isKept,
+  startBody,
+} from "./countRules";
 
 const PATH = at("stock", "cell-counts");
 
 export const cellCounts = () => read<StockCellCount[]>(["stock", "cell-counts"], PATH);
 
-const QUESTIONS: Partial<Record<StockCellCountEdit["action"], Question>> = {
+const QUESTIONS: Partial<Record<CountStep["action"], Question>> = {
   SUBMIT: {
     title: "Все ячейки пересчитаны?",
     text: "После передачи ведомость проверит руководитель.",
@@ -48,20 +56,28 @@ export const useCountStart = (done: (sheet: StockCellCount) => void) =>
 
 /** Changes a sheet. What was typed of a cell goes once it is kept. */
 export const useCountChange = (
-  sheetId: string,
+  sheet: StockCellCount,
   done: (sheet: StockCellCount) => void,
   cell?: FormStore<keyof typeof NO_CELL>,
 ) =>
   useChange({
-    ask: (body: StockCellCountEdit) => QUESTIONS[body.action] ?? false,
-    send: (body) => api<StockCellCount>(at("stock", "cell-counts", sheetId), { method: "PUT", body }),
-    taken: (body) =>
-      taken(cellCounts(), (sheets) => sheets.find((one) => one.id === sheetId && isChangedSo(one, body))),
+    ask: (step: CountStep) => QUESTIONS[step.action] ?? false,
+    // An earlier step without an answer may have changed the sheet since the press.
+    send: (step) =>
+      api<StockCellCount>(at("stock", "cell-counts", sheet.id), {
+        method: "PUT",
+        body: editOf(sheet, step),
+      }),
+    taken: (step) =>
+      taken(cellCounts(), (now, before) => {
+        const same = ({ id }: StockCellCount) => id === sheet.id;
+        return now.find((one) => same(one) && isChangedSo(one, before?.find(same), step));
+      }),
     refresh: [["stock"]],
     refused: REFUSED,
-    done: (sheet) => {
+    done: (changed) => {
       // Whoever stands at the shelves may have begun with the next cell.
-      if (cell && isKept(sheet, cell.get())) cell.fill(NO_CELL);
-      done(sheet);
+      if (cell && isKept(changed, cell.get())) cell.fill(NO_CELL);
+      done(changed);
     },
   });

@@ -53,4 +53,6 @@ export function askedLines(
 /** Whether it is this answer that the request got, and not a colleague's. */
 export const isAnsweredSo = ({ status, lines }: StockRefill, answered: AnsweredLines) =>
   status === "DONE" &&
-  lines.every(({ part, sent }) => sent === answered.find(({ partId }) => partId === part.id)?.quantity);
+  lines.every(
+    ({ part, sent = 0 }) => sent === (answered.find(({ partId }) => partId === part.id)?.quantity ?? 0),
+  );

@@ -2,7 +2,7 @@ import { books } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
-import { type ChangeOptions, useChange } from "@/ui/useChange";
+import { type Change, type ChangeOptions, useChange } from "@/ui/useChange";
 import { manufacturerClaim, replacementReturn } from "../queries";
 import type { UnitToShip } from "./claimStep";
 
@@ -25,10 +25,14 @@ interface Step<Input> extends Pick<ChangeOptions<Input, ManufacturerClaim>, "sen
 }
 
 /** One step in the life of a claim: it is told, and the screen closes. */
-export function useClaimStep<Input>({ requestId, unit, leave }: StepProps, step: Step<Input>) {
-  const { shows, told, files = [], ...options } = step;
-  return useChange<Input, ManufacturerClaim>({
-    ...options,
+export function useClaimStep<Input>(
+  { requestId, unit, leave }: StepProps,
+  { shows, told, send, fields, files = [] }: Step<Input>,
+): Change<Input> {
+  // The same words with another photo are another step.
+  const change = useChange<{ input: Input; files: readonly string[] }, ManufacturerClaim>({
+    send: ({ input }, context) => send(input, context),
+    fields,
     refresh: [
       ["requests"],
       ["manufacturer-claims"],
@@ -36,17 +40,18 @@ export function useClaimStep<Input>({ requestId, unit, leave }: StepProps, step:
       ["commercial-warranty", requestId],
       ["fleet", "overview"],
     ],
-    taken: (input) => {
+    taken: ({ input }) => {
       type Claimed = { claim: ManufacturerClaim | null };
       const seen = ({ claim: now }: Claimed, before?: Claimed) =>
         now && before?.claim && shows(now, input, before.claim) ? now : undefined;
       return unit ? books(replacementReturn(requestId), seen) : books(manufacturerClaim(requestId), seen);
     },
     refused: ["Не сохранено", "Повторите"],
-    done: (now, input) => {
+    done: (now, { input }) => {
       for (const { uri } of files) void removeTemporary(uri);
       void tell(now.number, told(now, input));
       leave();
     },
   });
+  return { ...change, run: (input) => change.run({ input, files: files.map(({ uri }) => uri) }) };
 }
