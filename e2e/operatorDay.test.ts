@@ -126,3 +126,20 @@ test("a report on its way is not offered again as a draft", async ({ page }) => 
   await expect(description).toHaveValue("");
   await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
 });
+
+test("each machine is inspected, also when nobody hears of the first one for a while", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  const inspect = page.getByRole("button", { name: "Осмотр перед сменой" }).filter({ visible: true });
+  await inspect.first().click();
+  await demo.fault({ method: "POST", path: "/operator/inspections", lostAnswer: true, deadMs: 6000 });
+  await press(page, "Всё в порядке — отметить");
+  await answer(page, "Дошло ли, пока неизвестно");
+  await page.goBack();
+  await inspect.nth(1).click();
+  // Until the line is back.
+  await page.waitForTimeout(7000);
+  await press(page, "Всё в порядке — отметить");
+  await answer(page, "Осмотр отмечен");
+  await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(2);
+  expect(await dayDone()).toEqual(["inspections", "inspections"]);
+});

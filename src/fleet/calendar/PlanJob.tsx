@@ -1,8 +1,9 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import { dateTimeError, parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { displayTimeZone, toZonedInput } from "@/model/time/timeZones";
+import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { useChange } from "@/ui/useChange";
@@ -39,7 +40,11 @@ export function PlanJob({ job: { requestId, equipmentId }, place, onSaved, onCan
       withVersion((ifMatch) =>
         api(at("requests", requestId), { method: "PATCH", body: { plannedAt: instant }, ifMatch }),
       ),
-    taken: () => ({ ...becomes(record, (week) => !jobIn(week)), removes: true }),
+    // A job may also leave its page of the queue because others come or go.
+    taken: (instant) => ({
+      ...holds(requestDetail(requestId), (now) => Date.parse(now.plannedAt ?? "") === Date.parse(instant)),
+      removes: true,
+    }),
     refresh: [["fleet"], ["requests"]],
     refused: "here",
     done: (_, instant) => onSaved(toZonedInput(instant, displayTimeZone()).slice(0, 10)),

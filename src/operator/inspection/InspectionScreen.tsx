@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
-import { books } from "@/core/taken";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
@@ -58,7 +58,7 @@ export function InspectionScreen() {
       if (hasRemarks || !equipmentId) return "onPhone";
       const lastIn = (machines: OperatorMachine[] = []) =>
         machines.find(({ id }) => id === equipmentId)?.inspectedAt;
-      return books(operatorMachines(), (now, before) =>
+      return taken(operatorMachines(), (now, before) =>
         lastIn(now) && lastIn(now) !== lastIn(before) ? "clean" : undefined,
       );
     },

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { api } from "@/core/api";
-import { becomes } from "@/core/taken";
+import { holds } from "@/core/taken";
 import type { VisitMachineBlock } from "@/model/fleet/fieldVisits";
 import { Failure } from "@/ui/Failure";
 import { Form } from "@/ui/Form";
@@ -36,8 +36,7 @@ export function MachineBlock({ id, reason }: Props) {
           api(groupPath(id, "machine-block"), { method: "PUT", body: { reason: body, previousVersion } }),
         keptAs(body),
       ),
-    taken: (body) =>
-      becomes(fleetFieldWork(id), ({ visitGroup }) => visitGroup?.blockReason === keptAs(body)),
+    taken: (body) => holds(fleetFieldWork(id), ({ visitGroup }) => visitGroup?.blockReason === keptAs(body)),
     refresh: TOUCHED_BY_FIELD_WORK,
     refused: "here",
     done: () => setOpen(false),
