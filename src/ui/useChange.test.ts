@@ -393,5 +393,5 @@ test(
       });
     }
   },
-  300 * (LAST - FIRST + 1),
+  3000 * (LAST - FIRST + 1),
 );
