@@ -91,12 +91,16 @@ export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Prom
   kept.deeds.add(deed);
 
   const signIn = currentSignIn();
+  // The next user's name is not for this press.
+  const assertSignIn = () => {
+    if (signIn !== currentSignIn()) throw new OfflineError();
+  };
   const work = async (): Promise<Outcome<Answer>> => {
     await Promise.all(earlier.map(({ ended }) => ended));
+    assertSignIn();
     const known = await lookFirst(queries, deed, earlier, press);
     if (known.outcome) return known.outcome;
-    // The next user's name is not for this press.
-    if (signIn !== currentSignIn()) throw new OfflineError();
+    assertSignIn();
     return sendNow(queries, deed, known.same, press);
   };
   const outcome = work();
