@@ -55,9 +55,6 @@ export interface Deed {
 /** Right after a lost answer the line may be dead: nobody waits for a second time-out to hear of the first. */
 const LOOK_MS = 8000;
 
-/** Whoever presses so shortly after a change of the screen has not read it. */
-const READING_MS = 500;
-
 /** Said by the server, as far as callers are concerned: they show its refusals, and call all else a lost network. */
 export const DONE_BEFORE = new ApiError(409, {
   code: "DONE_BEFORE",
@@ -141,31 +138,28 @@ async function lookFirst<Answer>(
   deed.key = replaced[0]?.key ?? deed.key;
   // What is added can only be told from what was there.
   const isListMissing = adds && recordOf(queries, taken) === undefined;
-  if (!taken || (open.length === 0 && !isListMissing)) {
-    forget(...replaced);
-    return { same };
-  }
-  const failure = await lookAt(queries, taken, open.length === 0);
+  const isClear = !taken || (open.length === 0 && !isListMissing);
+  const failure = isClear ? null : await lookAt(queries, taken, open.length === 0);
   forget(...replaced);
+  if (isClear) return { same };
 
   const done = open.filter(({ found }) => found);
   if (done.length > 0) await changed?.();
+  // The others' own forms have not heard of them yet.
+  forget(...done.filter((other) => other.owner === owner));
   // What he had before his eyes at this press may be why he adds another one.
   const isThis = (other: Deed) =>
-    !adds || (isSame(other) && !!other.found && other.found.at >= deed.pressedAt - READING_MS);
+    !adds || (isSame(other) && !!other.found && other.found.at >= deed.pressedAt);
   for (const { before } of done.filter(isThis)) {
     const found = foundIn(queries, { taken, before });
     if (!found) continue;
     deed.before = before;
-    forget(...done.filter((other) => other.owner === owner));
     settle(deed, found.answer);
     return { outcome: { answer: found.answer as Answer } };
   }
   const added = done.find((other) => isOneOf(other, taken, recordOf(queries, taken)));
-  // The others' own forms have not heard of them yet.
-  forget(...done.filter((other) => other === added || other.owner === owner));
   if (added) {
-    forget(deed);
+    forget(added, deed);
     return { outcome: { failure: DONE_BEFORE, isUnknown: false } };
   }
   if (!failure) return {};
@@ -211,11 +205,12 @@ async function sendNow<Answer>(
   }
   // A refusal stays one, whatever the record shows: that may be a colleague's deed.
   deed.found = isLost || same ? foundIn(queries, deed) : undefined;
-  const isOpen = !deed.found && (isLost || (!!same && isUnread));
-  if (isOpen) watch(queries, deed);
-  else forget(deed);
-  if (deed.found) return { answer: deed.found.answer as Answer };
-  return { failure: sent.failure, deed: isOpen ? deed : undefined, isUnknown: isOpen && isUnread };
+  if (isLost && !deed.found) {
+    watch(queries, deed);
+    return { failure: sent.failure, deed, isUnknown: isUnread };
+  }
+  forget(deed);
+  return deed.found ? { answer: deed.found.answer as Answer } : { failure: sent.failure, isUnknown: false };
 }
 
 /** The user knows its end, and so that of the same press in a form that he has left. */
