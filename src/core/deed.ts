@@ -8,13 +8,19 @@ import { currentSignIn } from "./tokens";
 
 // A press is a deed. On a dead line its answer and the first look at its record are lost together, and nobody knows
 // whether it is done. So deeds without an answer are kept here until their sign-in ends: by the record on which they
-// stand, since the screen may be closed and opened anew meanwhile. The next press on that record looks at it first.
+// stand, since the screen may be closed and opened anew meanwhile. The next press on that record looks at it first:
+//   lookFirst   what became of the earlier ones? Most presses find none, and read nothing here
+//   sendNow     sends, then reads the record, so that the screen never offers again what is done
+//   watch       whatever anybody reads of the record later may show a deed whose answer was lost
 
 export interface Press<Answer> {
   /** Whose press it is: a form, as long as it is open. */
   owner: object;
   /** When that form was opened. */
   openedAt: number;
+  /** If a question was asked since. */
+  pressedAt?: number;
+  /** Tells this deed from any other on the record that adds something. */
   input: unknown;
   taken: Taken<Answer> | undefined;
   /** The same input keeps its key. */
@@ -25,7 +31,7 @@ export interface Press<Answer> {
 
 export type Outcome<Answer> =
   | { answer: Answer; failure?: undefined }
-  /** With the deed while it may still turn out to be done. */
+  /** With the deed while it may still turn out to be done. `isUnknown`: nor could its record be read. */
   | { failure: Error; deed?: Deed | undefined; isUnknown: boolean };
 
 /** A deed whose end its user has not heard yet. */
@@ -36,11 +42,11 @@ export interface Deed {
   input: string;
   key: string;
   taken: Taken | undefined;
+  pressedAt: number;
   /** The record as it was at the press. */
   before?: unknown;
-  /** What has come since, its user had not read when he pressed. */
-  readUntil: number;
-  ended: Promise<unknown>;
+  /** While it is under way. */
+  ended?: Promise<unknown> | undefined;
   /** Its answer, once the server has given it or the record shows it. */
   found?: { answer: unknown; at: number } | undefined;
   onFound?: (() => void) | undefined;
@@ -48,9 +54,6 @@ export interface Deed {
 
 /** Right after a lost answer the line may be dead: nobody waits for a second time-out to hear of the first. */
 const LOOK_MS = 8000;
-
-/** Whoever presses so shortly after a change of the screen has not read it. */
-const READING_MS = 500;
 
 /** Said by the server, as far as callers are concerned: they show its refusals, and call all else a lost network. */
 export const DONE_BEFORE = new ApiError(409, {
@@ -65,42 +68,49 @@ function deedsAt(place: string | object): Deed[] {
   return [...kept.deeds].filter((deed) => deed.place === place);
 }
 
-const forget = (...deeds: (Deed | undefined)[]): void => {
-  for (const deed of deeds) if (deed) kept.deeds.delete(deed);
-};
-
 const isKept = (deed: Deed): boolean => kept.signIn === currentSignIn() && kept.deeds.has(deed);
 
-/** Sends a press so that it is done once, and tells what became of it. Presses on one record wait for each other. */
+const forget = (...deeds: readonly Deed[]): void => {
+  for (const deed of deeds) kept.deeds.delete(deed);
+};
+
+/** Sends a press so that it is done once, and tells what became of it. */
 export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Promise<Outcome<Answer>> {
-  const { owner, taken } = press;
-  const signIn = currentSignIn();
+  const { owner, openedAt, pressedAt = performance.now(), taken } = press;
   const place = taken ? hashKey(taken.record.queryKey) : owner;
-  const earlier = deedsAt(place);
-  const ended = Promise.all(earlier.map((deed) => deed.ended));
-  const deed: Deed = {
-    place,
-    owner,
-    input: JSON.stringify(press.input) ?? "",
-    key: newIdempotencyKey(),
-    taken,
-    readUntil: performance.now() - READING_MS,
-    ended,
-  };
+  const input = JSON.stringify(press.input) ?? "";
+  // Buttons side by side don't wait for each other. A form does for the one that was closed while it was sending.
+  const earlier = deedsAt(place).filter(
+    (other) => !other.ended || other.input === input || other.pressedAt < openedAt,
+  );
+  const before = taken && recordOf(queries, taken);
+  const deed: Deed = { place, owner, input, key: newIdempotencyKey(), taken, pressedAt, before };
   kept.deeds.add(deed);
-  const outcome = ended
-    .then(() => lookFirst(queries, deed, earlier, press))
-    .then((before) => {
-      if (before.outcome) return before.outcome;
-      // The next user's name is not for this press.
-      if (signIn !== currentSignIn()) throw new OfflineError();
-      return sendNow(queries, deed, before, press);
-    });
-  deed.ended = outcome.catch(() => forget(deed));
+
+  const signIn = currentSignIn();
+  // The next user's name is not for this press.
+  const assertSignIn = () => {
+    if (signIn !== currentSignIn()) throw new OfflineError();
+  };
+  const work = async (): Promise<Outcome<Answer>> => {
+    await Promise.all(earlier.map(({ ended }) => ended));
+    assertSignIn();
+    const known = await lookFirst(queries, deed, earlier, press);
+    if (known.outcome) return known.outcome;
+    assertSignIn();
+    return sendNow(queries, deed, known.same, press);
+  };
+  const outcome = work();
+  deed.ended = outcome.then(
+    () => {
+      deed.ended = undefined;
+    },
+    () => forget(deed),
+  );
   return outcome;
 }
 
-interface Before<Answer> {
+interface Known<Answer> {
   /** Nothing is left to send. */
   outcome?: Outcome<Answer>;
   /** The same press, of which the record could not tell. */
@@ -113,44 +123,43 @@ async function lookFirst<Answer>(
   deed: Deed,
   earlier: readonly Deed[],
   { owner, openedAt, taken, changed }: Press<Answer>,
-): Promise<Before<Answer>> {
+): Promise<Known<Answer>> {
   const adds = !!taken?.adds;
   const isSame = ({ input }: Deed) => input === deed.input;
-  const isNews = ({ found }: Deed, since: number) => !!found && found.at > since;
   // Whoever has opened his form since has seen what the record shows, unless he is about to add the same again.
   const open = earlier.filter((other) =>
     isKept(other)
-      ? !other.found || isNews(other, openedAt) || (adds && isSame(other))
-      : isSame(other) && isNews(other, Math.max(openedAt, deed.readUntil)),
+      ? !other.found || other.found.at > openedAt || (adds && isSame(other))
+      : !!other.found && isSame(other),
   );
   const same = open.find(isSame);
   // This press takes their place. Another button may send the same input for something else.
   const replaced = open.filter((other) => isSame(other) && (other.owner === owner || adds));
-  if (replaced[0]) deed.key = replaced[0].key;
+  deed.key = replaced[0]?.key ?? deed.key;
   // What is added can only be told from what was there.
   const isListMissing = adds && recordOf(queries, taken) === undefined;
   const isClear = !taken || (open.length === 0 && !isListMissing);
-  const failure = isClear ? null : await lookAt(queries, taken);
+  const failure = isClear ? null : await lookAt(queries, taken, open.length === 0);
   forget(...replaced);
   if (isClear) return { same };
 
   const done = open.filter(({ found }) => found);
   if (done.length > 0) await changed?.();
-  const now = recordOf(queries, taken);
-  // What he had before his eyes at this press may be why he adds another one.
-  const isThis = (other: Deed) => isSame(other) && !!other.found && other.found.at >= deed.readUntil;
-  const found = adds
-    ? done.find(isThis)?.found
-    : done.map(({ before }) => foundIn(queries, { taken, before })).find((seen) => seen);
-  const added = found ? undefined : done.find((other) => isOneOf(other, taken, now));
   // The others' own forms have not heard of them yet.
-  forget(added, ...done.filter((other) => other.owner === owner));
-  if (found) {
+  forget(...done.filter((other) => other.owner === owner));
+  // What he had before his eyes at this press may be why he adds another one.
+  const isThis = (other: Deed) =>
+    !adds || (isSame(other) && !!other.found && other.found.at >= deed.pressedAt);
+  for (const { before } of done.filter(isThis)) {
+    const found = foundIn(queries, { taken, before });
+    if (!found) continue;
+    deed.before = before;
     settle(deed, found.answer);
     return { outcome: { answer: found.answer as Answer } };
   }
+  const added = done.find((other) => isOneOf(other, taken, recordOf(queries, taken)));
   if (added) {
-    forget(deed);
+    forget(added, deed);
     return { outcome: { failure: DONE_BEFORE, isUnknown: false } };
   }
   if (!failure) return {};
@@ -162,20 +171,24 @@ async function lookFirst<Answer>(
   return { outcome: { failure, deed: same && deed, isUnknown: !!same } };
 }
 
+/** `same`: the same press without an answer, which may be why this one is refused. */
 async function sendNow<Answer>(
   queries: QueryClient,
   deed: Deed,
-  { same }: Before<Answer>,
+  same: Deed | undefined,
   { taken, send }: Press<Answer>,
 ): Promise<Outcome<Answer>> {
-  deed.before = same ? same.before : taken && recordOf(queries, taken);
+  const signIn = currentSignIn();
+  if (same) deed.before = same.before;
+  // An entry of an earlier deed may have come to light since the press.
+  else if (taken?.adds) deed.before = recordOf(queries, taken);
   const sent = await send(deed.key).then(
     (answer) => ({ answer, failure: undefined }),
     (failure: Error) => ({ failure }),
   );
   const isLost = !!sent.failure && isTemporaryError(sent.failure);
   const isWrongEntry = (sent.failure as { code?: unknown } | undefined)?.code === "VALIDATION_ERROR";
-  if (!taken || isWrongEntry) {
+  if (!taken || isWrongEntry || signIn !== currentSignIn()) {
     if (!isLost) forget(deed);
     return sent.failure ? { failure: sent.failure, isUnknown: false } : sent;
   }
@@ -183,21 +196,21 @@ async function sendNow<Answer>(
   const unread = await lookAt(queries, taken);
   const isUnread = !!unread && isTemporaryError(unread);
   if (!sent.failure) {
-    // Until the record has been read, a screen offers the deed again.
-    if (isUnread && !taken.adds) watch(queries, deed);
-    else settle(deed, sent.answer);
+    if (isUnread && !taken.adds) {
+      // Until the record has been read, by whomever, a screen offers the deed again.
+      deed.taken = { ...taken, seen: () => sent.answer ?? true };
+      watch(queries, deed);
+    } else settle(deed, sent.answer);
     return sent;
   }
   // A refusal stays one, whatever the record shows: that may be a colleague's deed.
-  if (isLost || (same && isUnread)) watch(queries, deed);
-  else if (same) deed.found = foundIn(queries, deed);
-  if (deed.found) {
-    forget(deed);
-    return { answer: deed.found.answer as Answer };
+  deed.found = isLost || same ? foundIn(queries, deed) : undefined;
+  if (isLost && !deed.found) {
+    watch(queries, deed);
+    return { failure: sent.failure, deed, isUnknown: isUnread };
   }
-  const isOpen = isLost || (!!same && isUnread);
-  if (!isOpen) forget(deed);
-  return { failure: sent.failure, deed: isOpen ? deed : undefined, isUnknown: isOpen && isUnread };
+  forget(deed);
+  return deed.found ? { answer: deed.found.answer as Answer } : { failure: sent.failure, isUnknown: false };
 }
 
 /** The user knows its end, and so that of the same press in a form that he has left. */
@@ -214,44 +227,52 @@ function settle(deed: Deed, answer: unknown): void {
 /** Looks for a deed, also when another press has taken its place here. Gives why its record can't be read. */
 export async function lookFor(queries: QueryClient, deed: Deed): Promise<Error | null> {
   const failure = deed.taken ? await lookAt(queries, deed.taken) : null;
-  deed.found ??= foundIn(queries, deed);
+  find(queries, deed);
   return failure;
 }
 
-async function lookAt(queries: QueryClient, { record }: Taken): Promise<Error | null> {
-  return inTime(LOOK_MS, readNow(queries, record)).then(
+/** Reads the record, and gives why it can't be read. */
+const lookAt = (queries: QueryClient, { record }: Taken, mayJoin = false): Promise<Error | null> =>
+  inTime(LOOK_MS, readNow(queries, record, mayJoin)).then(
     () => null,
     (failure: Error) => failure,
   );
-}
 
 const recordOf = (queries: QueryClient, { record }: Taken): unknown => queries.getQueryData(record.queryKey);
 
 function foundIn(queries: QueryClient, { taken, before }: Pick<Deed, "taken" | "before">): Deed["found"] {
   const now = taken && recordOf(queries, taken);
-  const answer = now === undefined ? undefined : taken?.seen(now, before);
-  return answer === undefined ? undefined : { answer, at: performance.now() };
+  if (now === undefined) return undefined;
+  try {
+    const answer = taken?.seen(now, before);
+    return answer === undefined ? undefined : { answer, at: performance.now() };
+  } catch {
+    // A saved record may lack what newer ones have.
+    return undefined;
+  }
 }
 
-/** Finds the deed in whatever anybody reads of its record, now and from now on. */
+/** Finds the deed in whatever anybody reads of its record from now on. */
 function watch(queries: QueryClient, deed: Deed): void {
-  deed.found = foundIn(queries, deed);
-  if (deed.found) return;
   const stop = queries.getQueryCache().subscribe((event) => {
     if (!isKept(deed)) return stop();
     if (event.type !== "updated" || event.action.type !== "success") return;
     if (event.query.queryHash !== deed.place) return;
-    deed.found = foundIn(queries, deed);
-    if (!deed.found) return;
-    stop();
-    deed.onFound?.();
+    find(queries, deed);
+    if (deed.found) stop();
   });
+}
+
+function find(queries: QueryClient, deed: Deed): void {
+  if (deed.found) return;
+  deed.found = foundIn(queries, deed);
+  if (deed.found) deed.onFound?.();
 }
 
 /** Whether an earlier deed has added what this press is about to add, in other words. */
 function isOneOf({ taken: other, found }: Deed, { adds }: Taken, now: unknown): boolean {
   if (!adds || !other?.adds) return false;
-  if (adds === true || other.adds === true) return adds === other.adds;
+  if (typeof adds === "string" || typeof other.adds === "string") return adds === other.adds;
   const entry = found?.answer as { id: string } | undefined;
   return adds(now).some(({ id }) => id === entry?.id);
 }

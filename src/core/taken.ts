@@ -5,8 +5,8 @@ export interface Taken<Answer = unknown> {
   record: Query<unknown>;
   /** Gives the lost answer if the deed shows. `before` is what was there at the press. Pure, and called often. */
   seen(now: unknown, before: unknown): Answer | undefined;
-  /** Once more would add a second one. With the entries among which it shows, if they have ids. */
-  adds?: true | ((record: unknown) => readonly { id: string }[]);
+  /** Once more would add a second one: the entries among which it shows, or a name for what is added. */
+  adds?: string | ((record: unknown) => readonly { id: string }[]);
   /** Takes something out of a list: the next entry slides into its place. */
   removes?: true;
 }
@@ -23,11 +23,15 @@ export const taken = <T, Answer>(
   seen: (now: T, before: T | undefined) => Answer | undefined,
 ): Taken<Answer> => ({ record, seen }) as Taken<unknown> as Taken<Answer>;
 
-/** As `taken`, for what adds something that is no entry of its own, such as a booking. */
+/**
+ * As `taken`, for what adds something that is no entry of its own, such as a booking. `what` names it, with its subject
+ * where the record has several: sent again in other words, it is told instead.
+ */
 export const books = <T, Answer>(
+  what: string,
   record: Query<T>,
   seen: (now: T, before: T | undefined) => Answer | undefined,
-): Taken<Answer> => ({ ...taken(record, seen), adds: true });
+): Taken<Answer> => ({ ...taken(record, seen), adds: what });
 
 /** The record has reached a state in which it was not at the press. */
 export const becomes = <T>(record: Query<T>, is: (record: T) => boolean): Taken<T> =>

@@ -1,3 +1,4 @@
+import { noteKeystroke } from "@/ui/keystrokes";
 import { useHoldsButtons } from "@/ui/underWay";
 import { type Change, useChange } from "@/ui/useChange";
 import { PHOTO_NOT_KEPT, type PickedPhoto, type takePhoto } from "./takePhoto";
@@ -11,7 +12,11 @@ export function useNewPhoto(
   const pick = useChange({
     send: async (source: typeof takePhoto) => source(maxDimension),
     taken: "onPhone",
-    done: (photo) => photo && onPhoto(photo),
+    done: (photo) => {
+      if (!photo) return;
+      noteKeystroke();
+      onPhoto(photo);
+    },
     refused,
   });
   useHoldsButtons(pick.busy);

@@ -20,7 +20,7 @@ const quantityIn = (rows: readonly StockRow[], warehouseId: string) =>
 /** It shows in both warehouses: what is there now, against what was there at the press. */
 function movedAs({ fromId, toId, lines }: TransferInput): Taken {
   const { partId, quantity } = lines[0]!;
-  return books(partStock(partId), (now, before) => {
+  return books("movement", partStock(partId), (now, before) => {
     const grownBy = (id: string) => before && round2(quantityIn(now, id) - quantityIn(before, id));
     return grownBy(toId) === quantity && grownBy(fromId) === -quantity ? now : undefined;
   });

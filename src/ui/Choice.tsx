@@ -1,5 +1,6 @@
 import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { FONT } from "./fonts";
+import { noteKeystroke } from "./keystrokes";
 import { Tap } from "./Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
@@ -45,7 +46,10 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
               aria-checked={selected}
               aria-label={option.spoken ?? option.label}
               testID={testID && `${testID}-${option.value}`}
-              onPress={() => onChange(option.value)}
+              onPress={() => {
+                noteKeystroke();
+                onChange(option.value);
+              }}
               style={[
                 styles.segment,
                 share && [styles.inRow, { flexBasis: share }],

@@ -1,7 +1,6 @@
 import { Choice } from "./Choice";
 import type { FormStore, Typed } from "./formStore";
 import { Group } from "./Group";
-import { noteKeystroke } from "./keystrokes";
 import { Refusal } from "./Refusal";
 import { useRule } from "./useRule";
 
@@ -22,10 +21,7 @@ export function FormChoice<Name extends string>({ of: form, name, ...choice }: P
       <Choice
         {...choice}
         value={useRule(form, (typed) => typed[name])}
-        onChange={(value) => {
-          noteKeystroke();
-          form.fill({ [name]: value } as Partial<Typed<Name>>);
-        }}
+        onChange={(value) => form.fill({ [name]: value } as Partial<Typed<Name>>)}
       />
       <Refusal of={name} />
     </Group>

@@ -1,4 +1,4 @@
-// The texts of a form also change when its record is read again, so they don't tell whether somebody has typed.
+// What a user enters: keys, choices, photos. The texts of a form also change when its record is read again, so they don't tell whether somebody has typed.
 let count = 0;
 
 export function noteKeystroke(): void {

@@ -70,7 +70,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
   let typedElsewhere = 0;
   let coveredAt = 0;
   /** The deed that may still turn out to be done, and what follows then. */
-  let open: { deed: Deed; find(): void } | null = null;
+  let open: { deed: Deed; find(wasInSight?: boolean): void } | null = null;
 
   const typed = () => keystrokes() - typedElsewhere;
 
@@ -83,6 +83,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     const signIn = currentSignIn();
     const isOver = () => options.taken !== "signsIn" && signIn !== currentSignIn();
     const typedThen = typed();
+    const pressedAt = performance.now();
     let taken: Taken<Answer> | undefined;
     let isRefreshed = false;
     const refresh = () => {
@@ -95,7 +96,6 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       const question = await options.ask?.(input);
       if ((question && !(await ask(question))) || isOver()) return null;
       if (question && isButton) raiseShield();
-      if (open) open.deed.onFound = undefined;
       open = null;
       show({ ...IDLE, busy: true });
       const user = signedInUserId() ?? undefined;
@@ -115,13 +115,15 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
           refresh();
         }
       };
-      return doDeed(queries, { owner, openedAt, input, taken, send, changed });
+      return doDeed(queries, { owner, openedAt, pressedAt, input, taken, send, changed });
     });
 
     // The button rests when the screen shows what was read, or it would offer the same once more.
     if (outcome && taken) await nextDraw();
     isRunning = false;
-    if (!outcome || isOver()) return show(IDLE);
+    if (isOver()) return show(IDLE);
+    // What was found while the question stood there has waited for its answer.
+    if (!outcome) return open?.find();
 
     const finish = (answer: Answer) => {
       open = null;
@@ -135,37 +137,38 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (!outcome.failure) return finish(outcome.answer);
 
     const { failure, deed, isUnknown } = outcome;
-    const find = () => {
-      if (!deed?.found || open?.deed !== deed || !isInSight || isOver()) return;
+    const find = (wasInSight = isInSight) => {
+      if (!deed?.found || open?.deed !== deed || !wasInSight || isRunning || isOver()) return;
       close(deed);
       if (typed() === typedThen) return finish(deed.found.answer as Answer);
       open = null;
       version = drawn?.version;
       refuse(DONE_BEFORE, options);
     };
-    if (deed) {
-      open = { deed, find };
-      deed.onFound = () => void nextDraw().then(find);
+    if (!deed) return refuse(failure, options);
+    open = { deed, find };
+    deed.onFound = () => {
+      // The button may go with what was read.
+      const wasInSight = isInSight;
+      void nextDraw().then(() => find(wasInSight));
+    };
+    if (deed.found) {
+      show(IDLE);
+      return find();
     }
-    if (deed?.found) return isInSight ? find() : show(IDLE);
-    if (!isUnknown || !deed) return refuse(failure, options);
+    if (!isUnknown) return refuse(failure, options);
     tellUnknown(options);
-    void askOn(deed, isOver).then((isMissing) => isMissing && refuse(failure, options));
+    if (await isMissing(deed, isOver)) refuse(failure, options);
   }
 
-  /** Asks for the record until it can be read. Gives whether the deed is not there. */
-  async function askOn(deed: Deed, isOver: () => boolean): Promise<boolean> {
+  /** Asks for the record until it can be read, or the deed is no longer this form's concern. */
+  async function isMissing(deed: Deed, isOver: () => boolean): Promise<boolean> {
+    const isOpen = () => !deed.found && open?.deed === deed && !isOver();
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
-      if (deed.found || open?.deed !== deed || isOver()) return false;
+      if (!isOpen()) return false;
       const failure = await lookFor(queries, deed);
-      if (open?.deed !== deed || isOver()) return false;
-      if (deed.found) {
-        await nextDraw();
-        open?.find();
-        return false;
-      }
-      if (!failure || !isTemporaryError(failure)) return true;
+      if (!failure || !isTemporaryError(failure)) return isOpen();
     }
   }
 
@@ -192,7 +195,11 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
 
   return {
     run: (input: Input) => void run(input),
-    clear: () => show(IDLE),
+    clear(): void {
+      if (isRunning) return;
+      open = null;
+      show(IDLE);
+    },
     /** Takes note of what is on the screen. */
     draw(options: ChangeOptions<Input, Answer>): void {
       if (!drawn) version = options.version;

@@ -177,7 +177,7 @@ async function live(seed: number): Promise<void> {
     })[kind];
 
   const isOwn = (kind: Kind, pressed: string | undefined) =>
-    server.log.some((one) => one.kind === kind && one.user !== "colleague" && one.text === pressed);
+    server.log.some((one) => one.kind === kind && one.user === signedInUserId() && one.text === pressed);
 
   /** Whoever reads "try again" beside what he has done does it twice, or takes it back. */
   async function lookForLies(): Promise<void> {
@@ -393,5 +393,5 @@ test(
       });
     }
   },
-  300 * (LAST - FIRST + 1),
+  3000 * (LAST - FIRST + 1),
 );

@@ -45,7 +45,8 @@ export function MaintenancePlanScreen() {
         body: { items: maintenanceItems(plan.data ?? [], ids) },
         idempotencyKey: key,
       }),
-    taken: ({ ids }) => books(maintenancePlan(days), (now, before) => createdFor(ids, now, before)),
+    taken: ({ ids }) =>
+      books("requests", maintenancePlan(days), (now, before) => createdFor(ids, now, before)),
     refresh: [["requests"]],
     refused: ["Не получилось", "Проверьте связь"],
     done: (answer) => {

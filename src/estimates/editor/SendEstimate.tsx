@@ -46,7 +46,7 @@ export function SendEstimate({ id, form, rows }: Props) {
         body: sent,
         idempotencyKey: key,
       }),
-    taken: (sent) => books(requestEstimates(id), (now, before) => offerIn(now, before, sent)),
+    taken: (sent) => books("estimate", requestEstimates(id), (now, before) => offerIn(now, before, sent)),
     refresh: [["requests"]],
     refused: ["Не отправлено", "Проверьте связь"],
     done: (made) => {

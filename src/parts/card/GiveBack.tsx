@@ -46,7 +46,7 @@ export function GiveBack({ quote, order, place }: Props) {
       // An empty return leaves no trace.
       lines.length === 0
         ? "repeatable"
-        : books(partQuote(quote.id), (now, before) =>
+        : books("return", partQuote(quote.id), (now, before) =>
             hasGrown("returned", lines, now, before) ? now : undefined,
           ),
     refresh: [["part-quotes"], ["stock"]],

@@ -45,7 +45,7 @@ export function TakeToRequest({ quote: { id } }: OrderProps) {
       title="Получено — в заявку"
       send={() => post(id, "receive-on-site", {})}
       taken={() =>
-        books(partQuote(id), (now, before) =>
+        books("receipt", partQuote(id), (now, before) =>
           now.order?.siteReceivedBy && receivedInAll(now) > receivedInAll(before) ? now : undefined,
         )
       }

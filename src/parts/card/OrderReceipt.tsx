@@ -69,7 +69,8 @@ function Receipt({ quote, order, place }: Props) {
       putAnswer(queries, partQuote(id).queryKey, answer);
       return answer;
     },
-    taken: (came) => books(partQuote(id), (now, before) => (hasArrived(came, now, before) ? now : undefined)),
+    taken: (came) =>
+      books("receipt", partQuote(id), (now, before) => (hasArrived(came, now, before) ? now : undefined)),
     refresh: [["part-quotes"], ["requests"], ["stock"]],
     done: (answer, came) => {
       // Pressed once more, this form would book the same parts again.

@@ -91,7 +91,8 @@ function Selection({ quote }: Pick<Props, "quote">) {
       putAnswer(queries, queryKey, answer);
       return answer;
     },
-    taken: (chosen) => books(partQuote(quote.id), (now) => (isOrdered(now, chosen) ? now : undefined)),
+    taken: (chosen) =>
+      books("orders", partQuote(quote.id), (now) => (isOrdered(now, chosen) ? now : undefined)),
     refresh: [["part-quotes"], ["requests"]],
     refused: ["Заказы не оформлены", "Проверьте связь"],
     done: () => {

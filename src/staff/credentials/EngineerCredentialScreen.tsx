@@ -77,7 +77,7 @@ export function EngineerCredentialScreen() {
       const isIt = (one: Credential) => hasKept(one, { kind, renewalOfId, ...fields });
       // Another photo does not show.
       if (editId)
-        return books(engineerProfile(), ({ credentials }) =>
+        return books(`credential ${editId}`, engineerProfile(), ({ credentials }) =>
           credentials.find((one) => one.id === editId && one.status !== "REJECTED" && isIt(one)),
         );
       return isCompanyKind(kind)

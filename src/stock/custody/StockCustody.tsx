@@ -43,7 +43,9 @@ export function StockCustody({ id, visitId }: Props) {
         ifMatch: custody.data?.version,
       }),
     taken: (body) =>
-      books(stockCustody(id, visitId), (now, before) => (isMovedSo(now, before, body) ? now : undefined)),
+      books("movement", stockCustody(id, visitId), (now, before) =>
+        isMovedSo(now, before, body) ? now : undefined,
+      ),
     refresh: [["requests"], ["stock"], ["follow-up-visits"]],
     done: drafts.clear,
     refused: "here",

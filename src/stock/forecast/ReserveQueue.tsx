@@ -58,7 +58,8 @@ function Reserve({ days, partId, unit, queue: { rows, sources } }: Props) {
         body,
         idempotencyKey: key,
       }),
-    taken: (body) => books(stockForecast(days), (now) => (isReservedSo(now, body) ? now : undefined)),
+    taken: (body) =>
+      books("reserve", stockForecast(days), (now) => (isReservedSo(now, body) ? now : undefined)),
     refresh: [["requests"], ["stock"]],
     done: () => form.fill({ quantity: "" }),
     refused: "here",

@@ -51,7 +51,7 @@ export function MaterialsForm({ id, record, picked, onPick }: Props) {
       }),
     sent: ({ response }) => response,
     shows: showsMaterials,
-    adds: true,
+    adds: "materials",
     // It stands open on the card: until something is in it, it answers what the service asks now.
     isTyped: hasNote || files.length > 0,
     done: (_, sent) => {

@@ -1,4 +1,4 @@
-import { books, taken } from "@/core/taken";
+import { taken } from "@/core/taken";
 import type { WarrantyCase } from "@/model/warranty/repeatRecords";
 import { type Change, type ChangeOptions, useChange } from "@/ui/useChange";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -13,8 +13,8 @@ interface CaseChange<Input> extends Pick<ChangeOptions<Input, unknown>, "refresh
   sent(now: WarrantyCase): unknown;
   /** Whether the case shows it. */
   shows(now: WarrantyCase, input: Input, before?: WarrantyCase): boolean;
-  /** Once more would add a second one. */
-  adds?: boolean;
+  /** What once more would add a second one of. */
+  adds?: string;
   /** Where the case's own version is not the one that counts. */
   versionIn?(now: WarrantyCase): string | undefined;
   isTyped?: boolean;
@@ -39,13 +39,15 @@ export function useCaseChange<Data, Input = void>(
   return useChange<Input>({
     ...rest,
     send: (input, context) => withVersion((version) => send(input, { ...context, version })),
-    taken: (input) =>
-      (adds ? books : taken)(all, (data, earlier) => {
+    taken: (input) => ({
+      ...taken(all, (data, earlier) => {
         const now = caseIn(data);
         const before = earlier && caseIn(earlier);
         const isNew = now && versionIn(now) !== (before && versionIn(before));
         return isNew && shows(now, input, before) ? true : undefined;
       }),
+      ...(adds && { adds }),
+    }),
     refresh: [["requests"], ...(rest.refresh ?? [])],
     refused: "here",
   });

@@ -44,7 +44,10 @@ export function useClaimStep<Input>(
       type Claimed = { claim: ManufacturerClaim | null };
       const seen = ({ claim: now }: Claimed, before?: Claimed) =>
         now && before?.claim && shows(now, input, before.claim) ? now : undefined;
-      return unit ? books(replacementReturn(requestId), seen) : books(manufacturerClaim(requestId), seen);
+      const what = String(fields);
+      return unit
+        ? books(what, replacementReturn(requestId), seen)
+        : books(what, manufacturerClaim(requestId), seen);
     },
     refused: ["Не сохранено", "Повторите"],
     done: (now, { input }) => {

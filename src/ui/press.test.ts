@@ -1,0 +1,150 @@
+import { QueryClient, QueryClientProvider, useQuery } from "@tanstack/react-query";
+import { createElement, useLayoutEffect } from "react";
+import { beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { OfflineError } from "@/core/errors";
+import { appears } from "@/core/taken";
+import { closeSignIn, setTokenOwner } from "@/core/tokens";
+import { liveBy, stage } from "@/testing/drawn";
+import { Clock } from "@/testing/faultyWorld";
+import { type Change, type ChangeOptions, useChange } from "./useChange";
+
+const SECOND = 1000;
+const THINKING = 15 * SECOND;
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+vi.mock("@/device/dialogs", () => ({ ask: () => wait(THINKING).then(() => true), tell: async () => {} }));
+
+interface Page {
+  entries: { id: string; text: string }[];
+}
+
+let clock: Clock;
+let queries: QueryClient;
+let server: { texts: string[]; reads: number; delay: number; isDead: boolean; losesAnswer: boolean };
+let forms: Record<string, Change<string>>;
+let show: Awaited<ReturnType<typeof stage>>;
+
+beforeAll(async () => {
+  liveBy(() => clock);
+  show = await stage();
+});
+
+beforeEach(() => {
+  clock = new Clock();
+  queries = new QueryClient({ defaultOptions: { queries: { networkMode: "always" } } });
+  server = { texts: [], reads: 0, delay: 100, isDead: false, losesAnswer: false };
+  forms = {};
+  closeSignIn();
+  setTokenOwner("anna");
+});
+
+const page = {
+  queryKey: ["page"],
+  queryFn: async (): Promise<Page> => {
+    server.reads += 1;
+    await wait(server.delay);
+    if (server.isDead) throw new OfflineError();
+    return { entries: server.texts.map((text, index) => ({ id: String(index), text })) };
+  },
+};
+
+const ADD: ChangeOptions<string, unknown> = {
+  send: async (text) => {
+    await wait(server.delay);
+    if (server.isDead) throw new OfflineError();
+    server.texts.push(text);
+    server.isDead = server.losesAnswer;
+    if (server.isDead) throw new OfflineError();
+  },
+  taken: (text) =>
+    appears(
+      page,
+      ({ entries }) => entries,
+      (entry) => entry.text === text,
+    ),
+  refused: "here",
+};
+
+function Form({ name, options }: { name: string; options: ChangeOptions<string, unknown> }) {
+  useQuery(page);
+  const change = useChange(options);
+  useLayoutEffect(() => {
+    forms[name] = change;
+  });
+  return null;
+}
+
+/** Draws such forms side by side. */
+async function open(names: string, options = ADD): Promise<void> {
+  const drawn = [...names].map((name) => createElement(Form, { key: name, name, options }));
+  show(createElement(QueryClientProvider, { key: clock.now + Math.random(), client: queries }, drawn));
+  await clock.run(SECOND);
+}
+
+test("a deed that is found while a question is open is not done again", async () => {
+  let asks = false;
+  await open("a", { ...ADD, ask: () => asks && { title: "Ещё раз?", yes: "Да" } });
+  server.losesAnswer = true;
+  forms.a?.run("x");
+  await clock.run(5 * SECOND);
+  asks = true;
+  server.isDead = server.losesAnswer = false;
+  forms.a?.run("x");
+  await clock.run(THINKING + SECOND);
+  expect([forms.a?.ok, server.texts]).toEqual([true, ["x"]]);
+});
+
+test("buttons side by side don't wait for each other", async () => {
+  await open("abcde");
+  server.delay = SECOND;
+  for (const name of "abcde") forms[name]?.run(name);
+  await clock.run(1.5 * SECOND);
+  expect(server.texts.join("")).toBe("abcde");
+  await clock.run(SECOND);
+  expect(Object.values(forms).every(({ ok }) => ok)).toBe(true);
+});
+
+test("a list that takes longer to read than a press waits is not read from the start each time", async () => {
+  server.delay = 12 * SECOND;
+  await open("a");
+  for (let press = 0; press < 2; press += 1) {
+    forms.a?.run("x");
+    await clock.run(9 * SECOND);
+  }
+  await clock.run(20 * SECOND);
+  expect(server.texts).toEqual(["x"]);
+});
+
+test("a busy button stays busy when its message is taken away", async () => {
+  await open("a");
+  forms.a?.run("x");
+  await clock.run(50);
+  forms.a?.clear();
+  await clock.run(10);
+  expect(forms.a?.busy).toBe(true);
+});
+
+test("a press reads nothing in the name of whoever signs in next", async () => {
+  await open("a");
+  const { reads } = server;
+  forms.a?.run("x");
+  await clock.run(50);
+  closeSignIn();
+  await clock.run(20 * SECOND);
+  expect(server.reads).toBe(reads);
+});
+
+test("a saved record without the list of a newer app doesn't break a press", async () => {
+  server.isDead = true;
+  queries.setQueryData(page.queryKey, {} as Page);
+  await open("a");
+  forms.a?.run("x");
+  await clock.run(SECOND);
+  server.isDead = false;
+  await clock.run(20 * SECOND);
+  expect(forms.a?.error?.message).toMatch(/интернет и повторите/);
+  forms.a?.run("x");
+  await clock.run(SECOND);
+  expect([forms.a?.ok, server.texts]).toEqual([true, ["x"]]);
+});
