@@ -95,6 +95,25 @@ test("a deed that is found while a question is open is not done again", async ()
   expect([forms.a?.ok, server.texts]).toEqual([true, ["x"]]);
 });
 
+function UntilDone({ options }: { options: ChangeOptions<string, unknown> }) {
+  const { data } = useQuery(page);
+  return data?.entries.length === 0 && createElement(Form, { name: "a", options });
+}
+
+test("a deed found late is told also when its button goes with what was read", async () => {
+  const done = vi.fn();
+  const button = createElement(UntilDone, { options: { ...ADD, done } });
+  show(createElement(QueryClientProvider, { key: "going", client: queries }, button));
+  await clock.run(SECOND);
+  server.losesAnswer = true;
+  forms.a?.run("x");
+  await clock.run(5 * SECOND);
+  expect(done).not.toHaveBeenCalled();
+  server.isDead = false;
+  await clock.run(10 * SECOND);
+  expect(done).toHaveBeenCalledTimes(1);
+});
+
 test("buttons side by side don't wait for each other", async () => {
   await open("abcde");
   server.delay = SECOND;
