@@ -2,14 +2,17 @@ import { type ReactNode, useState } from "react";
 import { Failure } from "./Failure";
 import { FieldErrors } from "./fieldErrorsContext";
 import type { Store } from "./formStore";
+import { Missing } from "./Missing";
 import { PrimaryButton } from "./PrimaryButton";
 import type { Change } from "./useChange";
 import { useRule } from "./useRule";
 
-interface Props<Values, Body> {
+export interface FormProps<Values, Body> {
   of: Store<Values>;
   /** What is sent for the typed texts; nothing while they can't be sent. */
   body(typed: Values): Body | null | undefined;
+  /** What the form still needs, as words after "Не хватает". A form with one field needs none. */
+  lacks?(typed: Values): readonly (string | false)[];
   change: Change<Body>;
   save: string;
   /** A second button on the same change: with one of its own, two quick taps would send twice. */
@@ -19,9 +22,21 @@ interface Props<Values, Body> {
   children: ReactNode;
 }
 
-/** Fields, the refusal in place, and the button that sends. */
-export function Form<Values, Body>(props: Props<Values, Body>) {
-  const { of: form, body, change, save, other, cancel, testID, children } = props;
+/** Fields, the refusal in place, and the button that sends. A form that fills a screen is a `FormScreen`. */
+export function Form<Values, Body>(props: FormProps<Values, Body>) {
+  const { save, others } = useFormButtons(props);
+  return (
+    <FieldErrors value={props.change.fields}>
+      {props.children}
+      {save}
+      {others}
+    </FieldErrors>
+  );
+}
+
+/** The buttons of a form: the one that sends, with what stops it, and those below it. */
+export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>, "children">) {
+  const { of: form, body, lacks, change, save, other, cancel, testID } = props;
   const sendable = useRule(form, (typed) => isThere(body(typed)));
   const otherSendable = useRule(form, (typed) => isThere(other?.body(typed)));
   const [byOther, setByOther] = useState(false);
@@ -30,30 +45,36 @@ export function Form<Values, Body>(props: Props<Values, Body>) {
     setByOther(isOther);
     change.run(ready);
   };
-  return (
-    <FieldErrors value={change.fields}>
-      {children}
-      <Failure of={[change]} />
-      <PrimaryButton
-        title={save}
-        busy={change.busy && !byOther}
-        disabled={!sendable || change.busy}
-        testID={testID}
-        onPress={() => submit(body(form.get()), false)}
-      />
-      {other && (
+  return {
+    save: (
+      <>
+        <Failure of={[change]} />
+        {lacks && <Missing of={form} names={(typed) => (isThere(body(typed)) ? [] : lacks(typed))} />}
         <PrimaryButton
-          secondary
-          title={other.title}
-          busy={change.busy && byOther}
-          disabled={!otherSendable || change.busy}
-          testID={other.testID}
-          onPress={() => submit(other.body(form.get()), true)}
+          title={save}
+          busy={change.busy && !byOther}
+          disabled={!sendable || change.busy}
+          testID={testID}
+          onPress={() => submit(body(form.get()), false)}
         />
-      )}
-      {cancel && <PrimaryButton secondary title="Отмена" disabled={change.busy} onPress={cancel} />}
-    </FieldErrors>
-  );
+      </>
+    ),
+    others: (
+      <>
+        {other && (
+          <PrimaryButton
+            secondary
+            title={other.title}
+            busy={change.busy && byOther}
+            disabled={!otherSendable || change.busy}
+            testID={other.testID}
+            onPress={() => submit(other.body(form.get()), true)}
+          />
+        )}
+        {cancel && <PrimaryButton secondary title="Отмена" disabled={change.busy} onPress={cancel} />}
+      </>
+    ),
+  };
 }
 
 const isThere = <T,>(value: T | null | undefined): value is T => value !== null && value !== undefined;

@@ -1,12 +1,12 @@
-import { useContext, useEffect } from "react";
-import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
+import { useContext, useEffect, useState } from "react";
+import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
 import { Scroller } from "./inSight";
 import { Beside } from "./SideBySide";
 import { asButton } from "./shield";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
-import { useIsHeld } from "./underWay";
+import { useIsHeld, useIsOff } from "./underWay";
 
 interface Props {
   title: string;
@@ -14,7 +14,7 @@ interface Props {
   /** Shows a spinner and ignores taps. */
   busy?: boolean;
   disabled?: boolean;
-  /** The outlined variant, which looks the same when disabled. */
+  /** The outlined variant, whose line is dashed when disabled. */
   secondary?: boolean;
   /** For the one next step of a screen, pressed outdoors with gloves on. */
   large?: boolean;
@@ -38,9 +38,13 @@ export function PrimaryButton({
 }: Props) {
   const { colors, text } = useTheme();
   const beside = useContext(Beside);
+  const { width } = useWindowDimensions();
   const isHeld = useIsHeld();
   const off = Boolean(disabled || busy || isHeld);
+  const isOff = useIsOff(Boolean(secondary && disabled && !busy));
+  const [isAlone, setAlone] = useState(false);
   const isHalf = beside === "row" && secondary && title.length <= SHORT;
+  const isSmall = isHalf && !isAlone;
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
     : {
@@ -60,13 +64,15 @@ export function PrimaryButton({
       testID={testID}
       // Without the press event: callers take an argument as what the user entered.
       onPress={() => asButton(() => onPress())}
+      onLayout={isHalf ? ({ nativeEvent }) => setAlone(nativeEvent.layout.width > width / 2) : undefined}
       style={({ pressed }) => [
         styles.button,
         large && styles.large,
         beside === "cell" && styles.cell,
         beside === "row" && (isHalf ? styles.half : styles.whole),
+        isSmall && styles.small,
         { backgroundColor: pressed ? look.pressed : look.rest },
-        secondary && { borderWidth: 1, borderColor: colors.plate },
+        secondary && { borderWidth: 1, borderColor: colors.plate, borderStyle: isOff ? "dashed" : "solid" },
       ]}
     >
       {busy ? (
@@ -77,7 +83,7 @@ export function PrimaryButton({
             text.button,
             styles.title,
             { color: look.title },
-            isHalf && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
+            isSmall && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
           ])}
         >
           {withNumber(title)}
@@ -121,7 +127,8 @@ const styles = StyleSheet.create({
   large: { minHeight: TAP_SIZE * 1.5 },
   cell: { flexGrow: 1, paddingHorizontal: spacing.sm },
   // One that is left over grows to the whole width.
-  half: { flexGrow: 1, flexBasis: "40%", minHeight: TAP_SIZE, paddingHorizontal: spacing.sm },
+  half: { flexGrow: 1, flexBasis: "40%" },
+  small: { minHeight: TAP_SIZE, paddingHorizontal: spacing.sm },
   whole: { flexBasis: "100%" },
   title: { textAlign: "center" },
 });

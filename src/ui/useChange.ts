@@ -1,6 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useLayoutEffect, useState } from "react";
 import { type ChangeOptions, IDLE, presses, type Shown } from "./press";
+import { useTellsSending } from "./underWay";
 
 export type { ChangeOptions } from "./press";
 
@@ -19,5 +20,6 @@ export function useChange<Input = void, Answer = unknown>(
   const [{ run, clear, draw, enter }] = useState(() => presses<Input, Answer>(queries, show));
   useLayoutEffect(() => draw(options));
   useLayoutEffect(enter, [enter]);
+  useTellsSending(shown.busy);
   return { ...shown, run, clear };
 }

@@ -22,7 +22,7 @@ export function dots(...parts: (string | 0 | false | null | undefined)[]): strin
 /** Short words that belong to the next one, not to the number before them. */
 const LEADING = "(?:без|в|во|до|за|и|из|к|на|от|по|с|со|у) ";
 const TOGETHER = new RegExp(
-  String.raw`(?<=\d| ч) (?=\d|(?!${LEADING})\p{L}{1,5}(?!\p{L}))|(?<=№) | (?=[₽—·→])`,
+  String.raw`(?<=\d| ч) (?=\d|/ \d|(?!${LEADING})\p{L}{1,5}(?!\p{L}))|(?<=№|\d /) | (?=[₽—·→])`,
   "gu",
 );
 

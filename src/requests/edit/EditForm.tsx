@@ -8,8 +8,8 @@ import { abilitiesOf } from "@/model/account/rights";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
@@ -69,44 +69,43 @@ export function EditForm({ request }: { request: RequestDetail }) {
   }
 
   return (
-    <Screen key="request">
+    <FormScreen
+      key="request"
+      of={form}
+      body={(typed) => editBody(typed, request)}
+      change={save}
+      save="Сохранить"
+      cancel={leave}
+    >
       <Text style={text.mono}>{request.number}</Text>
-      <Form
-        of={form}
-        body={(typed) => editBody(typed, request)}
-        change={save}
-        save="Сохранить"
-        cancel={leave}
-      >
-        <FieldErrors value={errors}>
-          <FormField of={form} name="title" label="Что случилось" maxLength={LIMITS.MAX_TITLE_LENGTH} />
-          <FormField of={form} name="description" label="Подробное описание" multiline numberOfLines={5} />
-          <ProblemPhotos request={request} />
-          <PlanFields form={form} request={request} clientId={clientId} />
-          <MachineField
-            form={form}
-            request={request}
-            clientId={clientId}
-            made={made}
-            openForm={(item) => setInner({ kind: "machine", item })}
-          />
-          <SiteField
-            form={form}
-            request={request}
-            clientId={clientId}
-            openForm={() => setInner({ kind: "site" })}
-          />
-          <FormField
-            of={form}
-            name="reportedEngineHours"
-            label="Моточасы со слов заказчика"
-            hint="Для инженера. В карточку машины запишет инженер после работ"
-            keyboardType="number-pad"
-          />
-          <FormField of={form} name="contactName" label="Контакт на объекте" />
-          <FormField of={form} name="contactPhone" label="Телефон для связи" keyboardType="phone-pad" />
-        </FieldErrors>
-      </Form>
-    </Screen>
+      <FieldErrors value={errors}>
+        <FormField of={form} name="title" label="Что случилось" maxLength={LIMITS.MAX_TITLE_LENGTH} />
+        <FormField of={form} name="description" label="Подробное описание" multiline numberOfLines={5} />
+        <ProblemPhotos request={request} />
+        <PlanFields form={form} request={request} clientId={clientId} />
+        <MachineField
+          form={form}
+          request={request}
+          clientId={clientId}
+          made={made}
+          openForm={(item) => setInner({ kind: "machine", item })}
+        />
+        <SiteField
+          form={form}
+          request={request}
+          clientId={clientId}
+          openForm={() => setInner({ kind: "site" })}
+        />
+        <FormField
+          of={form}
+          name="reportedEngineHours"
+          label="Моточасы со слов заказчика"
+          hint="Для инженера. В карточку машины запишет инженер после работ"
+          keyboardType="number-pad"
+        />
+        <FormField of={form} name="contactName" label="Контакт на объекте" />
+        <FormField of={form} name="contactPhone" label="Телефон для связи" keyboardType="phone-pad" />
+      </FieldErrors>
+    </FormScreen>
   );
 }
