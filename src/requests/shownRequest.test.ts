@@ -1,7 +1,8 @@
 import { QueryClient, QueryObserver } from "@tanstack/react-query";
 import { expect, test, vi } from "vitest";
 import { newStep } from "@/sync/queuedAction";
-import { activeRequests, fetchAhead, recentRequestDetail, requestDetail } from "./queries";
+import { fetchAhead } from "./fetchAhead";
+import { activeRequests, recentRequestDetail, requestDetail } from "./queries";
 import { forgetRequest, showTakenStep } from "./shownRequest";
 
 const { queryKey } = requestDetail("r1");
@@ -34,7 +35,7 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   const close = new QueryObserver(queries, recentRequestDetail("r1") as never).subscribe(() => {});
   const refresh = () => {
     void queries.invalidateQueries({ queryKey: ["requests"] });
-    fetchAhead(queries, [{ id: "r1" }]);
+    fetchAhead(queries, [{ id: "r1" }], { ofFleet: false });
   };
   refresh();
   expect(fetch).not.toHaveBeenCalled();
