@@ -115,7 +115,7 @@ test("whoever leaves the form while his report is being sent finds it on its way
   await page.getByRole("button", { name: "Отправить диспетчеру" }).click();
   await page.goBack();
   await expect(page.getByText("«Завершить работы» — отправляется…")).toBeVisible();
-  await expect(page.getByRole("button", { name: "Завершить работы" })).toBeDisabled();
+  await expect(page.getByTestId("action-bar")).toHaveText("Отчёт: отправляется…");
   await answer(page, "Понятно");
   await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
   expect((await takenSteps()).filter((step) => step === "complete")).toHaveLength(1);

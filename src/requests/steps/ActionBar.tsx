@@ -47,6 +47,7 @@ const ASIDE: readonly TransitionCode[] = ["RETURN", "DECLINE"];
 
 /** The strip under the request's card: where the request stands, and the one step that comes next. */
 export function ActionBar({ request, completeBlocked, unblock }: Props) {
+  const { text, tone } = useTheme();
   const { user } = useSession();
   const queries = useQueryClient();
   const queue = useActionQueue();
@@ -110,7 +111,12 @@ export function ActionBar({ request, completeBlocked, unblock }: Props) {
     <Bar>
       {blocked ? (
         <Tap role="link" onPress={unblock} style={styles.blocked}>
-          <Hint blocked text={blocked} />
+          <View style={styles.reason}>
+            <Hint blocked text={blocked} />
+          </View>
+          <Text aria-hidden style={[text.heading, tone.warn]}>
+            ↑
+          </Text>
         </Tap>
       ) : (
         hint && <Hint alone={!button} text={hint} />
@@ -154,7 +160,7 @@ function Hint({ text: hint, alone, blocked }: { text: string; alone?: boolean; b
     <Text
       // The bar always stands there: with the largest letters it would leave no room for the card.
       maxFontSizeMultiplier={1.3}
-      {...evenLines([text.secondary, alone && styles.alone, blocked && [tone.warn, styles.link]])}
+      {...evenLines([text.secondary, alone && styles.alone, blocked && tone.warn])}
     >
       {hint}
     </Text>
@@ -164,6 +170,6 @@ function Hint({ text: hint, alone, blocked }: { text: string; alone?: boolean; b
 const styles = StyleSheet.create({
   bar: { gap: spacing.md, padding: spacing.lg, paddingTop: spacing.md, borderTopWidth: 1 },
   alone: { textAlign: "center" },
-  blocked: { minHeight: TAP_SIZE, justifyContent: "center" },
-  link: { textDecorationLine: "underline" },
+  blocked: { minHeight: TAP_SIZE, flexDirection: "row", alignItems: "center", gap: spacing.md },
+  reason: { flex: 1 },
 });
