@@ -16,6 +16,7 @@ import { useChange } from "@/ui/useChange";
 import { useCloseIssues } from "@/warranty/useCloseIssues";
 import { WarrantyCloseNotice } from "@/warranty/WarrantyCloseNotice";
 import { useActionQueue } from "../actionProvider";
+import { ActLine } from "./ActLine";
 import { useOwnSteps } from "./ownItems";
 import { tellRefusal } from "./refusals";
 import {
@@ -78,6 +79,7 @@ export function ActionBar({ request, completeBlocked }: Props) {
   });
   const blocked = main?.code === "COMPLETE" ? completeBlocked : null;
   const hint = blocked ?? statusHint(status, { owner, dispatcher, contracted: contractorStage(request) });
+  const closedBy = owner && status === "CLOSED" && !contractor ? request.act : null;
   const button = main && (isImmediate(main.code) || SCREENS[main.code]) ? main : null;
   const { issues, isLoading: checksWarranty } = useCloseIssues(request, main?.code === "CLOSE");
   // Works are returned by the one who would accept them.
@@ -108,7 +110,8 @@ export function ActionBar({ request, completeBlocked }: Props) {
       testID="action-bar"
       style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }, room]}
     >
-      {hint && (
+      {hint && closedBy && <ActLine id={id} act={closedBy} hint={hint} />}
+      {hint && !closedBy && (
         <Text
           // The bar always stands there: with the largest letters it would leave no room for the card.
           maxFontSizeMultiplier={1.3}
