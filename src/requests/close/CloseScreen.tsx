@@ -132,7 +132,11 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
     <FormScreen
       of={form}
       body={pricing}
-      lacks={(texts) => [...missing(texts), !isReviewed && "проверка замечаний"]}
+      lacks={(texts) => [
+        ...missing(texts),
+        !isReviewed && "проверка замечаний",
+        awaitsAddition && "решение по дополнению",
+      ]}
       change={close}
       save="Закрыть и сформировать акт"
     >
