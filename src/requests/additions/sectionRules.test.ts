@@ -66,8 +66,8 @@ test.each([
   expect(actions.flatMap(([name, may]) => (may ? [name] : [])).sort()).toEqual(expected);
 });
 
-test("the prices go out as they were typed, with a point", () => {
-  expect(pricesBody(pending, { 0: "1 200,50" })).toEqual({ lines: [{ rate: "1 200.50" }] });
+test("the prices go out as plain numbers", () => {
+  expect(pricesBody(pending, { 0: "1 200,50" })).toEqual({ lines: [{ rate: "1200.50" }] });
   expect(pricesBody(pending, { 0: " " })).toBeNull();
 });
 

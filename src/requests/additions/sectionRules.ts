@@ -160,10 +160,10 @@ export function firstPrices({ lines }: Addition, laborRate: number | null | unde
   );
 }
 
-/** Nothing while a price is missing. The server reads the texts and says what is wrong with them. */
+/** Nothing while a price is missing. The server reads the texts, as plain numbers, and says what is wrong with them. */
 export function pricesBody({ lines }: Addition, typed: TypedPrices) {
-  const texts = lines.map((_, place) => (typed[place] ?? "").replace(",", "."));
-  if (texts.some((text) => !text.trim())) return null;
+  const texts = lines.map((_, place) => (typed[place] ?? "").replace(/\s/g, "").replace(",", "."));
+  if (texts.some((text) => !text)) return null;
   return {
     lines: lines.map(({ kind }, place) =>
       kind === "WORK" ? { rate: texts[place] } : { price: texts[place] },

@@ -19,6 +19,7 @@ import { useChange } from "@/ui/useChange";
 import { useCloseIssues } from "@/warranty/useCloseIssues";
 import { WarrantyCloseNotice } from "@/warranty/WarrantyCloseNotice";
 import { useActionQueue } from "../actionProvider";
+import { ActLine } from "./ActLine";
 import { useOwnSteps } from "./ownItems";
 import { tellRefusal } from "./refusals";
 import { actionDoneMessage, type ImmediateStep, isImmediate, primaryAction, statusHint } from "./stepRules";
@@ -75,6 +76,7 @@ export function ActionBar({ request, completeBlocked, unblock }: Props) {
   });
   const blocked = main?.code === "COMPLETE" ? completeBlocked : null;
   const hint = statusHint(request, { owner, dispatcher });
+  const act = owner && request.status === "CLOSED" && !contractor ? request.act : null;
   const button = main && (isImmediate(main.code) || SCREENS[main.code]) ? main : null;
   const { issues, isLoading: checksWarranty } = useCloseIssues(request, main?.code === "CLOSE");
   // Works are returned by the one who would accept them.
@@ -119,7 +121,7 @@ export function ActionBar({ request, completeBlocked, unblock }: Props) {
           </Text>
         </Tap>
       ) : (
-        hint && <Hint alone={!button} text={hint} />
+        hint && (act ? <ActLine id={id} act={act} hint={hint} /> : <Hint alone={!button} text={hint} />)
       )}
       {button && issues.length === 0 && (
         <PrimaryButton
