@@ -21,12 +21,14 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
@@ -56,16 +58,19 @@ import { onceOnly } from "./onceOnly";
 /** The last step of a request: prices on the act, and the act itself. */
 export function CloseScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { data: request } = useQuery(requestDetail(id));
+  // Whoever works alone comes here right after his report: the copy on the phone has no parts of it yet.
+  const latest = useFresh(requestDetail(id));
   const { data: company } = useQuery(companySettings());
-  if (!request || !company) return <Spinner />;
   return (
     <Screen>
-      {request.client ? (
-        <CloseForClient request={request} company={company} clientId={request.client.id} />
-      ) : (
-        <CloseForm request={request} company={company} clientRate={undefined} />
-      )}
+      <Loaded of={latest} wait={<Spinner />} missing={({ message }) => message} retry="Повторить">
+        {(request) => {
+          if (!company) return <Spinner />;
+          const form = { request, company };
+          if (!request.client) return <CloseForm {...form} clientRate={undefined} />;
+          return <CloseForClient {...form} clientId={request.client.id} />;
+        }}
+      </Loaded>
     </Screen>
   );
 }
