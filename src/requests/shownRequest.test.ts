@@ -48,6 +48,20 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   vi.unstubAllGlobals();
 });
 
+test("a customer's answer that the server has taken leaves its addition nothing to decide", () => {
+  const queries = new QueryClient();
+  const pending = { status: "PENDING", approvedVia: null, rejectReason: null };
+  const additions = [
+    { id: "a1", ...pending },
+    { id: "a2", ...pending },
+  ];
+  queries.setQueryData(queryKey, { id: "r1", status: "ON_OBJECT", additions } as never);
+  const answer = { additionId: "a2", agree: true, signerName: "Лобанов", signerPosition: "Механик" };
+  showTakenStep(queries, newStep("ADDITION_SIGN", "anna", { id: "r1", number: "KV-1" }, answer));
+  const signed = { status: "APPROVED", approvedVia: "SIGNATURE", signerName: "Лобанов" };
+  expect(queries.getQueryData(queryKey)?.additions).toMatchObject([additions[0], signed]);
+});
+
 test("a report that the server has taken shows on the card before it is read again", () => {
   const queries = new QueryClient();
   const card = { id: "r1", status: "ON_OBJECT", engineerReport: null, equipmentHoursAtWork: 12340 };

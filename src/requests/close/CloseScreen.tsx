@@ -28,6 +28,7 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
@@ -57,7 +58,8 @@ import { onceOnly } from "./onceOnly";
 /** The last step of a request: prices on the act, and the act itself. */
 export function CloseScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const request = useQuery(requestDetail(id));
+  // Whoever works alone comes here right after his report: the copy on the phone has no parts of it yet.
+  const request = useFresh(requestDetail(id));
   const company = useQuery(companySettings());
   const clientId = request.data?.client?.id;
   const client = useQuery({ ...clientDetail(clientId ?? ""), enabled: !!clientId });
