@@ -64,3 +64,23 @@ test("returned works are handed in again after a restart without a network", asy
   await expect(bar).toHaveText("Работы отправлены диспетчеру на проверку", { timeout: 40_000 });
   expect((await demo.log()).filter(({ what }) => what.endsWith("/complete"))).toHaveLength(1);
 });
+
+test("who works alone has his cards with him, that of a request made just now too", async ({
+  page,
+  context,
+  network,
+}) => {
+  await signIn(page, "owner@solo.example.com");
+  await press(page, "+ Новая заявка");
+  for (const row of ["Заречье", "ЭП-5", "Ферма"]) await page.getByRole("radio", { name: row }).click();
+  await press(page, "Дальше");
+  await page.getByLabel("Опишите неисправность или работы").fill("Лопнул шланг");
+  await press(page, "Создать и начать работу");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  const next = await restart(page, context, network.cut);
+  for (const title of ["Лопнул шланг", "Подтекает стрела погрузчика"]) {
+    await next.getByText(title).filter({ visible: true }).first().click();
+    await expect(next.getByTestId("action-bar")).toContainText("Прибыл на объект");
+    await next.goBack();
+  }
+});

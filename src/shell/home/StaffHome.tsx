@@ -31,18 +31,11 @@ export function StaffHome() {
   return user && abilitiesOf(user).engineer ? <EngineerBoard user={user} /> : <DispatcherBoard />;
 }
 
-function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUser }) {
-  const queries = useQueryClient();
+function EngineerBoard({ user }: { user: SessionUser }) {
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
   const items = useWithOwnSteps(active.data?.items ?? NONE);
-
-  // What is fetched ahead serves him later without a network.
-  useEffect(() => {
-    if (active.dataUpdatedAt === 0) return;
-    fetchAhead(queries, fetchedAhead(items), { ofFleet: companyMode === "FLEET_OWNER" });
-    return whenIdle(() => copyCatalogs(queries, userId));
-  }, [queries, items, active.dataUpdatedAt, userId, companyMode]);
+  useFetchedAhead(user, items, active.dataUpdatedAt);
 
   return (
     <HomeList active={active} rows={engineerRows(items, openedAt)} list={activeRequests(false)}>
@@ -54,7 +47,7 @@ function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUse
 
 function DispatcherBoard() {
   const { user } = useSession();
-  const { createRequests, exchangeOffer, exchangePublish } = abilitiesOf(user);
+  const { createRequests, exchangeOffer, exchangePublish, owner } = abilitiesOf(user);
   const openedAt = useOpenedAt();
   const [exchange, setExchange] = useState<ExchangeFilter | null>(null);
   const [quick, setQuick] = useState<QuickFilter | null>(null);
@@ -63,6 +56,8 @@ function DispatcherBoard() {
   const list = activeRequests(createRequests, exchange);
   const active = useQuery({ ...list, placeholderData: keepPreviousData });
   const items = useWithOwnSteps(active.data?.items ?? NONE);
+  // Who works alone is his own engineer.
+  useFetchedAhead(owner ? user : null, items, active.dataUpdatedAt);
   const unseen = unseenRequests(items).length;
   const preferred = usePreferredView();
   const viewed = useWithOwnSteps(preferred.found.data?.items ?? NONE);
@@ -99,4 +94,16 @@ function DispatcherBoard() {
       <PreferredViewControls {...preferred} />
     </HomeList>
   );
+}
+
+/** What is fetched ahead serves him later without a network. */
+function useFetchedAhead(user: SessionUser | null, items: RequestListItem[], readAt: number): void {
+  const queries = useQueryClient();
+  const userId = user?.id;
+  const ofFleet = user?.companyMode === "FLEET_OWNER";
+  useEffect(() => {
+    if (!userId || readAt === 0) return;
+    fetchAhead(queries, fetchedAhead(items), { ofFleet });
+    return whenIdle(() => copyCatalogs(queries, userId));
+  }, [queries, items, readAt, userId, ofFleet]);
 }
