@@ -33,7 +33,7 @@ import type { Prefill } from "./prefill";
 import { type Created, createdText, submitRequest } from "./submitRequest";
 import { offerEditing, useWizardEnd } from "./useWizardEnd";
 
-const UNKNOWN = "Создана ли заявка, неизвестно. Проверьте интернет и повторите";
+const UNKNOWN = "Создана ли заявка, неизвестно. ";
 
 interface Props {
   prefill: Prefill;
@@ -83,7 +83,11 @@ export function Wizard({ prefill, viewer }: Props) {
       if (!isTemporaryError(failure)) setSent((tries) => tries.slice(0, -1));
       const isSilent = failure instanceof OfflineError || failure instanceof NoResponseError;
       const { message } = refusalOf(failure, [], "Заявка не создана");
-      if (isSilent) void tell("Нет связи с сервером", UNKNOWN);
+      // Another wizard would make a second request.
+      const next = isOpen()
+        ? "Проверьте интернет и повторите"
+        : "Поищите её в списке, прежде чем создать снова";
+      if (isSilent) void tell("Нет связи с сервером", UNKNOWN + next);
       else void tell("Не получилось", message ?? "Заявка не создана");
     },
     fields: ["reportedEngineHours", "contactName", "contactPhone", "plannedAt"],
