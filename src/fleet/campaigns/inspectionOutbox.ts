@@ -23,8 +23,8 @@ interface Inspection {
 }
 
 interface NewInspection extends Inspection {
-  /** The machine in words; not sent. */
-  machine: string;
+  /** The machine in words; not sent, and not known of an old result. */
+  machine?: string;
   input: ServiceCampaignResult;
   photo?: PickedPhoto;
 }
@@ -138,7 +138,7 @@ export const inspectionsWork = outboxWork(inspectionOutbox, {
   },
   describe: ({ machine, input: { submissionId, outcome, measurement, note } }) => ({
     key: submissionId,
-    title: `Результат проверки · ${machine}`,
+    title: dots("Результат проверки", machine),
     details: [dots(CAMPAIGN_OUTCOME_LABELS[outcome], measurement), note ?? ""],
     shownAt: { text: "Сервисные кампании", to: "/service-campaigns" },
   }),

@@ -20,7 +20,9 @@ import { useMachineParams } from "../useMachineParams";
 export function OperatorHoursScreen() {
   const { text } = useTheme();
   const { equipmentId = "", title, current = "0" } = useMachineParams();
-  const known = Number(current);
+  // A link can say anything.
+  const known = readEngineHours(current);
+  const least = known ?? 0;
   const leave = useLeave();
   const form = useForm({ engineHours: "" });
   const save = useChange({
@@ -40,11 +42,16 @@ export function OperatorHoursScreen() {
   });
   const isLess = (typed: string) => {
     const reading = readEngineHours(typed);
-    return reading !== null && reading < known;
+    return reading !== null && reading < least;
   };
   return (
     <Screen>
-      <Lines of={[{ text: title, kind: "heading" }, `Сейчас в карточке: ${formatNumber(known)} мото·ч`]} />
+      <Lines
+        of={[
+          { text: title, kind: "heading" },
+          known !== null && `Сейчас в карточке: ${formatNumber(known)} мото·ч`,
+        ]}
+      />
       <Form
         of={form}
         body={({ engineHours }) => (isLess(engineHours) ? null : readEngineHours(engineHours))}
@@ -56,9 +63,9 @@ export function OperatorHoursScreen() {
           name="engineHours"
           label="Показание счётчика, мото·ч"
           keyboardType="number-pad"
-          placeholder={current}
+          placeholder={known === null ? undefined : `сейчас — ${known}`}
           warning={({ engineHours }) =>
-            isLess(engineHours) ? `Меньше текущих ${formatNumber(known)} — проверьте счётчик` : undefined
+            isLess(engineHours) ? `Меньше текущих ${formatNumber(least)} — проверьте счётчик` : undefined
           }
         />
       </Form>
