@@ -7,6 +7,7 @@ import {
 } from "@/model/exchange/agreements";
 import { formatRub } from "@/model/money/roubles";
 import { readNumber } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
@@ -25,7 +26,7 @@ export const agreementTerms = ({ number, laborRate, responseHours }: Agreement):
   dots(
     number && `№ ${number}`,
     laborRate !== null && `${formatRub(laborRate)}/ч`,
-    responseHours && `выезд за ${responseHours} ч`,
+    responseHours && `выезд за ${formatNumber(responseHours)} ч`,
   );
 
 export function agreementBudgetLabels(budget: AgreementBudget): string[] {
