@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { hasKept, taken } from "@/core/taken";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { LISTING_MODE_LABELS, type ListingMode } from "@/model/exchange/exchange";
 import type { ListingSummary } from "@/model/exchange/exchangeDeals";
@@ -23,9 +23,10 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { exchangeKeys, priorityServices } from "../queries";
-import { isSameMoment, momentError } from "../typedMoments";
+import { momentError } from "../typedMoments";
 import {
   firstTexts,
+  isPublished,
   OFFER_WINDOWS,
   type PublishListingInput,
   type PublishTyped,
@@ -51,14 +52,12 @@ export function PublishForm({ request }: { request: RequestDetail }) {
         body,
         idempotencyKey: key,
       }),
-    taken: ({ mode, price, city, wantedStartAt, priorityCompanyId }) =>
+    taken: (body) =>
       taken(requestDetail(id), ({ listing }, before) =>
         // A request that is published again may keep its listing.
         listing?.status === "OPEN" &&
         listing.publishedAt !== before?.listing?.publishedAt &&
-        hasKept(listing, { mode, price, city }) &&
-        isSameMoment(listing.wantedStartAt, wantedStartAt) &&
-        listing.priority?.service.id === priorityCompanyId
+        isPublished(listing, body)
           ? listing
           : undefined,
       ),
@@ -81,6 +80,7 @@ export function PublishForm({ request }: { request: RequestDetail }) {
       <Form
         of={form}
         body={publishBody}
+        lacks={({ city }) => [city.trim().length < 2 && "город"]}
         change={publish}
         save={isOwnFirst ? "Предложить своему сервису" : "Передать на биржу"}
         cancel={leave}
@@ -117,7 +117,8 @@ function OwnServices({ requestId, form }: { requestId: string; form: FormStore<k
   const { text } = useTheme();
   const { data: services = [] } = useQuery(priorityServices(requestId));
   const isOwnFirst = useRule(form, ({ priorityCompanyId }) => !!priorityCompanyId);
-  if (services.length === 0) return null;
+  // The service may have been disconnected since it was chosen: that has to be told and undone here.
+  if (services.length === 0 && !isOwnFirst) return null;
   return (
     <Group>
       <FormChoice

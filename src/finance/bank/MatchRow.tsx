@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { vanishes } from "@/core/taken";
+import { taken } from "@/core/taken";
 import { toKopecks } from "@/model/money/money";
 import { formatRub } from "@/model/money/roubles";
 import { dots } from "@/model/text/texts";
@@ -16,8 +16,8 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { BANK_MATCH_LABELS } from "./bankCodes";
-import { type BankPayment, bankPayments, type MatchInvoice } from "./bankRecords";
-import { choiceOf, foundInvoices, paymentLines, previewLines } from "./bankRules";
+import { type BankPayment, type MatchInvoice, matchInvoices } from "./bankRecords";
+import { choiceOf, foundInvoices, isPaidMore, paymentLines, previewLines } from "./bankRules";
 
 interface Props {
   payment: BankPayment;
@@ -32,7 +32,11 @@ export function MatchRow({ payment, invoices }: Props) {
   const tie = useChange({
     send: (body: { invoiceId: string; expectedOutstandingKop: number }) =>
       api(at("platform", "payments", "bank-payments", id, "match"), { method: "POST", body }),
-    taken: () => vanishes(bankPayments(), (payments) => payments, id),
+    // That the payment has left the list may be a colleague's deed, who has tied it to another invoice.
+    taken: ({ invoiceId }) => ({
+      ...taken(matchInvoices(), (now, before): unknown => isPaidMore(now, before, invoiceId) || undefined),
+      removes: true,
+    }),
     refresh: [["platform"]],
     refused: "here",
   });
@@ -52,7 +56,7 @@ export function MatchRow({ payment, invoices }: Props) {
           ))}
           <FormField of={form} name="search" label="Найти другой счёт" />
           <Found payment={payment} invoices={invoices} form={form} chosen={chosen} choose={choose} />
-          {choice && (
+          {choice && !tie.ok && (
             <>
               <Lines of={previewLines(choice, amount)} />
               <PrimaryButton
