@@ -10,6 +10,7 @@ import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
@@ -47,9 +48,9 @@ export function MatchRow({ payment, invoices }: Props) {
       {canMatch && (
         <Fold title="Подобрать счёт" openTitle="Свернуть счета">
           {candidates.map(({ id: invoiceId, number, reasons }) => (
-            <PrimaryButton
+            <OptionRow
               key={invoiceId}
-              secondary={chosen !== invoiceId}
+              selected={chosen === invoiceId}
               title={dots(number, reasons.map((reason) => BANK_MATCH_LABELS[reason]).join(", "))}
               onPress={() => choose(invoiceId)}
             />
@@ -87,9 +88,9 @@ interface FoundProps extends Props {
 function Found({ payment, invoices, form, chosen, choose }: FoundProps) {
   const search = useRule(form, (typed) => typed.search);
   return foundInvoices(payment, invoices, search).map(({ id, number, customer }) => (
-    <PrimaryButton
+    <OptionRow
       key={id}
-      secondary={chosen !== id}
+      selected={chosen === id}
       title={`${number} · ${customer.name}`}
       onPress={() => choose(id)}
     />

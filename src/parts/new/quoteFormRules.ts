@@ -3,7 +3,7 @@ import type { PartQuoteInput } from "@/model/parts/quoteBodies";
 import type { PartDelivery } from "@/model/parts/quoteCodes";
 import type { PartQuote, PurchaseCandidate } from "@/model/parts/quoteRecords";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { readNumber } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { parseDateInput } from "@/model/time/dateInput";
 import type { PartNeed } from "@/requests/partNeeds/partNeedRecords";
 import { partNeedQuoteLines } from "@/requests/partNeeds/partNeedRules";
@@ -62,7 +62,7 @@ export const quoteFormLine = (line: {
   article: line.article ?? "",
   name: line.name,
   unit: line.unit,
-  quantity: String(line.quantity),
+  quantity: withComma(line.quantity),
 });
 
 /** What is known of the machine, the place and the parts. */

@@ -59,7 +59,10 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
   });
   useEffect(() => form.fill({ rows: withoutDecided(form.get().rows, decisions) }));
   return (
-    <Section title="Решения по позициям">
+    <Section
+      title="Решения по позициям"
+      awaits={writable && work.rows.some(({ id: rowId }) => isUndecided(decisions, rowId))}
+    >
       <Entries of={work.rows}>
         {(row, index) => (
           <>

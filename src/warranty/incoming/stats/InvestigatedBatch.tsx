@@ -11,6 +11,7 @@ import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
@@ -91,9 +92,9 @@ function AssignForm({ item, assignees, close }: AssignProps) {
       <Group gap="sm">
         <Text style={text.caption}>Ответственный</Text>
         {assignees.map(({ id, fullName }) => (
-          <PrimaryButton
+          <OptionRow
             key={id}
-            secondary={id !== chosen}
+            selected={id === chosen}
             title={fullName}
             onPress={() => form.fill({ assigneeId: id })}
           />
