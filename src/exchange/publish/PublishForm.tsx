@@ -12,9 +12,9 @@ import { contactsInTextWarning } from "@/model/text/hiddenContacts";
 import { zoneHint } from "@/model/time/dateInput";
 import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { useTheme } from "@/ui/theme";
@@ -71,44 +71,42 @@ export function PublishForm({ request }: { request: RequestDetail }) {
   });
   const warning = contactsInTextWarning(title, description);
   return (
-    <>
+    <FormScreen
+      of={form}
+      body={publishBody}
+      lacks={({ city }) => [city.trim().length < 2 && "город"]}
+      change={publish}
+      save={isOwnFirst ? "Предложить своему сервису" : "Передать на биржу"}
+      cancel={leave}
+    >
       <Text style={text.caption}>
         Исполнители увидят технику, описание, фото неисправности, адрес ремонта и рейтинг заказчика. Названия
         организаций и контакты открываются после выбора.
       </Text>
       {warning && <Text style={[text.secondary, tone.warn]}>{warning}</Text>}
-      <Form
+      <Group>
+        <FormChoice of={form} name="mode" label="Как выбрать исполнителя" options={MODES} />
+        <Text style={text.caption}>{LISTING_MODE_LABELS[mode].hint}</Text>
+      </Group>
+      <FormField
         of={form}
-        body={publishBody}
-        lacks={({ city }) => [city.trim().length < 2 && "город"]}
-        change={publish}
-        save={isOwnFirst ? "Предложить своему сервису" : "Передать на биржу"}
-        cancel={leave}
-      >
-        <Group>
-          <FormChoice of={form} name="mode" label="Как выбрать исполнителя" options={MODES} />
-          <Text style={text.caption}>{LISTING_MODE_LABELS[mode].hint}</Text>
-        </Group>
-        <FormField
-          of={form}
-          name="price"
-          label={mode === "OFFERS" ? "Ориентир по цене, ₽ (необязательно)" : "Цена, ₽"}
-          keyboardType="decimal-pad"
-          error={({ price }) => groupedError(price)}
-        />
-        <FormField of={form} name="city" label="Город" placeholder="Красноярск" />
-        <DateField
-          withTime
-          of={form}
-          name="wantedStartAt"
-          label={`Когда начать${zoneHint()}, необязательно`}
-          placeholder="01.10.2026 09:00"
-          error={({ wantedStartAt }) => momentError(wantedStartAt)}
-        />
-        <FormChoice of={form} name="offersHours" label="Принимать отклики" options={OFFER_WINDOWS} />
-        <OwnServices requestId={id} form={form} />
-      </Form>
-    </>
+        name="price"
+        label={mode === "OFFERS" ? "Ориентир по цене, ₽ (необязательно)" : "Цена, ₽"}
+        keyboardType="decimal-pad"
+        error={({ price }) => groupedError(price)}
+      />
+      <FormField of={form} name="city" label="Город" placeholder="Красноярск" />
+      <DateField
+        withTime
+        of={form}
+        name="wantedStartAt"
+        label={`Когда начать${zoneHint()}, необязательно`}
+        placeholder="01.10.2026 09:00"
+        error={({ wantedStartAt }) => momentError(wantedStartAt)}
+      />
+      <FormChoice of={form} name="offersHours" label="Принимать отклики" options={OFFER_WINDOWS} />
+      <OwnServices requestId={id} form={form} />
+    </FormScreen>
   );
 }
 

@@ -106,7 +106,18 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
     done: close,
   });
   return (
-    <Form of={form} body={(typed) => taskStep(action, typed)} change={change} save={save} cancel={close}>
+    <Form
+      of={form}
+      body={(typed) => taskStep(action, typed)}
+      lacks={(typed) => [
+        action === "ASSIGN" && !typed.assigneeId && "ответственный",
+        !!day && !typed.dueOn.trim() && "срок",
+        typed.text.trim().length < 3 && text.toLowerCase(),
+      ]}
+      change={change}
+      save={save}
+      cancel={close}
+    >
       {action === "ASSIGN" && <Assignee of={form} />}
       {action === "CHECK_RESULT" && (
         <FormChoice of={form} name="outcome" label="Итог проверки" options={REPAIR_VERIFICATION_CHOICES} />
