@@ -171,7 +171,7 @@ test("a day and a receipt that a colleague was faster with go through once their
   const other = await colleague("dispatcher@service.example.com");
   type Owed = { id: string; fulfilment: { dueOn: string } };
   const claims: { id: string; number: string; requestId: string; compensations: Owed[] }[] = await other(
-    "/manufacturer-claims",
+    "/manufacturer-claims?status=ALL",
     undefined,
     "GET",
   );

@@ -1,6 +1,8 @@
+import { type QueryClient, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { readAgain } from "@/core/readAgain";
 import { taken } from "@/core/taken";
 import { toKopecks } from "@/model/money/money";
 import { formatRub } from "@/model/money/roubles";
@@ -17,7 +19,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { BANK_MATCH_LABELS } from "./bankCodes";
-import { type BankPayment, type MatchInvoice, matchInvoices } from "./bankRecords";
+import { type BankPayment, bankPayments, type MatchInvoice, matchInvoices } from "./bankRecords";
 import { choiceOf, foundInvoices, isPaidMore, paymentLines, previewLines } from "./bankRules";
 
 interface Props {
@@ -28,11 +30,11 @@ interface Props {
 /** A payment, and the invoice that it is tied to. What was chosen and typed stays while the row is folded. */
 export function MatchRow({ payment, invoices }: Props) {
   const { id, amount, docNumber, canMatch, candidates } = payment;
+  const queries = useQueryClient();
   const form = useForm({ search: "" });
   const [chosen, choose] = useState<string | null>(null);
   const tie = useChange({
-    send: (body: { invoiceId: string; expectedOutstandingKop: number }) =>
-      api(at("platform", "payments", "bank-payments", id, "match"), { method: "POST", body }),
+    send: (body: Match) => match(queries, id, body),
     // That the payment has left the list may be a colleague's deed, who has tied it to another invoice.
     taken: ({ invoiceId }) => ({
       ...taken(matchInvoices(), (now, before): unknown => isPaidMore(now, before, invoiceId) || undefined),
@@ -57,7 +59,7 @@ export function MatchRow({ payment, invoices }: Props) {
           ))}
           <FormField of={form} name="search" label="Найти другой счёт" />
           <Found payment={payment} invoices={invoices} form={form} chosen={chosen} choose={choose} />
-          {choice && !tie.ok && (
+          {choice && (
             <>
               <Lines of={previewLines(choice, amount)} />
               <PrimaryButton
@@ -77,6 +79,20 @@ export function MatchRow({ payment, invoices }: Props) {
       )}
     </Section>
   );
+}
+
+interface Match {
+  invoiceId: string;
+  expectedOutstandingKop: number;
+}
+
+/** The list of payments is read before the button rests: a payment that has left it takes its row along. */
+async function match(queries: QueryClient, id: string, body: Match): Promise<unknown> {
+  try {
+    return await api(at("platform", "payments", "bank-payments", id, "match"), { method: "POST", body });
+  } finally {
+    await readAgain(queries, bankPayments().queryKey);
+  }
 }
 
 interface FoundProps extends Props {
