@@ -58,7 +58,9 @@ export function ReplyStep(props: StepProps) {
       of={form}
       body={(typed) => replyFields(claim, typed, files.length)}
       lacks={({ text }) => [
-        claim.status === "INFO_REQUESTED" && text.trim().length < 10 && "ответ от 10 знаков",
+        claim.status === "INFO_REQUESTED" &&
+          text.trim().length < 10 &&
+          (inKalvor ? "ответ от 10 знаков, новые данные или фото" : "ответ от 10 знаков"),
       ]}
       change={reply}
       save="Сохранить"
