@@ -19,6 +19,7 @@ import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
 import {
   type RepeatPeriod,
   type RepeatReportRow,
@@ -88,13 +89,22 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
   const { day, text, most, save } = TASK_FORMS[action];
   const [first] = useState(() => taskTexts(action, task));
   const form = useForm(first);
+  const withVersion = useFormVersion(repeatReport(period), ({ rows }) => {
+    const now = rows.find((row) => row.id === id)?.task ?? null;
+    return { version: now?.version, sent: taskTexts(action, now) };
+  });
   const change = useChange({
-    version: task?.version,
-    send: (step: TaskStep, { version = null }) =>
-      api(at("requests", "repeat-report", id, "task"), {
-        method: "PUT",
-        body: { ...step, previousId, previousVersion: version },
-      }),
+    send: (step: TaskStep) => {
+      const typed = form.get();
+      return withVersion(
+        (version) =>
+          api(at("requests", "repeat-report", id, "task"), {
+            method: "PUT",
+            body: { ...step, previousId, previousVersion: version ?? null },
+          }),
+        { ...typed, text: typed.text.trim() },
+      );
+    },
     taken: (step) =>
       taken(repeatReport(period), ({ rows }, before) => {
         const now = rows.find((row) => row.id === id)?.task;
