@@ -4,6 +4,8 @@ import type { ReactNode } from "react";
 import { Text } from "react-native";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestDetail } from "@/requests/queries";
+import type { FormProps } from "@/ui/Form";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -12,12 +14,12 @@ import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useLeave } from "@/ui/useLeave";
 
-/** The screen of a form about a request's deal. */
+/** The screen of a form about a request's deal, which is a `DealForm`. */
 export function DealFormScreen({ children }: { children(request: RequestDetail): ReactNode }) {
-  const { text } = useTheme();
   const { id } = useLocalSearchParams<{ id: string }>();
   const request = useQuery(requestDetail(id));
   const leave = useLeave();
+  if (request.data) return children(request.data);
   return (
     <Screen>
       <Loaded
@@ -26,17 +28,28 @@ export function DealFormScreen({ children }: { children(request: RequestDetail):
         missing="Не удалось загрузить. Проверьте связь"
         retry="Повторить"
       >
-        {(data) => (
-          <>
-            <Group>
-              <Text style={text.mono}>{data.number}</Text>
-              <Text style={text.heading}>{data.title}</Text>
-            </Group>
-            {children(data)}
-          </>
-        )}
+        {() => null}
       </Loaded>
       <PrimaryButton secondary title="Назад" onPress={leave} />
     </Screen>
+  );
+}
+
+export function DealForm<Values, Body>({
+  request: { number, title },
+  children,
+  ...form
+}: FormProps<Values, Body> & { request: RequestDetail }) {
+  const { text } = useTheme();
+  const leave = useLeave();
+  return (
+    <FormScreen {...form}>
+      <Group>
+        <Text style={text.mono}>{number}</Text>
+        <Text style={text.heading}>{title}</Text>
+      </Group>
+      {children}
+      <PrimaryButton secondary title="Назад" onPress={leave} />
+    </FormScreen>
   );
 }

@@ -10,6 +10,7 @@ import { PublishForm } from "./PublishForm";
 export function PublishScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const request = useQuery(requestDetail(id));
+  if (request.data) return <PublishForm request={request.data} />;
   return (
     <Screen>
       <Loaded
@@ -18,7 +19,7 @@ export function PublishScreen() {
         missing="Не удалось загрузить. Проверьте связь"
         retry="Повторить"
       >
-        {(data) => <PublishForm request={data} />}
+        {() => null}
       </Loaded>
     </Screen>
   );

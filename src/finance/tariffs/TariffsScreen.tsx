@@ -5,8 +5,8 @@ import { keeps } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -31,10 +31,11 @@ export function TariffsScreen() {
 
 function TariffsScreenContent() {
   const company = useFresh(companySettings());
+  if (company.data) return <TariffsForm company={company.data} />;
   return (
     <Screen loading={company}>
       <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {(settings) => <TariffsForm company={settings} />}
+        {() => null}
       </Loaded>
     </Screen>
   );
@@ -57,7 +58,7 @@ function TariffsForm({ company }: { company: CompanySettings }) {
   });
   const vatRate = useRule(form, (typed) => typed.vatRate);
   return (
-    <Form of={form} body={tariffBody} change={save} save="Сохранить">
+    <FormScreen of={form} body={tariffBody} change={save} save="Сохранить">
       <Lines
         of={[
           "Подставляются при расчёте стоимости. В закрытой заявке сохраняется значение на момент закрытия.",
@@ -91,6 +92,6 @@ function TariffsForm({ company }: { company: CompanySettings }) {
         ))}
         <Refusal of="vatRate" />
       </Group>
-    </Form>
+    </FormScreen>
   );
 }
