@@ -239,7 +239,7 @@ export const REQUESTS: SampleRequest[] = [
     status: "IN_PROGRESS",
     engineer: BARSUKOV,
     author: DEMO_OPERATOR_EMAIL,
-    due: 5,
+    due: -3,
     age: 9,
   },
   {
@@ -249,7 +249,7 @@ export const REQUESTS: SampleRequest[] = [
     type: "REPAIR",
     priority: "HIGH",
     status: "ASSIGNED",
-    due: 20,
+    due: 4,
     age: 30,
     outside: true,
     addition: {
