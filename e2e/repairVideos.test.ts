@@ -24,12 +24,13 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await signIn(page, ENGINEER);
   await page.getByText("Греется двигатель бульдозера").first().click();
 
-  await demo.fault({ method: "POST", path: "/requests/*/repair-videos", delayMs: 1_500 });
+  await demo.fault({ method: "POST", path: "/requests/*/repair-videos", held: true });
   await film(page, "Стук.mp4");
   await expect(page.getByText(/^Отправляем видео\s— \d+ %$/)).toBeVisible();
   await page.goBack();
   await page.getByText("Греется двигатель бульдозера").first().click();
   await expect(page.getByText(/^Отправляем видео\s— \d+ %$/)).toBeVisible();
+  await demo.release();
   await expect(page.getByText("Видео приложено")).toBeVisible();
   await answer(page);
   await expect(page.getByRole("button", { name: "Смотреть Стук.mp4" })).toBeVisible();
@@ -63,8 +64,11 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await press(page, "Выйти");
   await page.getByTestId("login-email").waitFor();
   await signIn(page, ENGINEER);
-  await page.clock.fastForward("01:01");
-  await expect.poll(sent).toEqual([ENGINEER, ENGINEER, ENGINEER]);
+  // In steps that leave an upload the time to arrive.
+  await expect(async () => {
+    await page.clock.fastForward("00:10");
+    expect(await sent()).toEqual([ENGINEER, ENGINEER, ENGINEER]);
+  }).toPass();
   await page.goto(address);
   await expect(page.getByRole("button", { name: "Смотреть По Wi-Fi.mp4" })).toBeVisible();
   await expect(page.getByText(/ждёт/)).toHaveCount(0);
