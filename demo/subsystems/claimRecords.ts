@@ -140,7 +140,8 @@ export function newClaim(request: RequestRecord, sequence: number, draft?: Claim
 }
 
 /** The claim as its filer reads it. */
-export function shownClaim({ company: _, recipient: _recipient, ...claim }: ClaimRecord): ManufacturerClaim {
+export function shownClaim(record: ClaimRecord): ManufacturerClaim {
+  const { company: _, recipient: _recipient, commercialDecisionVersion: _version, ...claim } = record;
   const { manufacturer, deadlineAt, status, compensations } = claim;
   const draft = { ...claim, inKalvor: manufacturer.inKalvor, manufacturerEmail: manufacturer.email };
   return {

@@ -89,7 +89,7 @@ export const clients = subsystem(sample, (routes, world) => {
         isInvitedAs(client, priorityInvite),
     );
     const items = found.slice((page - 1) * pageSize, page * pageSize).map(listed);
-    return c.json({ items, total: found.length, page, pageSize });
+    return c.json({ items, total: found.length });
   });
 
   routes.get("/clients/:id{[0-9a-f-]+}", (c) => {

@@ -223,16 +223,20 @@ export const machineCards = subsystem(sample, (routes, world) => {
     assertMay(user, "request:create");
     const item = z.object({ equipmentId: z.uuid(), plannedAt: z.iso.datetime() });
     const { items } = await bodyOf(c, z.object({ items: z.array(item).max(MAINTENANCE_PLAN.MAX_BATCH) }));
-    const created = items.map(({ equipmentId, plannedAt }) => {
-      const machine = machineOf(c, equipmentId);
+    const planned = items.map((item) => ({ ...item, machine: machineOf(c, item.equipmentId) }));
+    const created = planned.flatMap(({ machine, plannedAt }) => {
+      if (!machine.site) return [];
       const written = { title: "Плановое ТО", description: "ТО по регламенту.", workTypes: [], age: 0 };
       const codes = { type: "MAINTENANCE", priority: "NORMAL", status: "DRAFT" } as const;
-      const place = { machine, site: machine.site! };
+      const place = { machine, site: machine.site };
       const request = requestRecord({ ...written, ...codes, ...place }, world.requests.length + 1, world);
       world.requests.push(Object.assign(request, { plannedAt }));
-      return { id: request.id, number: request.number };
+      return [{ id: request.id, number: request.number }];
     });
-    return c.json({ created, skipped: [] });
+    const skipped = planned
+      .filter(({ machine }) => !machine.site)
+      .map(({ machine }) => ({ reason: `${machine.inventoryNumber}: нет объекта` }));
+    return c.json({ created, skipped });
   });
 });
 
