@@ -30,6 +30,7 @@ import {
   type EquipmentBody,
   type EquipmentTexts,
   equipmentBody,
+  equipmentLacks,
   equipmentTexts,
   isSaved,
   kindChips,
@@ -102,6 +103,7 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
     <Form
       of={form}
       body={equipmentBody}
+      lacks={equipmentLacks}
       change={{ ...save, busy: save.busy || attach.busy }}
       save={item ? "Сохранить изменения" : "Сохранить технику"}
       cancel={onCancel}

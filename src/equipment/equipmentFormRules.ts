@@ -47,11 +47,17 @@ export function warrantyHint({ warrantyUntil }: Pick<EquipmentTexts, "warrantyUn
     : "Гарантия закончилась — коммерческий ремонт";
 }
 
+export const equipmentLacks = (typed: EquipmentTexts) => [
+  !typed.kind.trim() && "тип техники",
+  !typed.manufacturer.trim() && "марка",
+  !typed.model.trim() && "модель",
+  !equipmentNumber(typed) && "номер машины",
+];
+
 /** What is sent; nothing while the machine has no name or no number. */
 export function equipmentBody(typed: EquipmentTexts) {
   const { kind, manufacturer, model, inventoryNumber } = typed;
-  const isNamed = [kind, manufacturer, model].every((text) => text.trim());
-  if (!isNamed || !equipmentNumber(typed) || warrantyError(typed)) return null;
+  if (equipmentLacks(typed).some(Boolean) || warrantyError(typed)) return null;
   return {
     kind,
     manufacturer,

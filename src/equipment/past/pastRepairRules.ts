@@ -23,6 +23,12 @@ export function sitesOfClient<S extends { clientId?: string | null }>(
 export const siteInForce = (chosen: string, offered: readonly { id: string }[]): string | undefined =>
   chosen || (offered.length === 1 ? offered[0]?.id : undefined);
 
+export const pastRepairLacks = (typed: PastRepairTyped, offered: readonly { id: string }[]) => [
+  !readDay(typed.date) && "дата работ",
+  typed.report.trim().length < REPORT_MIN && "что сделано",
+  !siteInForce(typed.siteId, offered) && "объект",
+];
+
 /** What is sent, or nothing while the form can't be. Hours go as typed: the server reads them and refuses the rest. */
 export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: string }[]) {
   const date = readDay(typed.date);

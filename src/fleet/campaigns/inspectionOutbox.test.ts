@@ -77,6 +77,26 @@ test("without a photo a result goes as JSON; no more than a hundred wait, and on
   });
 });
 
+test.each([
+  ["that its author has sent himself is taken", "Трещина", ["8"], 0],
+  ["of a colleague is refused", "Уже меняем", [], 1],
+])("a correction of a result %s", async (_, note, revisions, refused) => {
+  const machine = { id: "1", result: { outcome: "NEEDS_REPAIR", note }, resultRevision: "8" };
+  const server = async (path: string, options: ApiOptions) => {
+    if (path === "/service-campaigns") return [{ id: "brakes", machines: [machine] }];
+    const { expectedRevision } = options.body as { expectedRevision: string };
+    if (expectedRevision !== "8") throw new ApiError(409, { code: "STALE_VERSION", message: "" });
+    return phone.api(path, options);
+  };
+  failure = null;
+  const { outbox, queueInspection } = inspectionQueue({ ...phone, api: server as typeof api });
+  const seen = { outcome: "NEEDS_REPAIR", note: " Трещина", measurement: "" } as const;
+  await queueInspection({ ...resultOf("1", "Две трещины"), seen });
+  await outbox.flush();
+  expect(sent.map(({ body }) => (body as { expectedRevision: string }).expectedRevision)).toEqual(revisions);
+  expect(outbox.refused()).toHaveLength(refused);
+});
+
 test("whatever fails, a result that was kept arrives once and in order", () =>
   surviveFaults((phone) => {
     const { outbox, queueInspection } = inspectionQueue(phone);

@@ -15,7 +15,7 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { handoverDetail } from "./handoverQueries";
 import type { FleetHandoverDetail } from "./handoverRecords";
-import { minutesToAck, readNewAckMinutes } from "./handoverRules";
+import { ACK_MINUTES, ackError, minutesToAck, readNewAckMinutes } from "./handoverRules";
 
 interface Props {
   /** Of the handover. */
@@ -57,6 +57,10 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
         const isThere = candidates.some((candidate) => candidate.id === recipientId);
         return isThere && ackMinutes !== null ? { recipientId, ackMinutes } : null;
       }}
+      lacks={({ recipientId, minutes }) => [
+        !candidates.some(({ id: one }) => one === recipientId) && "новый получатель",
+        readNewAckMinutes(minutes) === null && "минуты на подтверждение",
+      ]}
       change={replace}
       save="Передать другому"
       cancel={close}
@@ -77,7 +81,8 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
         name="minutes"
         label="Подтвердить в течение, мин"
         keyboardType="number-pad"
-        hint="От 5 до 240 минут"
+        hint={ACK_MINUTES}
+        error={({ minutes }) => ackError(minutes)}
       />
     </Form>
   );

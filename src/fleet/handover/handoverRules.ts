@@ -8,6 +8,11 @@ import type { FleetHandoverDetail, FleetHandoverItem, HandoverEvent } from "./ha
 
 const personName = (name: string | null) => name ?? "Сотрудник удалён";
 
+export const ACK_MINUTES = "От 5 до 240 минут";
+
+export const ackError = (text: string): string | undefined =>
+  text.trim() && readNewAckMinutes(text) === null ? ACK_MINUTES : undefined;
+
 /** The minutes to confirm a handover in, as typed with digits alone; nothing out of range. */
 export function readAckMinutes(text: string): number | null {
   const minutes = Number(text);

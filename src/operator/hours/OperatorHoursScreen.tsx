@@ -4,16 +4,15 @@ import { at } from "@/core/at";
 import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatNumber } from "@/model/text/numbers";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
-import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { operatorMachines } from "../queries";
-import { readEngineHours } from "../shiftReadings";
+import { readEngineHours, readingError } from "../shiftReadings";
 import { useMachineParams } from "../useMachineParams";
 
 /** The reading of a machine's engine-hour counter. It can only grow here. */
@@ -43,28 +42,27 @@ export function OperatorHoursScreen() {
     return reading !== null && reading < known;
   };
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={({ engineHours }) => (isLess(engineHours) ? null : readEngineHours(engineHours))}
+      change={{ ...save, busy: save.busy || save.ok }}
+      save="Сохранить"
+    >
       <Lines of={[{ text: title, kind: "heading" }, `Сейчас в карточке: ${formatNumber(known)} мото·ч`]} />
-      <Form
+      <FormField
         of={form}
-        body={({ engineHours }) => (isLess(engineHours) ? null : readEngineHours(engineHours))}
-        change={{ ...save, busy: save.busy || save.ok }}
-        save="Сохранить"
-      >
-        <FormField
-          of={form}
-          name="engineHours"
-          label="Показание счётчика, мото·ч"
-          keyboardType="number-pad"
-          placeholder={current}
-          warning={({ engineHours }) =>
-            isLess(engineHours) ? `Меньше текущих ${formatNumber(known)} — проверьте счётчик` : undefined
-          }
-        />
-      </Form>
+        name="engineHours"
+        label="Показание счётчика, мото·ч"
+        keyboardType="number-pad"
+        placeholder={`сейчас — ${current}`}
+        error={(typed) => readingError(typed.engineHours)}
+        warning={({ engineHours }) =>
+          isLess(engineHours) ? `Меньше текущих ${formatNumber(known)} — проверьте счётчик` : undefined
+        }
+      />
       <Text style={text.caption}>
         Ошиблись в большую сторону — сообщите диспетчеру парка: исправить вниз может он.
       </Text>
-    </Screen>
+    </FormScreen>
   );
 }
