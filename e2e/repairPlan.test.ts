@@ -60,6 +60,11 @@ test("a diagnosis outlasts a colleague's change, and its cause is confirmed", as
   await demo.fault({ path: "/requests/*/diagnostics", stale: true });
   await button(page, "Сохранить диагностику").click();
   await expect(page.getByText("Код ошибки · SPN110/FMI3")).toBeVisible();
+  // Nobody but himself has changed it since.
+  await button(page, "Указать данные диагностики").click();
+  await page.getByLabel("Симптом").fill(" Перегрев в гору ");
+  await button(page, "Сохранить диагностику").click();
+  await expect(page.getByText("Симптом · Перегрев в гору")).toBeVisible();
 
   await button(page, "Записать подтверждённую причину").click();
   await page.getByLabel("Что проверили").fill("Радиатор под давлением");

@@ -64,11 +64,7 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await press(page, "Выйти");
   await page.getByTestId("login-email").waitFor();
   await signIn(page, ENGINEER);
-  // In steps that leave an upload the time to arrive.
-  await expect(async () => {
-    await page.clock.fastForward("00:10");
-    expect(await sent()).toEqual([ENGINEER, ENGINEER, ENGINEER]);
-  }).toPass();
+  await expect.poll(sent).toEqual([ENGINEER, ENGINEER, ENGINEER]);
   await page.goto(address);
   await expect(page.getByRole("button", { name: "Смотреть По Wi-Fi.mp4" })).toBeVisible();
   await expect(page.getByText(/ждёт/)).toHaveCount(0);

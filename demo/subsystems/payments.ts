@@ -107,8 +107,9 @@ export const payments = subsystem(
           ...(isRefunded(request) && {
             status: "RESOLVED",
             statusText: "Возвращена часть оплаты",
+            reason: "Новые накладки скрипят",
             refundAmount: REFUND,
-            resolution: "Уплотнение заменено, часть оплаты возвращена заказчику",
+            resolution: "Накладки притёрты, часть оплаты возвращена заказчику",
           }),
         },
       } satisfies DealClaimAnswer);

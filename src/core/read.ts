@@ -31,4 +31,4 @@ export function read<T>(
 }
 
 /** A new screen starts up to twenty reads at once. They begin when it stands, or they would hold up its picture. */
-const drawn = () => new Promise((resolve) => setTimeout(resolve));
+export const drawn = () => new Promise((resolve) => setTimeout(resolve));

@@ -15,21 +15,14 @@ export const requestDetail = (id: string) =>
 export const readRequest = (queries: QueryClient, id: string): Promise<RequestDetail> =>
   readNow(queries, requestDetail(id));
 
-const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < 5 * 60_000;
+export const RECENT_MS = 5 * 60_000;
+export const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < RECENT_MS;
 
 /** Where a copy of the last minutes will do, whatever was refreshed since: for many cards at once. */
 export const recentRequestDetail = (id: string) => ({
   ...requestDetail(id),
   enabled: ({ state }: { state: { dataUpdatedAt: number } }) => !isRecent(state.dataUpdatedAt),
 });
-
-/** Reads cards that will be opened later, perhaps without a network. */
-export function fetchAhead(queries: QueryClient, requests: readonly { id: string }[]): void {
-  for (const { id } of requests) {
-    const detail = requestDetail(id);
-    if (!isRecent(queries.getQueryState(detail.queryKey)?.dataUpdatedAt)) void queries.prefetchQuery(detail);
-  }
-}
 
 interface PageOptions {
   exchange?: ExchangeFilter | null;

@@ -1,8 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
+import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
 import { useSession } from "@/core/session";
+import { fleetFieldWork } from "@/fleet/fieldWork/queries";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestOpenError, requestPath } from "@/model/requests/requestLinks";
@@ -37,6 +39,13 @@ export function RequestScreen() {
     enabled: !!user,
     refetchInterval: ({ state }) => (state.data?.listing?.priority ? PRIORITY_WINDOW_POLL_MS : false),
   });
+  // Begun with the card: coming late, it would push what stands below it away from the finger.
+  useQuery({
+    ...fleetFieldWork(id),
+    enabled: user?.companyMode === "FLEET_OWNER",
+    refetchInterval: false,
+    notifyOnChangeProps: [],
+  });
   const reload = () => void detail.refetch();
 
   if (ready && !user) {
@@ -60,21 +69,28 @@ function Card({ record, user, approval, source }: CardProps) {
   const steps = useOwnSteps(record.id);
   const sidePhotos = useQueuedPhotos(record.id, ARRIVAL_SIDES);
   const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
+  /** How often the user has asked for the photos that are missing. */
+  const [asked, setAsked] = useState(0);
   const sections = cardSections(view).slice(0, useOpened() ? undefined : FIRST_SECTIONS);
   return (
     <View style={styles.screen}>
       <Screen refresh={[source]}>
         {sections.map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
-          if (!anchor || anchor !== approval) return <Block key={name} {...view} />;
+          const isArrival = name === "arrival" && asked > 0;
+          if (!isArrival && (!anchor || anchor !== approval)) return <Block key={name} {...view} />;
           return (
-            <LedTo key={name}>
+            <LedTo key={isArrival ? `${name} ${asked}` : name}>
               <Block {...view} />
             </LedTo>
           );
         })}
       </Screen>
-      <ActionBar request={view.request} completeBlocked={view.completeBlocked} />
+      <ActionBar
+        request={view.request}
+        completeBlocked={view.completeBlocked}
+        unblock={() => setAsked(asked + 1)}
+      />
     </View>
   );
 }

@@ -74,3 +74,11 @@ export const plannedPartLines = ({ plannedParts = [] }: FollowUpVisit): Line[] =
 
 /** The handed photos go by their captions, or by their places. */
 export const photoName = (caption: string | undefined, index: number) => caption || `Фото работ ${index + 1}`;
+
+export function hasMaterials({ handover, plannedParts = [] }: FollowUpVisit): boolean {
+  if (plannedParts.length > 0) return true;
+  if (!handover) return false;
+  const { photos, checklist = [] } = handover;
+  const lines = [...handoverLines(handover), ...carriedLines(handover)];
+  return photos.length + checklist.length > 0 || lines.some(Boolean);
+}
