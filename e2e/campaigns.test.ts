@@ -19,7 +19,7 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await factory.getByLabel("Заводской номер от").fill("500");
   await expect(button(factory, "Опубликовать")).toBeDisabled();
   await factory.getByLabel("Заводской номер от").fill("");
-  await factory.getByLabel("Модель").fill("ЭГ-500");
+  await factory.getByLabel("Модель").fill("ЭГ-380");
   await demo.fault({ method: "POST", path: "/service-campaigns", lostAnswer: true });
   await button(factory, "Опубликовать").click();
   await expect(factory.getByText("Шланги поворота")).toHaveCount(1);

@@ -82,14 +82,13 @@ for (const line of ["slow", "dead"] as const) {
     await signIn(page, ENGINEER);
     const accept = page.getByRole("button", { name: "Принять", exact: true });
     await expect(accept).toHaveCount(2);
-    // The answer comes when he has pressed again.
-    await demo.fault({ path: "/requests/*/accept", held: true, lostAnswer: line === "dead" });
+    // The answer comes when the shield of the first press is long down.
+    await demo.fault({ path: "/requests/*/accept", delayMs: 1500, lostAnswer: line === "dead" });
     const { x, y, width, height } = (await accept.first().boundingBox())!;
     const tap = () => page.mouse.click(x + width / 2, y + height / 2);
     await tap();
     await page.waitForFunction(() => document.body.textContent.includes("Новые назначения · 1"));
     await tap();
-    await demo.release();
     if (line === "dead") await answer(page);
     // Were it taken, there would be nothing left to press.
     await accept.click();

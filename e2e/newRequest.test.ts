@@ -85,7 +85,7 @@ test("a date that meets a colleague's new text overwrites nothing: it is set aga
   baseURL,
 }) => {
   await signIn(page, "dispatcher@service.example.com");
-  await toDetails(page, "Нерудпром", "ЭГ-500", "Сосновый");
+  await toDetails(page, "Нерудпром", "ЭГ-380", "Сосновый");
   await page.getByLabel("Опишите неисправность или работы").fill("Стучит мост");
   await press(page, "Создать заявку");
   await press(page, "Изменить заявку");
