@@ -11,12 +11,12 @@ import { sendPhoto } from "@/media/uploadPicked";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
+import { groupedError } from "@/model/text/decimals";
 import { readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
-import { Screen } from "@/ui/Screen";
+import { FormScreen } from "@/ui/FormScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -25,7 +25,13 @@ import { equipmentHistory } from "../card/cardQueries";
 import type { EquipmentHistoryRow } from "../card/historyRecords";
 import { PastRepairScans, type Scan } from "./PastRepairScans";
 import { PastRepairSites } from "./PastRepairSites";
-import { isSaved, type PastRepairBody, pastRepairBody, sitesOfClient } from "./pastRepairRules";
+import {
+  isSaved,
+  type PastRepairBody,
+  pastRepairBody,
+  pastRepairLacks,
+  sitesOfClient,
+} from "./pastRepairRules";
 import { sitesForPastRepair } from "./sitesForPastRepair";
 
 const TYPES = PAST_REPAIR_TYPES.map((value) => ({ value, label: REQUEST_TYPE_LABELS[value] }));
@@ -80,39 +86,44 @@ export function PastRepairScreen() {
     done: attach.run,
   });
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={(typed) => pastRepairBody(typed, offered ?? [])}
+      lacks={offered && ((typed) => pastRepairLacks(typed, offered))}
+      change={{ ...save, busy: save.busy || attach.busy }}
+      save="Сохранить"
+    >
       <Text style={text.secondary}>
         Работы, сделанные до КАЛВОР: запись попадёт в историю машины с пометкой «до КАЛВОР». Снимите бумажный
         акт и заказ-наряд.
       </Text>
-      <Form
+      <DateField
         of={form}
-        body={(typed) => pastRepairBody(typed, offered ?? [])}
-        change={{ ...save, busy: save.busy || attach.busy }}
-        save="Сохранить"
-      >
-        <DateField
-          of={form}
-          name="date"
-          label="Дата работ"
-          placeholder="15.06.2022"
-          error={({ date }) => (readDay(date) === undefined ? "Формат: 15.06.2022" : undefined)}
-        />
-        <FormChoice of={form} name="type" label="Вид работ" options={TYPES} />
-        <FormField of={form} name="report" label="Что сделано" multiline />
-        <FormField of={form} name="problem" label="Неисправность — необязательно" />
-        <PastRepairSites of={form} offered={offered} failed={sites.isError} error={save.fields.siteId} />
-        <FormField of={form} name="engineHours" label="Моточасы — необязательно" keyboardType="number-pad" />
-        <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
-        <FormField
-          of={form}
-          name="parts"
-          label="Запчасти — через точку с запятой"
-          placeholder="Фильтр масляный 2 шт; Масло 18 л"
-        />
-        <PastRepairScans scans={scans} onChange={setScans} max={ARCHIVE_FILES_MAX} />
-      </Form>
-    </Screen>
+        name="date"
+        label="Дата работ"
+        placeholder="15.06.2022"
+        error={({ date }) => (readDay(date) === undefined ? "Формат: 15.06.2022" : undefined)}
+      />
+      <FormChoice of={form} name="type" label="Вид работ" options={TYPES} />
+      <FormField of={form} name="report" label="Что сделано" multiline />
+      <FormField of={form} name="problem" label="Неисправность — необязательно" />
+      <PastRepairSites of={form} offered={offered} failed={sites.isError} error={save.fields.siteId} />
+      <FormField
+        of={form}
+        name="engineHours"
+        label="Моточасы — необязательно"
+        keyboardType="number-pad"
+        error={({ engineHours }) => groupedError(engineHours)}
+      />
+      <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
+      <FormField
+        of={form}
+        name="parts"
+        label="Запчасти — через точку с запятой"
+        placeholder="Фильтр масляный 2 шт; Масло 18 л"
+      />
+      <PastRepairScans scans={scans} onChange={setScans} max={ARCHIVE_FILES_MAX} />
+    </FormScreen>
   );
 }
 
