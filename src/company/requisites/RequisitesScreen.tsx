@@ -16,10 +16,11 @@ export function RequisitesScreen() {
 
 function Requisites() {
   const company = useFresh(companySettings());
+  if (company.data) return <RequisitesForm company={company.data} />;
   return (
     <Screen loading={company}>
       <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {(settings) => <RequisitesForm company={settings} />}
+        {() => null}
       </Loaded>
     </Screen>
   );
