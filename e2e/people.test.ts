@@ -49,7 +49,11 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await expect(phone.getByRole("heading", { name: "Смена пароля" })).toBeVisible();
 });
 
-test("who goes back while a user is being added still gets his password to send", async ({ page }) => {
+test("who goes back while a user is being added still gets his password to send", async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(["clipboard-read", "clipboard-write"]);
   await signIn(page, "admin@service.example.com");
   await page.getByTestId("tab-profile").click();
   await press(page, "Пользователи");
