@@ -1,4 +1,5 @@
 import type { Locator, Page } from "@playwright/test";
+import { sampleId } from "../demo/sampleId";
 import { answer, demo, expect, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
@@ -102,4 +103,31 @@ test("the office hands in the works of a contractor outside the platform", async
   await expect(page.getByText("По акту: 18 500,50 ₽")).toBeVisible();
   await button(page, "Неисправность повторилась").click();
   await expect(page.getByLabel("Что не так с работами")).toBeVisible();
+});
+
+test("an act waits for its client's rate, and for the name of each line with a price", async ({
+  page,
+  network,
+}) => {
+  // The request has no rate of its own.
+  await network.change(`/requests/${sampleId("request", 5)}`, { laborRate: null });
+  await network.change("/clients/*", { laborRate: 3456 });
+  await demo.fault({ path: "/clients/*", code: "NOT_FOUND", message: "Не найдено" });
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByRole("button", { name: /^Приёмка работ · / }).click();
+  await page.getByRole("link", { name: TITLE }).click();
+  await button(page, "Принять и закрыть").click();
+  await expect(page.getByText(/^Ставка клиента не загрузилась/)).toBeVisible();
+  await button(page, "Повторить").click();
+  await expect(page.getByLabel("Нормо-час, ₽")).toHaveValue("3456");
+  await expect(page.getByText(/^Ставка клиента не загрузилась/)).toHaveCount(0);
+
+  await button(page, "+ Запчасть").click();
+  await expect(page.getByText("Укажите наименование")).toHaveCount(0);
+  await page.getByLabel("Цена за ед., ₽").last().fill("1000");
+  await expect(page.getByText("Укажите наименование")).toBeVisible();
+  await expect(page.getByText("Не хватает: наименование запчасти")).toBeVisible();
+  await expect(button(page, "Закрыть и сформировать акт")).toBeDisabled();
+  await page.getByLabel("Новая запчасть").fill("Клапан");
+  await expect(button(page, "Закрыть и сформировать акт")).toBeEnabled();
 });

@@ -73,6 +73,47 @@ test("a work found without a network is signed on the glass, arrives once, and s
   ).toBeVisible();
 });
 
+test("an addition signed without a network waits for nothing else, and a refused signature is not lost", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await page.getByRole("button", { name: "Отозвать" }).waitFor();
+  await network.cut();
+  await press(page, "Подписать у заказчика");
+  await page.getByLabel("ФИО представителя заказчика").fill("Лобанов Пётр Сергеевич");
+  await sign(page);
+  await expect(page.getByText("Не хватает: должность")).toBeVisible();
+  await page.getByLabel("Должность").fill("Механик");
+  await press(page, "Согласен — подписать");
+  await answer(page, "Понятно");
+  await expect(page.getByText("Подпись к дополнению — ждёт связи, уйдёт само")).toBeVisible();
+  await expect(page.getByText("Ждёт согласования")).toHaveCount(0);
+  for (const name of ["Подписать у заказчика", "Отозвать"]) {
+    await expect(page.getByRole("button", { name })).toHaveCount(0);
+  }
+
+  // The server is being replaced.
+  await demo.fault({ method: "POST", path: "/additions/*/sign", status: 404 });
+  await network.back();
+  const refused = page.getByTestId("queued-ADDITION_SIGN");
+  await expect(refused).toContainText("сервер не принял", { timeout: 60_000 });
+  await expect(page.getByRole("button", { name: "Отозвать" })).toBeVisible();
+  await press(refused, "Понятно, убрать");
+  await expect(page.getByRole("alertdialog")).toContainText("Введённое есть только на этом телефоне.");
+  await answer(page, "Оставить");
+  await page.goBack();
+  const home = page.getByTestId("refused-work");
+  await press(home, "Понятно, убрать");
+  await answer(page, "Оставить");
+  await press(home, "Отправить снова");
+  await expect(home).toHaveCount(0);
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  await expect(page.getByText("Согласовано — подписал Лобанов Пётр Сергеевич, Механик")).toBeVisible();
+  expect(await additionCalls()).toEqual(["sign"]);
+});
+
 test("parts are asked for without a network, with a photo of the plate, and the dispatcher issues them", async ({
   page,
   browser,

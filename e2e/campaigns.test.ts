@@ -82,11 +82,16 @@ async function closeRepair(title: string): Promise<void> {
 test("a refused result stays until it is written anew", async ({ page }) => {
   await signIn(page, "dispatcher@fleet.example.com");
   await button(page, "Сервисные кампании").click();
-  await demo.fault({ method: "PUT", path: RESULT, code: "STALE_VERSION", message: "Есть новый результат" });
+  await demo.fault({
+    method: "PUT",
+    path: RESULT,
+    code: "INVALID_TRANSITION",
+    message: "Кампанию уже проверяют",
+  });
   await button(page, "Записать результат проверки").click();
   await page.getByLabel("Комментарий").fill("Затянули заново");
   await button(page, "Сохранить результат").click();
-  await expect(page.getByText("Результат не отправлен · Есть новый результат")).toBeVisible();
+  await expect(page.getByText("Результат не отправлен · Кампанию уже проверяют")).toBeVisible();
   await button(page, "Записать результат проверки").click();
   await expect(page.getByLabel("Комментарий")).toHaveValue("Затянули заново");
   await page.getByRole("radio", { name: "Исправлено" }).click();
@@ -95,4 +100,14 @@ test("a refused result stays until it is written anew", async ({ page }) => {
   await button(page, "Сохранить результат").click();
   await expect(page.getByText("Исправлено", { exact: true })).toBeVisible();
   await expect(page.getByText(/^Результат не отправлен\s· /)).toHaveCount(0);
+
+  // Whoever corrects it before the list was read anew corrects his own.
+  await button(page, "Записать результат проверки").click();
+  await page.getByLabel("Комментарий").fill("Затянули заново, краска цела");
+  await button(page, "Сохранить результат").click();
+  // The browser lets one read of the list wait for the other.
+  await expect(page.getByText("Затянули заново, краска цела")).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText("Результат ждёт отправки")).toHaveCount(0);
+  await expect(page.getByText(/^Результат не отправлен\s· /)).toHaveCount(0);
+  expect((await demo.log()).filter(({ what }) => what.endsWith("/result"))).toHaveLength(2);
 });

@@ -103,6 +103,72 @@ test("a report that somebody else changed meanwhile is not overwritten: the engi
   expect(await takenSteps()).toEqual([...SIDES.map(() => "photos"), "photos", "complete"]);
 });
 
+test("of two reports of one engineer the older goes when he says so, and the newer stays to be read", async ({
+  page,
+  network,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(page, ENGINEER);
+  await photographSides(page);
+  const write = async (report: string) => {
+    await page.getByRole("button", { name: "Завершить работы" }).filter({ visible: true }).click();
+    await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
+    await page.getByLabel("Что сделано").fill(report);
+  };
+  const send = page.getByRole("button", { name: "Отправить диспетчеру" });
+  await page.getByRole("button", { name: "Завершить работы" }).click();
+  await page.getByLabel("Что сделано").waitFor();
+  await takePhoto(page, "Снять");
+  await page.goBack();
+  await write(REPORT);
+  await demo.fault({ path: "/requests/*/complete", stale: true });
+  await send.click();
+  await answer(page, "OK");
+  await send.click();
+  await answer(page, "Понятно");
+  await expect(page.getByText("Отчёт с устройства")).toBeVisible();
+
+  const newer = "Промыт радиатор, фильтр оставлен прежний, температура в норме";
+  await write(newer);
+  await expect(send).toBeEnabled();
+  await network.cut();
+  await send.click();
+  await answer(page, "Понятно");
+  await network.back();
+  await page.getByRole("button", { name: "Отправить данные с устройства" }).click();
+  await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
+  const left = page.getByTestId("queued-COMPLETE");
+  await expect(left).toContainText("сервер не принял");
+  await left.getByRole("button", { name: "Понятно, вернуть отчёт в форму" }).click();
+  await expect(left).toHaveCount(0);
+  expect((await takenSteps()).filter((step) => step === "complete")).toHaveLength(1);
+});
+
+test("whoever works alone closes his request right after his report, with the parts in it", async ({
+  page,
+}) => {
+  await signIn(page, "owner@solo.example.com");
+  await page.getByText("Подтекает стрела погрузчика").first().click();
+  await page.getByRole("button", { name: "Прибыл на объект" }).click();
+  await answer(page);
+  await page.goBack();
+  await photographSides(page, "Подтекает стрела погрузчика");
+  await page.getByRole("button", { name: "Завершить работы" }).click();
+  await page.getByLabel("Что сделано").fill(REPORT);
+  await takePhoto(page, "Снять");
+  await page.getByLabel("Затрачено часов").fill("2");
+  await page.getByRole("button", { name: "Добавить запчасть" }).click();
+  await page.getByLabel("Наименование").last().fill("Рукав стрелы");
+  await page.getByRole("button", { name: "Отправить диспетчеру" }).click();
+  await demo.fault({ method: "GET", path: "/requests/*", delayMs: 2000, times: 3 });
+  await answer(page, "Закрыть заявку");
+  await expect(page.getByText("Рукав стрелы").filter({ visible: true }).first()).toBeVisible();
+  await expect(page.getByText("Закрытие доступно после сдачи работ")).toHaveCount(0);
+  await page.getByRole("button", { name: "Закрыть и сформировать акт" }).click();
+  await answer(page, "Закрыть");
+  await answer(page, "Готово");
+});
+
 test("whoever leaves the form while his report is being sent finds it on its way", async ({ page }) => {
   await signIn(page, ENGINEER);
   await photographSides(page);
@@ -115,7 +181,7 @@ test("whoever leaves the form while his report is being sent finds it on its way
   await page.getByRole("button", { name: "Отправить диспетчеру" }).click();
   await page.goBack();
   await expect(page.getByText("«Завершить работы» — отправляется…")).toBeVisible();
-  await expect(page.getByRole("button", { name: "Завершить работы" })).toBeDisabled();
+  await expect(page.getByTestId("action-bar")).toHaveText("Отчёт: отправляется…");
   await answer(page, "Понятно");
   await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
   expect((await takenSteps()).filter((step) => step === "complete")).toHaveLength(1);

@@ -25,6 +25,10 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   await page.getByLabel("Ставка, ₽/ч").fill("2 500");
   await button(page, "+ Запчасть").click();
   await page.getByLabel("Наименование").fill("Насос");
+  await page.getByLabel("Цена, ₽").fill("5");
+  await expect(page.getByText("Больше нуля")).toBeVisible();
+  await expect(page.getByText("Не хватает: количество")).toBeVisible();
+  await expect(button(page, "Отправить смету")).toBeDisabled();
   await page.getByLabel("Кол-во, шт").fill("1");
   await button(page, "Предложить варианты ремонта").click();
   for (const [name, price] of [

@@ -76,6 +76,27 @@ test("a day without a network: accept, arrive, four photos, a restart, another u
   await expect(next.getByText("Сфотографируйте выполненные работы и заполните отчёт")).toBeVisible();
 });
 
+for (const line of ["slow", "dead"] as const) {
+  test(`a second press on "Принять" over a ${line} line does not take the next request too`, async ({
+    page,
+  }) => {
+    await signIn(page, ENGINEER);
+    const accept = page.getByRole("button", { name: "Принять", exact: true });
+    await expect(accept).toHaveCount(2);
+    // The answer comes when the shield of the first press is long down.
+    await demo.fault({ path: "/requests/*/accept", delayMs: 1500, lostAnswer: line === "dead" });
+    const { x, y, width, height } = (await accept.first().boundingBox())!;
+    const tap = () => page.mouse.click(x + width / 2, y + height / 2);
+    await tap();
+    await page.waitForFunction(() => document.body.textContent.includes("Новые назначения · 1"));
+    await tap();
+    if (line === "dead") await answer(page);
+    // Were it taken, there would be nothing left to press.
+    await accept.click();
+    await expect(accept).toHaveCount(0);
+  });
+}
+
 test("a dispatcher sees the request move", async ({ page, browser, baseURL }) => {
   await page.clock.install();
   await signIn(page, "dispatcher@service.example.com");

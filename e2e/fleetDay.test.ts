@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, signIn, test } from "./road";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true }).filter({ visible: true }).first();
@@ -139,23 +139,43 @@ test("a cover takes the app to the other branch, and its end back, also without 
   await page.clock.install();
   await openFleet(page, "north@fleet.example.com");
   await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
-  // The server has switched, and the app could not follow: the same button leads on.
-  await demo.fault({ path: "/auth/me", code: "INTERNAL_ERROR", message: "Профиль не загрузился" });
+  // The server has switched, and the app could not follow yet.
+  await demo.fault({
+    method: "PUT",
+    path: "/fleet/dispatcher-covers/select",
+    lostAnswer: true,
+    deadMs: 6000,
+  });
   await button(page, "Переключиться на филиал замещения").click();
-  await expect(page.getByText("Профиль не загрузился")).toBeVisible();
-  await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
-  await button(page, "Переключиться на филиал замещения").click();
-  await expect(page.getByTestId("tab-home")).toBeVisible();
+  await expect(page.getByText(/Дошло ли, пока неизвестно/)).toBeVisible();
+  await expect(page).toHaveURL("/");
   await button(page, "Парк").click();
   await expect(page.getByText("Текущий филиал · Юг")).toBeVisible();
 
   await network.cut();
   await page.clock.fastForward("06:00:30");
   await expect(page.getByText("Текущий филиал · Юг")).toHaveCount(0);
-  await expect(page.getByTestId("tab-home")).toBeVisible();
-  await network.back();
+  await expect(page).toHaveURL("/");
+});
+
+test("a cover that is called off takes its dispatcher back to his own branch", async ({ page }) => {
+  await page.clock.install();
+  await openFleet(page, "north@fleet.example.com");
+  await button(page, "Переключиться на филиал замещения").click();
+  await expect(page).toHaveURL("/");
   await button(page, "Парк").click();
-  await expect(page.getByText("Текущий филиал · Север")).toBeVisible();
+  await expect(page.getByText("Текущий филиал · Юг")).toBeVisible();
+  const manager = await colleague("manager@fleet.example.com");
+  const { items } = await manager("/fleet/dispatcher-covers", undefined, "GET");
+  await manager(`/fleet/dispatcher-covers/${items[0].id}`, undefined, "DELETE");
+  await demo.fault({ path: "/auth/me", code: "INTERNAL_ERROR" });
+  await expect(async () => {
+    await page.clock.runFor(30_000);
+    await expect(page).toHaveURL("/", { timeout: 1000 });
+  }).toPass();
+  await button(page, "Парк").click();
+  await expect(page.getByText("Требует внимания")).toBeVisible();
+  await expect(page.getByText(/^Текущий филиал/)).toHaveCount(0);
 });
 
 test("a manager names a deputy once, and calls the cover off", async ({ page }) => {

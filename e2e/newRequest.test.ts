@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, press, signIn, test } from "./road";
+import { answer, demo, expect, press, shown, signIn, test } from "./road";
 import { unreadable } from "./unreadable";
 
 // Two users, three forms and a dozen calls take their time on a busy machine.
@@ -124,4 +124,39 @@ test("a date that meets a colleague's new text overwrites nothing: it is set aga
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
   for (const text of ["Стучит передний мост", "Тверь, Новая, 7"])
     await expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
+});
+
+test("a machine chosen after a lost answer reaches the request, or its user hears that it did not", async ({
+  page,
+}) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await toDetails(page, "Нерудпром", "ЭГ-380", "Сосновый");
+  await page.getByLabel("Опишите неисправность или работы").fill("Стучит мост");
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await answer(page);
+  await press(page, "Назад");
+  await page.getByRole("radio", { name: /Т-16Б/ }).click();
+  await press(page, "Дальше");
+  await demo.fault({ method: "PATCH", path: "/requests/*", status: 503 });
+  await press(page, "Создать заявку");
+  await expect(page.getByRole("alertdialog")).toContainText("Создана первая версия заявки");
+  await answer(page, "Изменить заявку");
+  await expect(page.getByRole("radio", { name: /ЭГ-380/ })).toBeChecked();
+  await page.getByRole("radio", { name: /Т-16Б/ }).click();
+  await press(page, "Сохранить");
+  await answer(page);
+  await shown(page, /Т-16Б/);
+});
+
+test("the last of a fleet's three hundred machines can be chosen", async ({ page }) => {
+  await signIn(page, "dispatcher@fleet.example.com");
+  await press(page, "+ Новая заявка");
+  await page.getByRole("radio", { name: /БЛ-1295/ }).click();
+  await page.getByRole("radio", { name: /северный борт/ }).click();
+  await press(page, "Дальше");
+  await page.getByLabel("Опишите неисправность или работы").fill("Стучит мост");
+  await press(page, "Создать заявку");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  await shown(page, /БЛ-1295/);
 });

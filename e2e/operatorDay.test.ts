@@ -127,6 +127,19 @@ test("a report on its way is not offered again as a draft", async ({ page }) => 
   await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
 });
 
+test("an inspection of which nobody heard for a while is recorded once", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  await page.getByRole("button", { name: "Осмотр перед сменой" }).first().click();
+  await demo.fault({ method: "POST", path: "/operator/inspections", lostAnswer: true, deadMs: 6000 });
+  await press(page, "Всё в порядке — отметить");
+  await answer(page, "Дошло ли, пока неизвестно");
+  await press(page, "Всё в порядке — отметить");
+  await answer(page, "Дошло ли, пока неизвестно");
+  await answer(page, "Осмотр отмечен");
+  await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(1);
+  expect(await dayDone()).toEqual(["inspections"]);
+});
+
 test("each machine is inspected, also when nobody hears of the first one for a while", async ({ page }) => {
   await signIn(page, OPERATOR);
   const inspect = page.getByRole("button", { name: "Осмотр перед сменой" }).filter({ visible: true });
@@ -142,4 +155,12 @@ test("each machine is inspected, also when nobody hears of the first one for a w
   await answer(page, "Осмотр отмечен");
   await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(2);
   expect(await dayDone()).toEqual(["inspections", "inspections"]);
+});
+
+test("a link to the engine hours that names none asks for them all the same", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  await page.goto("/operator/hours?title=KV&current=abc");
+  await expect(page.getByLabel("Показание счётчика, мото·ч")).toBeVisible();
+  await expect(page.getByPlaceholder(/abc|NaN/)).toHaveCount(0);
+  await expect(page.getByText("NaN")).toHaveCount(0);
 });

@@ -36,7 +36,9 @@ test("two dispatchers change one forecast: the later one sees the other's before
 test("a pass is asked for as a file, once there is a network", async ({ page, network }) => {
   await signIn(page, "dispatcher@service.example.com");
   await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  await demo.fault({ path: "/pass-data", code: "NOT_FOUND" });
   await button(page, "Заявка на пропуск").click();
+  await button(page, "Повторить").click();
   await page.getByRole("checkbox", { name: /Орлов/ }).click();
   await expect(button(page, "PDF")).toBeDisabled();
   await page.getByRole("checkbox", { name: /Зуев/ }).click();
@@ -60,6 +62,11 @@ test("a diagnosis outlasts a colleague's change, and its cause is confirmed", as
   await demo.fault({ path: "/requests/*/diagnostics", stale: true });
   await button(page, "Сохранить диагностику").click();
   await expect(page.getByText("Код ошибки · SPN110/FMI3")).toBeVisible();
+  // Nobody but himself has changed it since.
+  await button(page, "Указать данные диагностики").click();
+  await page.getByLabel("Симптом").fill(" Перегрев в гору ");
+  await button(page, "Сохранить диагностику").click();
+  await expect(page.getByText("Симптом · Перегрев в гору")).toBeVisible();
 
   await button(page, "Записать подтверждённую причину").click();
   await page.getByLabel("Что проверили").fill("Радиатор под давлением");

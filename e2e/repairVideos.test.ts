@@ -63,7 +63,6 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await press(page, "Выйти");
   await page.getByTestId("login-email").waitFor();
   await signIn(page, ENGINEER);
-  await page.clock.fastForward("01:01");
   await expect.poll(sent).toEqual([ENGINEER, ENGINEER, ENGINEER]);
   await page.goto(address);
   await expect(page.getByRole("button", { name: "Смотреть По Wi-Fi.mp4" })).toBeVisible();

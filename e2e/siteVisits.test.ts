@@ -47,7 +47,7 @@ test("an obstacle on the site is removed", async ({ page, browser, baseURL, netw
   // A colleague's proposal of another window makes the visit another version, and is nothing to the obstacle.
   await proposeMove(title);
   await press(page, "Сохранить поручение");
-  await expect(page.getByText(/^Барсуков Олег Никитич\s· Устранить до 01.03.2027, 18:00$/)).toBeVisible();
+  await expect(page.getByText(/^Барсуков Олег Никитич\s· Устранить до 01.03.2027,\s18:00$/)).toBeVisible();
   await expect(button(page, "Подтвердить готовность")).toHaveCount(0);
 
   const engineer = await phoneOf(browser, baseURL, ENGINEER);

@@ -1,8 +1,8 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { readPages } from "@/core/readPages";
 import type { Client } from "@/model/company/clientBodies";
 import type { Site } from "@/model/company/siteBodies";
-import { LIMITS } from "@/model/server/limits";
 
 export interface ClientPage {
   items: Client[];
@@ -13,9 +13,7 @@ export const clientDetail = (id: string) => read<Client>(["clients", "detail", i
 
 /** The clients to choose from. */
 export const clientOptions = () =>
-  read<ClientPage>(["clients", "mobile", ""], at("clients"), {
-    query: { isActive: "true", pageSize: LIMITS.MAX_PAGE_SIZE },
-  });
+  readPages<Client>(["clients", "options"], at("clients"), { isActive: "true" });
 
 /** The work sites to choose from, where a client is given only his. */
 export const siteOptions = (clientId: string | null) =>

@@ -52,13 +52,19 @@ export function isTemporaryError(error: unknown): boolean {
 }
 export { isTemporaryError as isTemporaryFailure };
 
-/**
- * Whether the server takes nothing from this user until he has changed his password or updated the app. What waits
- * on the phone goes afterwards.
- */
-export function isHeldUntilUserActs(error: unknown): boolean {
-  return error instanceof ApiError && ["PASSWORD_CHANGE_REQUIRED", "UPGRADE_REQUIRED"].includes(error.code);
-}
+/** What the server waits for before it takes anything from this user: his own act, or that he is given access again. */
+export type HeldFor = "user" | "access";
+
+const HELD_FOR = new Map<string, HeldFor>([
+  ["PASSWORD_CHANGE_REQUIRED", "user"],
+  ["UPGRADE_REQUIRED", "user"],
+  ["COMPANY_BLOCKED", "access"],
+  ["USER_INACTIVE", "access"],
+]);
+
+/** Nothing for any other failure. What is held waits on the phone and goes afterwards. */
+export const heldFor = (error: unknown): HeldFor | undefined =>
+  error instanceof ApiError ? HELD_FOR.get(error.code) : undefined;
 
 /** What a user can read of a failure. Those of the phone itself speak English and give way to the fallback. */
 export function messageOf(failure: unknown, fallback: string): string {

@@ -24,6 +24,12 @@ test.each<[string, unknown, number, boolean]>([
   ["stock rows", {}, NOW, false],
   ["stock vehicle", {}, NOW, true],
   ["stock vehicle moves", {}, NOW, false],
+  ["acceptance-reviews r1", {}, NOW, true],
+  ["fleet field-work r1", {}, NOW, true],
+  ["fleet group-preparation /fleet/field-work/r1", {}, NOW, true],
+  ["fleet reschedules", {}, NOW, false],
+  ["follow-up-visits mine", {}, NOW, true],
+  ["follow-up-visits overdue", {}, NOW, false],
 ])("what is kept of %s: %o from %i", (key, data, dataUpdatedAt, kept) => {
   expect(keepQuery({ queryKey: key.split(" "), state: { data, dataUpdatedAt } })).toBe(kept);
 });

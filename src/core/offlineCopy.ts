@@ -11,7 +11,13 @@ import { rests } from "@/device/rests";
 import { MADE_VIDEO } from "@/device/videoType";
 
 /** The families of server data that stay readable without a network. */
-export const PERSISTED_QUERY_ROOTS = ["requests", "users", "equipment", "service-campaigns"];
+export const PERSISTED_QUERY_ROOTS = [
+  "requests",
+  "acceptance-reviews",
+  "users",
+  "equipment",
+  "service-campaigns",
+];
 export const MAX_AGE = 7 * 86_400_000;
 /** Update packages survive the clearing of the cache folder. */
 export const UPDATE_PREFIX = "kalvor-update-";
@@ -23,11 +29,12 @@ type KeptQuery = Pick<SavedQuery, "queryKey"> & {
   state: Pick<SavedQuery["state"], "data" | "dataUpdatedAt">;
 };
 
-/** An engineer's van and an operator's machines go with them; the rest of their families stays behind. */
-const PERSISTED_QUERIES = ["stock,vehicle", "operator,machines"];
+/** Engineers and operators take along some of what stands in other families. */
+const PERSISTED_QUERIES =
+  /^(stock,vehicle|operator,machines|follow-up-visits,mine|fleet,(field-work|group-preparation),[^,]+)$/;
 
 const isKept = (queryKey: QueryKey) =>
-  PERSISTED_QUERY_ROOTS.includes(String(queryKey[0])) || PERSISTED_QUERIES.includes(queryKey.join());
+  PERSISTED_QUERY_ROOTS.includes(String(queryKey[0])) || PERSISTED_QUERIES.test(queryKey.join());
 
 export function keepQuery({ queryKey, state }: KeptQuery, now = Date.now()): boolean {
   return (

@@ -1,6 +1,6 @@
 import * as phoneFiles from "@/device/files";
 import { api } from "./api";
-import { isHeldUntilUserActs, isTemporaryError, messageOf, statusOf } from "./errors";
+import { heldFor, isTemporaryError, messageOf, statusOf } from "./errors";
 import { signedInUserId } from "./tokens";
 
 export interface OutboxOptions<Item> {
@@ -241,7 +241,7 @@ export const thisPhone: Surroundings = {
 
 /** A lost sign-in loses nothing: the item waits for its user's next one. */
 export const staysInOutbox = (error: unknown): boolean =>
-  isTemporaryError(error) || statusOf(error) === 401 || isHeldUntilUserActs(error);
+  isTemporaryError(error) || statusOf(error) === 401 || !!heldFor(error);
 
 interface FileOutboxOptions<Item>
   extends Omit<OutboxOptions<Item>, "isTemporary" | "load" | "persist" | "schedule"> {

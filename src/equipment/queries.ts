@@ -1,5 +1,6 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
+import { readPages } from "@/core/readPages";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { LIMITS } from "@/model/server/limits";
 
@@ -16,6 +17,7 @@ export const equipmentNumbered = (number: string) =>
 
 /** The machines to choose from, where a client is given only his. */
 export const equipmentOptions = (clientId: string | null) =>
-  read<EquipmentPage>(["equipment", "options", clientId ?? ""], at("equipment"), {
-    query: { clientId, isActive: "true", pageSize: LIMITS.MAX_PAGE_SIZE },
+  readPages<Equipment>(["equipment", "options", clientId ?? ""], at("equipment"), {
+    clientId,
+    isActive: "true",
   });

@@ -21,7 +21,7 @@ export function SignaturePad({ onChange, onActive }: Props) {
   const strokes = useRef<Point[][]>([]);
   const size = useRef({ width: 1, height: 1 });
   const [drawing, setDrawing] = useState("");
-  // The button comes once the finger is off the pad: nothing may move under a hand that signs.
+  // The button comes once the finger is off the pad. It has its place before: nothing may move under a hand.
   const [isDrawn, setDrawn] = useState(false);
 
   const begin = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
@@ -91,11 +91,13 @@ export function SignaturePad({ onChange, onActive }: Props) {
           </Svg>
         </View>
       </View>
-      {isDrawn && (
-        <Tap onPress={clear} style={styles.clear}>
-          <Text style={[text.body, { color: colors.crit }]}>Очистить</Text>
-        </Tap>
-      )}
+      <View style={styles.below}>
+        {isDrawn && (
+          <Tap onPress={clear} style={styles.clear}>
+            <Text style={[text.body, { color: colors.crit }]}>Очистить</Text>
+          </Tap>
+        )}
+      </View>
     </View>
   );
 }
@@ -111,5 +113,6 @@ const styles = StyleSheet.create({
   drawing: { ...StyleSheet.absoluteFill, pointerEvents: "none" },
   hint: { ...StyleSheet.absoluteFill, justifyContent: "center" },
   hintText: { textAlign: "center" },
+  below: { minHeight: TAP_SIZE },
   clear: { alignSelf: "flex-end", minHeight: TAP_SIZE, justifyContent: "center" },
 });

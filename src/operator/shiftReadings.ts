@@ -5,6 +5,12 @@ import { SHIFT_LIMITS } from "./shiftLimits";
 export const readEngineHours = (text: string): number | null =>
   readNumber(text, { blanks: true, form: /^\d+$/ }) ?? null;
 
+const NO_READING = "Моточасы — целым числом";
+
+/** What stands under a field whose text is no reading. */
+export const readingError = (text: string): string | undefined =>
+  text.trim() && readEngineHours(text) === null ? NO_READING : undefined;
+
 /** Warns when the machine seems to have worked without a shift. */
 export function startHoursWarning(cardHours: number, hoursStart: number): string | null {
   const more = hoursStart - cardHours;
@@ -15,7 +21,7 @@ export function startHoursWarning(cardHours: number, hoursStart: number): string
 /** Why the reading typed at the end of a shift is refused. */
 export function endHoursError(hoursStart: number, text: string, max: number): string | null {
   const hoursEnd = readEngineHours(text);
-  if (hoursEnd === null) return "Моточасы — целым числом";
+  if (hoursEnd === null) return NO_READING;
   if (hoursEnd < hoursStart) return `Меньше, чем в начале смены (${hoursStart}) — проверьте счётчик`;
   if (hoursEnd - hoursStart > max) return `Больше ${max} мото·ч за смену — проверьте счётчик`;
   return null;

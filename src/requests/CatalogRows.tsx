@@ -1,4 +1,4 @@
-import { useDeferredValue, useRef } from "react";
+import { useDeferredValue, useLayoutEffect, useRef } from "react";
 import type { LayoutChangeEvent, ScrollViewInstance } from "react-native";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
@@ -64,21 +64,49 @@ function Rows<Item extends { id: string }, Own extends { id: string }>(props: Ro
     list.current.scrollTo({ y: layout.y - spacing.xxl, animated: false });
     isSettled.current = true;
   };
+  // It stays the same, so that a tap draws two rows anew and not three hundred.
+  const latest = useRef(onPress);
+  useLayoutEffect(() => {
+    latest.current = onPress;
+  });
+  const press = (item: Item | Own) => {
+    isSettled.current = true;
+    latest.current(item);
+  };
   const rows = (
     <Group gap="sm">
       {all.map((item) => (
-        <OptionRow
+        <Row
           key={item.id}
-          {...row(item)}
-          selected={item.id === chosenId}
-          onLayout={item.id === chosenId ? openAt : undefined}
-          onPress={() => {
-            isSettled.current = true;
-            onPress(item);
-          }}
+          item={item}
+          row={row}
+          isChosen={item.id === chosenId}
+          openAt={openAt}
+          press={press}
         />
       ))}
     </Group>
   );
   return items.length <= AT_ONCE ? rows : <ScrollWindow ref={list}>{rows}</ScrollWindow>;
+}
+
+interface RowProps<Any> {
+  item: Any;
+  row(item: Any): { title: string; subtitle?: string };
+  isChosen: boolean;
+  openAt(event: LayoutChangeEvent): void;
+  press(item: Any): void;
+}
+
+function Row<Any>({ item, row, isChosen, openAt, press }: RowProps<Any>) {
+  const { title, subtitle } = row(item);
+  return (
+    <OptionRow
+      title={title}
+      subtitle={subtitle}
+      selected={isChosen}
+      onLayout={isChosen ? openAt : undefined}
+      onPress={() => press(item)}
+    />
+  );
 }

@@ -46,7 +46,7 @@ export function RequestCard({ item, now, onPress, seenNow }: Props) {
           {line}
         </Text>
       ))}
-      <Text style={text.secondary}>{dots(equipment.model, equipment.inventoryNumber)}</Text>
+      <Text style={text.secondary}>{unbroken(dots(equipment.model, equipment.inventoryNumber))}</Text>
       <View style={[styles.details, painted.details]}>
         {cardDetails(item, now, seenNow).map((detail) => (
           <Detail key={detail.label} {...detail} />

@@ -7,6 +7,7 @@ import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { LIMITS } from "@/model/server/limits";
+import { requestPage } from "./requestPage";
 
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));
@@ -15,21 +16,14 @@ export const requestDetail = (id: string) =>
 export const readRequest = (queries: QueryClient, id: string): Promise<RequestDetail> =>
   readNow(queries, requestDetail(id));
 
-const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < 5 * 60_000;
+export const RECENT_MS = 5 * 60_000;
+export const isRecent = (readAt = 0) => Math.abs(Date.now() - readAt) < RECENT_MS;
 
 /** Where a copy of the last minutes will do, whatever was refreshed since: for many cards at once. */
 export const recentRequestDetail = (id: string) => ({
   ...requestDetail(id),
   enabled: ({ state }: { state: { dataUpdatedAt: number } }) => !isRecent(state.dataUpdatedAt),
 });
-
-/** Reads cards that will be opened later, perhaps without a network. */
-export function fetchAhead(queries: QueryClient, requests: readonly { id: string }[]): void {
-  for (const { id } of requests) {
-    const detail = requestDetail(id);
-    if (!isRecent(queries.getQueryState(detail.queryKey)?.dataUpdatedAt)) void queries.prefetchQuery(detail);
-  }
-}
 
 interface PageOptions {
   exchange?: ExchangeFilter | null;
@@ -39,6 +33,7 @@ interface PageOptions {
 const page = (key: unknown[], status: RequestStatus[], options: PageOptions = {}) =>
   read<RequestListPage>(["requests", ...key], at("requests"), {
     query: { status, pageSize: LIMITS.MAX_PAGE_SIZE, ...options },
+    parse: requestPage,
   });
 
 const ACTIVE: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT", "COMPLETED_BY_ENGINEER"];

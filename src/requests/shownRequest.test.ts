@@ -1,7 +1,8 @@
 import { QueryClient, QueryObserver } from "@tanstack/react-query";
 import { expect, test, vi } from "vitest";
 import { newStep } from "@/sync/queuedAction";
-import { activeRequests, fetchAhead, recentRequestDetail, requestDetail } from "./queries";
+import { fetchAhead } from "./fetchAhead";
+import { activeRequests, recentRequestDetail, requestDetail } from "./queries";
 import { forgetRequest, showTakenStep } from "./shownRequest";
 
 const { queryKey } = requestDetail("r1");
@@ -34,7 +35,7 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   const close = new QueryObserver(queries, recentRequestDetail("r1") as never).subscribe(() => {});
   const refresh = () => {
     void queries.invalidateQueries({ queryKey: ["requests"] });
-    fetchAhead(queries, [{ id: "r1" }]);
+    fetchAhead(queries, [{ id: "r1" }], { ofFleet: false });
   };
   refresh();
   expect(fetch).not.toHaveBeenCalled();
@@ -45,6 +46,20 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   close();
   vi.useRealTimers();
   vi.unstubAllGlobals();
+});
+
+test("a customer's answer that the server has taken leaves its addition nothing to decide", () => {
+  const queries = new QueryClient();
+  const pending = { status: "PENDING", approvedVia: null, rejectReason: null };
+  const additions = [
+    { id: "a1", ...pending },
+    { id: "a2", ...pending },
+  ];
+  queries.setQueryData(queryKey, { id: "r1", status: "ON_OBJECT", additions } as never);
+  const answer = { additionId: "a2", agree: true, signerName: "Лобанов", signerPosition: "Механик" };
+  showTakenStep(queries, newStep("ADDITION_SIGN", "anna", { id: "r1", number: "KV-1" }, answer));
+  const signed = { status: "APPROVED", approvedVia: "SIGNATURE", signerName: "Лобанов" };
+  expect(queries.getQueryData(queryKey)?.additions).toMatchObject([additions[0], signed]);
 });
 
 test("a report that the server has taken shows on the card before it is read again", () => {

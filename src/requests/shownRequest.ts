@@ -1,4 +1,5 @@
 import type { QueryClient } from "@tanstack/react-query";
+import type { Addition } from "@/model/requests/additions";
 import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
 import type { RequestListItem, RequestListPage } from "@/model/requests/requestList";
@@ -6,6 +7,7 @@ import type { CommercialWarrantyFieldData } from "@/model/warranty/commercialRec
 import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
 import { commercialWarrantyFields } from "@/warranty/commercial/queries";
+import type { AdditionSignature } from "./additions/additionSignature";
 import { requestDetail } from "./queries";
 
 // What the server has just taken shows at once: on a weak line it may be long until the request is read again.
@@ -64,6 +66,7 @@ export function showTakenStep(queries: QueryClient, step: NewAction): void {
   void queries.cancelQueries(ACTIVE);
   void queries.cancelQueries({ queryKey: requestDetail(step.requestId).queryKey, exact: true });
   change(queries, step.requestId, (known) => {
+    if (step.code === "ADDITION_SIGN") return { ...known, additions: known.additions.map(answeredBy(step)) };
     const moved = past(known, step);
     if (step.code !== "COMPLETE" || moved === known) return moved;
     // Without his report on the card, an engineer out of reach would take it for lost.
@@ -77,6 +80,19 @@ export function showTakenStep(queries: QueryClient, step: NewAction): void {
     ACTIVE,
     (page) => page && { ...page, items: page.items.map(listed) },
   );
+}
+
+/** The addition that the customer has answered, as his answer leaves it. */
+function answeredBy({ body }: NewAction): (addition: Addition) => Addition {
+  const { additionId, agree, signerName, signerPosition, signedAt, reason } =
+    body as unknown as AdditionSignature & { additionId: string };
+  const decision = agree
+    ? ({ status: "APPROVED", approvedVia: "SIGNATURE" } as const)
+    : ({ status: "REJECTED", rejectReason: reason ?? null } as const);
+  return (addition) =>
+    addition.id === additionId
+      ? { ...addition, ...decision, signerName, signerPosition, signedAt }
+      : addition;
 }
 
 /** A request as it stands once the server has taken a step. */

@@ -1,4 +1,5 @@
 import type { QueryClient } from "@tanstack/react-query";
+import { readAgain } from "@/core/readAgain";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { NewAction } from "@/sync/queuedAction";
 import { showTakenStep } from "./shownRequest";
@@ -15,4 +16,6 @@ export function stepTaken(step: NewAction, { queue, queries }: Hands): void {
   for (const { id, code, userId } of queue.forRequest(step.requestId)) {
     if (code === step.code && userId === step.userId) queue.remove(id);
   }
+  // What shows at once counts as read, and lacks what only the server knows.
+  void readAgain(queries, ["requests"]);
 }

@@ -142,6 +142,27 @@ test("a completion that met another report goes again with the report chosen", a
   expect(states()).toEqual(["a sending 1"]);
 });
 
+test("a refused step goes again as it is when its user says so, and one that is held tells why", async () => {
+  const heldFor = (error: unknown) => (error === "blocked" ? "access" : undefined);
+  const { queue, sent, answer, states } = bench({
+    heldFor,
+    isTemporary: (error) => !!heldFor(error),
+    waitingText: String,
+  });
+  queue.setUser("anna");
+  queue.enqueue({ ...step("a"), body: { text: "Течёт" } });
+  await answer("404");
+  queue.setUser("boris");
+  queue.sendAgain("a");
+  expect(states()).toEqual(["a failed 1"]);
+  queue.setUser("anna");
+  queue.sendAgain("a");
+  await answer("blocked");
+  expect(sent).toEqual(["a", "a"]);
+  expect(queue.snapshot()).toMatchObject([{ status: "waiting", error: "blocked", body: { text: "Течёт" } }]);
+  expect(queue.waitsFor("a")).toBe("access");
+});
+
 test("a step refused for a lost sign-in goes again when its user signs in", async () => {
   const { queue, answer, states } = bench({ revives: ({ error }) => error === "401" });
   queue.setUser("anna");

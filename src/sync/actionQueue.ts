@@ -1,3 +1,4 @@
+import type { HeldFor } from "@/core/errors";
 import { serverNow } from "@/core/serverClock";
 import type { ReportBasis } from "@/model/requests/reportBasis";
 import { AppError } from "@/model/server/errors";
@@ -20,8 +21,8 @@ interface ActionQueueOptions {
   /** Whether to try again later; otherwise the server refused the step. */
   isTemporary: (error: unknown) => boolean;
   waitingText?: (error: unknown) => string | null | undefined;
-  /** Whether a step waits because its user has something to do first. */
-  needsUser?: (error: unknown) => boolean;
+  /** What a step waits for when it is not a network. */
+  heldFor?: (error: unknown) => HeldFor | undefined;
   describe: (error: unknown) => string;
   reportConflict?: (error: unknown) => ReportBasis | null | undefined;
   /** Says no while a step has to wait for something outside this queue. */
@@ -89,7 +90,15 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
    * the app ends before that. Gives false when the same step already waits.
    */
   hold(step: NewAction): boolean {
-    return this.place({ ...step, status: "sending", attempts: 0, triedAt: this.now() });
+    return this.place({ ...step, status: "sending", attempts: 0 });
+  }
+
+  /** A held step's screen is about to call the server. */
+  begin(id: string): void {
+    this.change(
+      (item) => item.id === id,
+      (item) => this.tried(item),
+    );
   }
 
   /** Its screen could not send a held step: it goes from here. */
@@ -149,6 +158,15 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     this.kick();
   }
 
+  /** Sends a refused step once more, as it is. */
+  sendAgain(id: string): void {
+    this.change(
+      (item) => item.id === id && item.userId === this.userId && item.status === "failed",
+      (item) => ({ ...toSend(item, 0), triedAt: undefined }),
+    );
+    this.kick();
+  }
+
   /** Drops a step unless it is being sent. Its files are the caller's to delete. */
   remove(id: string): void {
     const item = this.items.find((other) => other.id === id);
@@ -173,10 +191,9 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
 
   protected async deliver(item: QueuedAction): Promise<void> {
     const sending = this.replace(item, {
-      ...item,
+      ...this.tried(item),
       status: "sending",
       attempts: item.attempts + 1,
-      triedAt: item.triedAt ?? this.now(),
     });
     const { signIns } = this;
     this.emit();
@@ -212,19 +229,19 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     return true;
   }
 
-  private now(): string {
-    return (this.options.now ?? serverNow)().toISOString();
+  private tried(item: QueuedAction): QueuedAction {
+    return { ...item, triedAt: item.triedAt ?? (this.options.now ?? serverNow)().toISOString() };
   }
 
   private handleFailure(item: QueuedAction, error: unknown, isOldSignIn: boolean): void {
-    const { isTemporary, waitingText, needsUser, describe, reportConflict } = this.options;
+    const { isTemporary, waitingText, heldFor, describe, reportConflict } = this.options;
     if (isTemporary(error)) {
       const text = waitingText?.(error) || WAITS_FOR_NETWORK;
       const waiting = this.replace(item, {
         ...item,
         status: "waiting",
         error: text,
-        needsUser: needsUser?.(error) || undefined,
+        heldFor: heldFor?.(error),
       });
       const schedule = this.options.schedule ?? setTimeout;
       // Every kick tries all waiting steps: timers of earlier tries would multiply if they kicked as well.

@@ -1,6 +1,6 @@
 import type { api } from "@/core/api";
 import { at } from "@/core/at";
-import { isHeldUntilUserActs, isTemporaryError, statusOf } from "@/core/errors";
+import { heldFor, isTemporaryError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { isDone, mayBeDone } from "./doneSteps";
@@ -74,7 +74,7 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
     try {
       return isDone(step, await api<RequestDetail>(at("requests", step.requestId), { user: step.userId }));
     } catch (error) {
-      if (isTemporaryError(error) || statusOf(error) === 401 || isHeldUntilUserActs(error)) throw error;
+      if (isTemporaryError(error) || statusOf(error) === 401 || heldFor(error)) throw error;
       return false;
     }
   }

@@ -1,4 +1,4 @@
-import { ApiError, isHeldUntilUserActs, isTemporaryError, statusOf } from "@/core/errors";
+import { ApiError, heldFor, isTemporaryError, statusOf } from "@/core/errors";
 import { REQUEST_STATUSES } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
@@ -16,7 +16,7 @@ export function mayBeDone({ code }: QueuedAction, error: unknown): boolean {
     case "COMPLETE":
       return ["INVALID_TRANSITION", "STALE_VERSION", "NOT_ASSIGNEE"].includes(error.code);
     case "ADDITION_SIGN":
-      return !isTemporaryError(error) && statusOf(error) !== 401 && !isHeldUntilUserActs(error);
+      return !isTemporaryError(error) && statusOf(error) !== 401 && !heldFor(error);
     default:
       return false;
   }
@@ -73,8 +73,11 @@ const FIRST_TRY_MS = 2 * 60_000;
 function isNoted(step: NewAction, code: Transition, request: SeenRequest): boolean {
   const last = transitionsTo(code, request).at(-1);
   if (last?.actor.id !== step.userId) return false;
-  // Of two reports from one phone the server has taken the first. Without a try of its own the second is no deed.
-  if (code === "COMPLETE") return !!step.triedAt && last.createdAt >= step.triedAt;
+  if (code === "COMPLETE") {
+    // Other words that nobody has changed since are another report of his, from this phone or a second one.
+    const isChanged = request.history.at(-1) !== last;
+    return isChanged && !!step.triedAt && last.createdAt >= step.triedAt;
+  }
   return Date.parse(last.createdAt) >= Date.parse(step.queuedAt) - FIRST_TRY_MS;
 }
 

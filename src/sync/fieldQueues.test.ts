@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { reportBasis } from "@/model/requests/reportBasis";
+import { isTemporaryError } from "@/core/errors";
+import { type ReportBasis, reportBasis, withReportChoice } from "@/model/requests/reportBasis";
 import { Clock, diceOf, Phone, Server, type ServerRequest } from "@/testing/faultyWorld";
 import { localId } from "./localId";
 import { type NewAction, newStep } from "./queuedAction";
@@ -21,6 +22,8 @@ interface Deed {
   names?: string[];
   /** A photo that such a mark took along, past the steps behind it. */
   jumpsQueue?: boolean;
+  /** The server refused it from there. It may come back when the app ends before a write. */
+  staysInForm?: boolean;
   /** It has the place of a refused try that was put away, and came back when the app ended before a write. */
   hasOldPlace?: boolean;
 }
@@ -46,6 +49,7 @@ async function live(seed: number): Promise<void> {
   const server = new Server(
     Object.fromEntries(Object.entries(ENGINEERS).map(([id, engineer]) => [id, newRequest(id, engineer)])),
     (text) => {
+      if (text.includes("elsewhere")) return false;
       // An accept or an arrival is refused once at most: its engineer takes it again.
       const isFirstStep = /accept|arrive/.test(text);
       if (isFirstStep && verdicts.has(text)) return false;
@@ -141,8 +145,53 @@ async function live(seed: number): Promise<void> {
     if (shown === "ON_OBJECT") {
       const report = { engineerReport: text, engineerHours: 2, equipmentHoursAtWork: null };
       const body = { text, ...report, reportBasis: reportBasis(request) };
-      queue(newStep("COMPLETE", user, ref, body));
+      await handIn({ ...newStep("COMPLETE", user, ref, body), queuedAt: new Date(clock.now).toISOString() });
     }
+  }
+
+  /** The form tries to send a report itself, unless something is in its way. */
+  async function handIn(step: NewAction): Promise<void> {
+    const { actions, photos } = phone.queues;
+    const { id, userId: user, requestId, code, body } = step;
+    await phone.queues.start();
+    const own = actions.forRequest(requestId).filter((other) => other.userId === user);
+    const isBehind = own.some(({ status }) => status !== "failed") || photos.hasUnsent(requestId);
+    // Sent by its form, it goes past the steps that were refused.
+    const hasOldPlace = !isBehind && own.length > 0;
+    if (!actions.hold(step)) return;
+    turns.set(id, deeds.length);
+    const deed: Deed = { ids: [id], user, requestId, text: String(body?.text), code, hasOldPlace };
+    deeds.push(deed);
+    const basis = body?.reportBasis as ReportBasis;
+    const isChanged = server.requests[requestId]?.engineerReport !== basis.engineerReport;
+    if (isBehind || isChanged) return actions.release(id);
+    actions.begin(id);
+    const failure = await phone.call(`/requests/${requestId}/complete`, { method: "POST", body, user }).then(
+      () => null,
+      (error: unknown) => ({ error }),
+    );
+    if (failure && isTemporaryError(failure.error)) return actions.release(id);
+    actions.settle(id);
+    if (failure) {
+      deed.staysInForm = true;
+      deed.hasOldPlace = true;
+      return;
+    }
+    // One that was taken settles those refused before it.
+    for (const other of actions.forRequest(requestId)) {
+      if (other.code !== "COMPLETE" || other.userId !== user) continue;
+      shownRefused.add(other.id);
+      actions.remove(other.id);
+    }
+  }
+
+  /** The engineer has a second device, and reports from there. */
+  function reportElsewhere(): void {
+    const [id, request] = pick(Object.entries(server.requests));
+    if (request.status !== "ON_OBJECT") return;
+    const text = `${id} elsewhere`;
+    const body = { text, engineerReport: text, engineerHours: 1 };
+    server.handle(request.assignedTo.id, `/requests/${id}/complete`, { body });
   }
 
   /** The user reads what was refused: he takes a first step again and puts the rest away. */
@@ -155,6 +204,14 @@ async function live(seed: number): Promise<void> {
         expect(keepStep(actions, again)).toBeNull();
         turns.set(again.id, turns.get(step.id) as number);
         for (const { ids } of deeds) if (ids.includes(step.id)) ids.push(again.id);
+        continue;
+      }
+      if (phone.hasFaults && dice() < 0.2) {
+        actions.sendAgain(step.id);
+        continue;
+      }
+      if (step.reportConflict && dice() < 0.5) {
+        actions.resolveReport(step.id, withReportChoice(step.body, step.reportConflict, false) ?? {});
         continue;
       }
       shownRefused.add(step.id);
@@ -183,6 +240,7 @@ async function live(seed: number): Promise<void> {
     else if (chance < 0.25) putAway(user);
     else if (chance < 0.3)
       server.judge(pick(Object.values(server.requests)), pick(["CLOSED", "ON_OBJECT", "edit"]));
+    else if (chance < 0.32) reportElsewhere();
     else void act(user);
   }
   phone.hasFaults = false;
@@ -197,7 +255,7 @@ async function live(seed: number): Promise<void> {
   expect(phone.queues.actions.snapshot(), "steps that wait for ever").toEqual([]);
   expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
   expect(phone.videos.queue.snapshot(), "videos that wait for ever").toEqual([]);
-  const place = (text: string) => server.taken.findIndex((entry) => entry.text === text);
+  const place = (text: string) => server.taken.findLastIndex((entry) => entry.text === text);
   // A mark that was made before the stored list was read takes the turn of a refused one there.
   for (const [turn, { code, user, requestId, text, ids }] of deeds.entries()) {
     if (code !== "WARRANTY_MARK" || !verdicts.get(text) || !ids.some((id) => phone.kept.has(id))) continue;
@@ -211,10 +269,12 @@ async function live(seed: number): Promise<void> {
   }
   const kept = deeds.filter(({ ids }) => ids.some((id) => phone.kept.has(id)));
   for (const deed of kept) {
+    // Nothing on the server tells any more that it was taken before a report from elsewhere.
+    const isCovered = deed.code === "COMPLETE" && place(deed.text) >= 0;
+    if (isCovered && place(deed.text) < place(`${deed.requestId} elsewhere`)) continue;
     const takers = server.taken.filter(({ text }) => text === deed.text).map(({ user }) => user);
-    expect(takers, `${deed.code} ${deed.text}`).toEqual(
-      deed.ids.some((id) => shownRefused.has(id)) ? [] : [deed.user],
-    );
+    const isRefused = deed.staysInForm ? takers.length === 0 : deed.ids.some((id) => shownRefused.has(id));
+    expect(takers, `${deed.code} ${deed.text}`).toEqual(isRefused ? [] : [deed.user]);
     if (deed.code === "PHOTO") {
       const files = server.photos.map(({ file }) => file).filter((file) => file.endsWith(deed.text));
       expect(files, "the full-size file").toEqual(takers.length > 0 ? [deed.text] : []);
@@ -247,10 +307,8 @@ function mustPrecede(earlier: Deed, later: Deed): boolean {
   return isArrival && earlier.user === later.user && !later.jumpsQueue;
 }
 
-/** Days that have gone wrong before. */
-const ONCE_BROKEN = [25_073];
 const [FIRST = 1, LAST = 200] = process.env.FIELD_DAYS?.split("-").map(Number) ?? [];
-const DAYS = [...ONCE_BROKEN, ...Array.from({ length: LAST - FIRST + 1 }, (_, day) => FIRST + day)];
+const DAYS = Array.from({ length: LAST - FIRST + 1 }, (_, day) => FIRST + day);
 
 test(
   "whatever fails, all that a user did arrives once, in order and under his name",

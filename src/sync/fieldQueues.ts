@@ -1,5 +1,5 @@
 import type { api } from "@/core/api";
-import { isHeldUntilUserActs, isTemporaryError } from "@/core/errors";
+import { heldFor, isTemporaryError } from "@/core/errors";
 import { reportConflict } from "@/model/requests/reportConflict";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
@@ -96,16 +96,16 @@ export function fieldQueues(surroundings: Surroundings) {
       },
       isPermanent: isPhotoRefusal,
       onRefused: () => actions.kick(),
-      needsUser: isHeldUntilUserActs,
+      heldFor,
       scheduler: { schedule },
     },
   );
 
   const actions = new ActionQueue({
     send: actionSender(surroundings),
-    isTemporary: (error) => isTemporaryError(error) || isHeldUntilUserActs(error),
+    isTemporary: (error) => isTemporaryError(error) || !!heldFor(error),
     waitingText: waitingMessage,
-    needsUser: isHeldUntilUserActs,
+    heldFor,
     describe: refusalText,
     reportConflict,
     ready: (step) => photosAllow(step, photos.forRequest(step.requestId)),

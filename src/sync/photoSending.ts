@@ -1,6 +1,6 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, isHeldUntilUserActs, isTemporaryError, NoResponseError } from "@/core/errors";
+import { ApiError, heldFor, isTemporaryError, NoResponseError } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { QueueFiles } from "./queueStorage";
@@ -10,12 +10,7 @@ import type { UploadSpeed } from "./uploadSpeed";
 
 /** Whether the server refused a photo for good. What its user can settle is no refusal: the photo waits for him. */
 export function isPhotoRefusal(error: unknown): boolean {
-  return (
-    error instanceof ApiError &&
-    !isTemporaryError(error) &&
-    error.status !== 401 &&
-    !isHeldUntilUserActs(error)
-  );
+  return error instanceof ApiError && !isTemporaryError(error) && error.status !== 401 && !heldFor(error);
 }
 
 interface Surroundings {

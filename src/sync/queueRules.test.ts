@@ -148,7 +148,12 @@ const SEEN = {
   ...COMPLETED,
 };
 const HANDED_OVER = { ...SEEN, status: "ASSIGNED", assignedTo: { id: "boris" } };
-const EDITED = { ...SEEN, status: "CLOSED", engineerReport: "Заменён фильтр" };
+const EDIT = { kind: "EDIT", toStatus: "COMPLETED_BY_ENGINEER", actor: { id: "office" } };
+const edited = ({ history }: typeof COMPLETED) => ({
+  ...SEEN,
+  engineerReport: "Заменён фильтр",
+  history: [...history, EDIT],
+});
 const answered = (addition: object) => ({ ...SEEN, additions: [{ id: "a1", ...addition }] });
 const SIGNED = { status: "APPROVED", approvedVia: "SIGNATURE", signerName: "Петров" };
 const AGREED = { additionId: "a1", agree: true, signerName: "Петров" };
@@ -169,8 +174,10 @@ test.each<[step: string, body: object, request: object, isDone: boolean]>([
   ["anna COMPLETE", REPORT, { ...SEEN, status: "ON_OBJECT", history: [] }, false],
   // The office was quicker than the second try: it sent the works back, closed them in its own words, or handed over.
   ["anna COMPLETE", REPORT, { ...SEEN, status: "ON_OBJECT" }, true],
-  ["anna COMPLETE", REPORT, EDITED, true],
-  ["anna COMPLETE", REPORT, { ...EDITED, ...noted("COMPLETED_BY_ENGINEER", "10:06", "boris") }, false],
+  ["anna COMPLETE", REPORT, edited(COMPLETED), true],
+  ["anna COMPLETE", REPORT, edited(noted("COMPLETED_BY_ENGINEER", "10:06", "boris")), false],
+  // Nobody has changed it: it is another one, from her second device.
+  ["anna COMPLETE", REPORT, { ...SEEN, engineerReport: "Заменён фильтр" }, false],
   ["anna ACCEPT", {}, { ...HANDED_OVER, ...noted("IN_PROGRESS", "10:00") }, true],
   ["anna ACCEPT", {}, { ...HANDED_OVER, ...noted("IN_PROGRESS", "09:30") }, false],
   ["anna ADDITION_SIGN", AGREED, answered(SIGNED), true],

@@ -1,3 +1,4 @@
+import type { HeldFor } from "@/core/errors";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
 import type { QueueItem } from "./sendingQueue";
@@ -41,15 +42,19 @@ function waitsForPhoto(step: QueuedAction, photo: QueuedPhoto): boolean {
 export const photosAllow = (step: QueuedAction, photos: readonly QueuedPhoto[]): boolean =>
   !photos.some((photo) => waitsForPhoto(step, photo));
 
-/** What has to happen before a step goes: a network comes, its user does something, or a colleague signs in. */
-export type WaitsFor = "network" | "user" | "colleague";
+/**
+ * What has to happen before a step goes: a network comes, its user does something, he is given access again, or a
+ * colleague signs in.
+ */
+export type WaitsFor = "network" | HeldFor | "colleague";
 
-const waitsForUser = ({ status, needsUser }: QueueItem): boolean => !!needsUser || status === "failed";
+const holdOf = ({ status, heldFor }: QueueItem): HeldFor | undefined =>
+  status === "failed" ? "user" : heldFor;
 
 /** What a photo or a video waits for; nothing while it is being sent. */
 export function fileWaitsFor(file: QueuedPhoto | QueuedVideo): WaitsFor | null {
   if (file.status === "uploading") return null;
-  return waitsForUser(file) ? "user" : "network";
+  return holdOf(file) ?? "network";
 }
 
 /**
@@ -65,7 +70,9 @@ export function waitsFor(
   const upToIt = steps.slice(0, steps.findIndex(({ id }) => id === step.id) + 1);
   const own = upToIt.filter(({ userId }) => userId === step.userId);
   const its = photos.filter((photo) => own.some((other) => waitsForPhoto(other, photo)));
-  if ([...own, ...its].some(waitsForUser)) return "user";
+  const holds = [...own, ...its].map(holdOf);
+  if (holds.includes("user")) return "user";
+  if (holds.includes("access")) return "access";
   return own.length < upToIt.length ? "colleague" : "network";
 }
 

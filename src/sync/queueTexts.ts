@@ -1,4 +1,4 @@
-import { ApiError, isHeldUntilUserActs, statusOf } from "@/core/errors";
+import { ApiError, heldFor, statusOf } from "@/core/errors";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
 import type { WaitsFor } from "./queueRules";
 
@@ -30,7 +30,7 @@ export function actionErrorMessage(code: string | undefined, message: string, de
 }
 
 export function waitingMessage(error: unknown): string {
-  if (isHeldUntilUserActs(error)) return (error as ApiError).message;
+  if (heldFor(error)) return (error as ApiError).message;
   return statusOf(error) === 503
     ? "Сервер временно недоступен — отправится автоматически"
     : "Нет связи — отправится автоматически";
@@ -45,6 +45,8 @@ export function waitingState(waitsFor: WaitsFor | null, network = "ждёт св
       return network;
     case "user":
       return "сохранено, ждёт вас";
+    case "access":
+      return "сохранено, отправится, когда доступ вернётся";
     case "colleague":
       return "сохранено, отправится после действия коллеги, когда он войдёт на этом телефоне";
   }

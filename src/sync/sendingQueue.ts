@@ -1,3 +1,5 @@
+import type { HeldFor } from "@/core/errors";
+
 /** What the queues of steps and of photos ask of an item. */
 export interface QueueItem {
   /** Made by the caller; unique. */
@@ -7,12 +9,12 @@ export interface QueueItem {
   status: string;
   /** Tries begun since the item was queued, read from its file or set going again by hand. */
   attempts: number;
-  /** When the first try began, by the server's clock. Only steps tell. */
+  /** When the first call that may have brought it to the server began, by the server's clock. Only steps tell. */
   triedAt?: string;
   /** Why the item waits or was refused. */
   error?: string;
-  /** It waits until its user has done what `error` asks of him, not for a network. */
-  needsUser?: boolean;
+  /** It waits for this, as `error` tells, and not for a network. */
+  heldFor?: HeldFor;
 }
 
 interface ListOptions<Item> {
@@ -30,7 +32,7 @@ export function retryDelayFor(attempts: number): number {
 
 /** An item that is to be sent, without what an earlier try left on it. */
 export function toSend<Item extends QueueItem>(item: Item, attempts: number): Item {
-  return { ...item, status: "pending", attempts, error: undefined, needsUser: undefined };
+  return { ...item, status: "pending", attempts, error: undefined, heldFor: undefined };
 }
 
 /**

@@ -1,3 +1,4 @@
+import type { HeldFor } from "@/core/errors";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { type QueueItem, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
 
@@ -13,7 +14,7 @@ export interface QueuedPhoto extends QueueItem {
   status: "pending" | "uploading" | "waiting" | "failed";
 }
 
-export type NewPhoto = Omit<QueuedPhoto, "status" | "attempts" | "error" | "needsUser">;
+export type NewPhoto = Omit<QueuedPhoto, "status" | "attempts" | "error" | "heldFor">;
 
 interface UploadQueueOptions {
   persist?: (items: QueuedPhoto[]) => void;
@@ -23,8 +24,8 @@ interface UploadQueueOptions {
   isPermanent?: (error: unknown) => boolean;
   /** Called for a photo that the server has refused. */
   onRefused?: (photo: QueuedPhoto) => void;
-  /** Whether a photo waits because its user has something to do first. */
-  needsUser?: (error: unknown) => boolean;
+  /** What a photo waits for when it is not a network. */
+  heldFor?: (error: unknown) => HeldFor | undefined;
   scheduler?: { schedule: (callback: () => void, ms: number) => void };
 }
 
@@ -87,8 +88,8 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   handleFailure(photo: QueuedPhoto, error: unknown): void {
     const text = error instanceof Error ? error.message : "Не удалось отправить";
     const status = this.options.isPermanent?.(error) ? "failed" : "waiting";
-    const needsUser = (status === "waiting" && this.options.needsUser?.(error)) || undefined;
-    const next = this.replace(photo, { ...photo, status, error: text, needsUser });
+    const heldFor = status === "waiting" ? this.options.heldFor?.(error) : undefined;
+    const next = this.replace(photo, { ...photo, status, error: text, heldFor });
     this.emit();
     if (status === "failed") {
       this.options.onRefused?.(next);
@@ -146,15 +147,15 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
 export function queueItemLabel({
   status,
   error,
-  needsUser,
-}: Pick<QueuedPhoto, "status" | "error" | "needsUser">): string {
+  heldFor,
+}: Pick<QueuedPhoto, "status" | "error" | "heldFor">): string {
   switch (status) {
     case "uploading":
       return "Отправляется…";
     case "pending":
       return "В очереди";
     case "waiting":
-      return (needsUser && error) || "Нет связи — отправится само";
+      return (heldFor && error) || "Нет связи — отправится само";
     case "failed":
       return error ? `Не принято: ${error}` : "Не отправлено";
   }

@@ -67,4 +67,15 @@ test("a refused video lets the next one go, one that is turned away without a re
   await minute();
   await minute();
   expect(tried.slice(4)).toEqual(["large", "large"]);
+
+  // What had waited for a network goes as soon as its user signs in, and a refused one when he says so.
+  queue.setUser(null);
+  for (const id of ["large", "refused"]) delete failures[id];
+  queue.setUser("anna");
+  await settled();
+  expect(tried.at(-1)).toBe("large");
+  queue.retry("refused");
+  await settled();
+  expect(tried.at(-1)).toBe("refused");
+  expect(queue.snapshot().map(({ id }) => id)).toEqual(["of boris"]);
 });

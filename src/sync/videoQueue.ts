@@ -1,4 +1,4 @@
-import { ApiError, isHeldUntilUserActs, statusOf } from "@/core/errors";
+import { ApiError, heldFor, statusOf } from "@/core/errors";
 import { isPhotoRefusal } from "./photoSending";
 import { type QueueItem, SendingQueue, toSend } from "./sendingQueue";
 
@@ -17,7 +17,7 @@ export interface QueuedVideo extends QueueItem {
   notBefore?: number;
 }
 
-export type NewVideo = Omit<QueuedVideo, "status" | "attempts" | "error" | "needsUser">;
+export type NewVideo = Omit<QueuedVideo, "status" | "attempts" | "error" | "heldFor">;
 
 /** Whether a video's own screen is sending it. */
 export const isHeld = ({ status, attempts }: QueuedVideo): boolean =>
@@ -89,6 +89,15 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
     if (video) this.leave(video);
   }
 
+  /** Tries a refused video once more. */
+  retry(id: string): void {
+    this.change(
+      (video) => video.id === id && video.status === "failed" && this.isOwn(video),
+      (video) => toSend(video, 0),
+    );
+    this.kick();
+  }
+
   /** Takes a video out, whatever its state. */
   discard(id: string): void {
     const video = this.items.find((other) => other.id === id);
@@ -96,8 +105,8 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
   }
 
   override setUser(userId: string | null | undefined): void {
-    this.isResting = false;
     super.setUser(userId);
+    this.kick();
   }
 
   override kick(): void {
@@ -141,8 +150,9 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
       return;
     }
     const notBefore = afterRefusal(error, this.options.now());
-    const held = isHeldUntilUserActs(error) && { needsUser: true, error: (error as Error).message };
-    const waiting: QueuedVideo = { ...video, status: "waiting", notBefore, ...held };
+    const held = heldFor(error);
+    const told = held && { heldFor: held, error: (error as Error).message };
+    const waiting: QueuedVideo = { ...video, status: "waiting", notBefore, ...told };
     this.replace(video, waiting);
     if (notBefore !== undefined && this.items.includes(waiting)) {
       this.drop(waiting);

@@ -2,7 +2,7 @@ import type { ApiOptions, api } from "@/core/api";
 import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
 import type { Outbox, Surroundings } from "@/core/outbox";
 import { inOrder } from "@/device/inOrder";
-import type { ReportBasis } from "@/model/requests/reportBasis";
+import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS } from "@/model/requests/transitions";
@@ -70,7 +70,8 @@ export type ServerRequest = Pick<
   | "history"
 > & { assignedTo: { id: string }; additions: { id: string; status: string }[] };
 
-const refusal = (status: number, code: string) => new ApiError(status, { code, message: `отказ ${code}` });
+const refusal = (status: number, code: string, details?: unknown) =>
+  new ApiError(status, { code, message: `отказ ${code}`, details });
 
 export class Server {
   readonly taken: { user: string; text: string }[] = [];
@@ -138,7 +139,7 @@ export class Server {
         const { from, to } = TRANSITIONS[kind.toUpperCase() as "ACCEPT" | "ARRIVE" | "COMPLETE"];
         const basis = body as { reportBasis?: ReportBasis } | undefined;
         if (basis?.reportBasis && basis.reportBasis.engineerReport !== request.engineerReport) {
-          throw refusal(409, "STALE_VERSION");
+          throw refusal(409, "STALE_VERSION", { currentReport: reportBasis(request) });
         }
         if (!from.includes(request.status)) throw refusal(409, "INVALID_TRANSITION");
         return take(undefined, () => this.move(request, user, to, sent));
@@ -149,15 +150,22 @@ export class Server {
   /** The office looks at finished works: it accepts them, sends them back, or puts the report into its own words. */
   judge(request: ServerRequest, verdict: "CLOSED" | "ON_OBJECT" | "edit"): void {
     if (request.status !== "COMPLETED_BY_ENGINEER") return;
-    if (verdict === "edit") request.engineerReport = `${request.engineerReport}, проверено`;
-    else this.move(request, "office", verdict);
+    // In the office's words nothing would tell a report from a second device from one of this phone.
+    if (request.engineerReport?.includes("elsewhere")) return;
+    if (verdict !== "edit") return void this.move(request, "office", verdict);
+    request.engineerReport = `${request.engineerReport}, проверено`;
+    this.note(request, "office", "EDIT");
+  }
+
+  private note({ history, status }: ServerRequest, actor: string, kind: "TRANSITION" | "EDIT"): void {
+    const createdAt = new Date(this.now()).toISOString();
+    history.push({ kind, toStatus: status, actor: { id: actor }, createdAt } as (typeof history)[number]);
   }
 
   private move(request: ServerRequest, actor: string, to: RequestStatus, fields = {}): ServerRequest {
-    const createdAt = new Date(this.now()).toISOString();
-    const entry = { kind: "TRANSITION", toStatus: to, actor: { id: actor }, createdAt };
-    request.history.push(entry as ServerRequest["history"][number]);
-    return Object.assign(request, fields, { status: to });
+    Object.assign(request, fields, { status: to });
+    this.note(request, actor, "TRANSITION");
+    return request;
   }
 }
 
@@ -224,7 +232,7 @@ abstract class FaultyPhone {
     return new Promise((resolve) => this.later(resolve, this.dice() * most));
   }
 
-  protected call = async (path: string, options: ApiOptions = {}): Promise<unknown> => {
+  call = async (path: string, options: ApiOptions = {}): Promise<unknown> => {
     const { signedIn: user, signIns } = this;
     if (user === null || (options.user !== undefined && options.user !== user)) throw new OfflineError();
     const fate = this.hasFaults ? this.dice() : 1;
@@ -238,7 +246,8 @@ abstract class FaultyPhone {
       this.signIn(null);
       throw refusal(401, "UNAUTHENTICATED");
     }
-    if (fate < 0.42) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
+    if (fate < 0.41) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
+    if (fate < 0.42) throw refusal(403, "COMPANY_BLOCKED");
     if (fate < 0.43) throw refusal(426, "UPGRADE_REQUIRED");
     const answer = this.server.handle(user, path, options);
     await this.pause(1_000);

@@ -105,13 +105,10 @@ function Waiting({ color }: { color: string }) {
 /** At this share of their size most short titles fit into half the width without a break. */
 const HALF_SIZE = 0.9;
 
-/**
- * A count never begins the second line, nor does the time after a date, and a phone number is never torn in two.
- */
+/** A count never begins the second line, and a phone number is never torn in two. */
 const withNumber = (title: string) =>
   unbroken(title)
     .replace(/(?<=·) (?=\d+(?!\S))| (?=\d+$)/g, "\u00A0")
-    .replace(/, (?=\d\d:\d\d)/g, ",\u00A0")
     .replace(/(?<=\+\d[\d\u00A0-]+)-/g, "-\uFEFF");
 
 const styles = StyleSheet.create({

@@ -1,17 +1,20 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
+import { Fragment } from "react";
 import { statusOf } from "@/core/errors";
 import { useCan, useSession } from "@/core/session";
+import { LedTo } from "@/ui/LedTo";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { equipmentDetail, equipmentHistory, equipmentOwner } from "./cardQueries";
-import { machineSections } from "./machineSections";
+import { type MachineSectionName, machineSections } from "./machineSections";
 import type { MachineView } from "./machineView";
 import { MACHINE_BLOCKS } from "./sectionBlocks";
 
 /** One machine: what it is, where it stands, what was done to it. */
 export function EquipmentScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  // What an operator reads of his machine's papers leads straight to them.
+  const { id, part } = useLocalSearchParams<{ id: string; part?: MachineSectionName }>();
   const { user } = useSession();
   const can = useCan();
   const machine = useQuery(equipmentDetail(id));
@@ -25,6 +28,7 @@ export function EquipmentScreen() {
         {(record) =>
           user && (
             <Sections
+              part={part}
               machine={record}
               ownerName={owner.data?.name}
               user={user}
@@ -46,9 +50,14 @@ function stateOf(history: { isLoading: boolean; error: Error | null }): MachineV
   return statusOf(history.error) === 403 ? "refused" : "failed";
 }
 
-function Sections(view: MachineView) {
+function Sections({ part, ...view }: MachineView & { part: MachineSectionName | undefined }) {
   return machineSections(view).map((name) => {
     const Block = MACHINE_BLOCKS[name];
-    return <Block key={name} {...view} />;
+    const Place = name === part ? LedTo : Fragment;
+    return (
+      <Place key={name}>
+        <Block {...view} />
+      </Place>
+    );
   });
 }

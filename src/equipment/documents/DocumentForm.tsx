@@ -119,7 +119,13 @@ export function DocumentForm({ equipmentId, document }: Props) {
 
   return (
     <>
-      <Form of={form} body={bodyOf} change={save} save="Сохранить">
+      <Form
+        of={form}
+        body={bodyOf}
+        lacks={({ kind, title }) => [kind === "OTHER" && !title.trim() && "название документа"]}
+        change={save}
+        save="Сохранить"
+      >
         <Group gap="sm">
           <Text style={text.secondary}>Вид документа</Text>
           {EQUIPMENT_DOCUMENT_KINDS.filter((offered) => !isEngineer || offered === "OTHER").map((offered) => (

@@ -22,19 +22,28 @@ interface Props {
 export function EstimateRowFields({ row, remove }: Props) {
   const texts = row as FormStore<keyof EstimateRow>;
   const isWork = useRule(row, ({ kind }) => kind === "WORK");
+  const nameError = useRule(row, (typed) => rowErrors(typed).name);
   const amountError = useRule(row, (typed) => rowErrors(typed).amount);
+  // Whoever is still typing what comes first has done nothing wrong.
+  const isBegun = useRule(row, ({ amount, price }) => !!(amount + price).trim());
   const priceError = useRule(row, (typed) => rowErrors(typed).price);
   return (
     <RowFrame>
       <FormChoice of={texts} name="kind" options={KINDS} />
-      <FormField of={texts} name="name" label={isWork ? "Что сделать" : "Наименование"} />
+      <FormField
+        of={texts}
+        name="name"
+        label={isWork ? "Что сделать" : "Наименование"}
+        error={isBegun ? nameError : undefined}
+      />
       <SideBySide>
         <FormField
           of={texts}
           name="amount"
           label={isWork ? "Часы" : "Кол-во, шт"}
           keyboardType="decimal-pad"
-          error={amountError}
+          error={isBegun ? amountError : undefined}
+          hint={amountError}
         />
         <FormField
           of={texts}

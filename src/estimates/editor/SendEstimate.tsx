@@ -9,6 +9,7 @@ import { FormField } from "@/ui/FormField";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { type Change, useChange } from "@/ui/useChange";
@@ -22,6 +23,7 @@ import {
   type EstimateTyped,
   estimateBody,
   estimateOption,
+  missingInRows,
   type Offer,
   offerIn,
   optionLine,
@@ -86,7 +88,12 @@ function SendPlain({ form, rows, send }: SendPlainProps) {
     const body = estimateBody(form.get(), rows.get().rows);
     if (body) send.run(body);
   };
-  return <PrimaryButton title="Отправить смету" busy={send.busy} disabled={!isReady} onPress={submit} />;
+  return (
+    <>
+      <Missing of={rows} names={(typed) => missingInRows(typed.rows)} />
+      <PrimaryButton title="Отправить смету" busy={send.busy} disabled={!isReady} onPress={submit} />
+    </>
+  );
 }
 
 interface SendOptionsProps extends Pick<Props, "form"> {
@@ -140,6 +147,18 @@ function Options({ form, rows, options, change }: OptionsProps) {
         <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />
         <FormField of={form} name="warrantyMonths" label="Гарантия, месяцев" keyboardType="number-pad" />
       </SideBySide>
+      <Missing
+        of={form}
+        names={({ optionName, leadDays }) =>
+          mayAdd
+            ? []
+            : [
+                ...missingInRows(all),
+                optionName.trim().length < 2 && "название варианта",
+                !leadDays.trim() && "срок работ",
+              ]
+        }
+      />
       <PrimaryButton secondary title="Добавить заполненный вариант" disabled={!mayAdd} onPress={add} />
     </>
   );

@@ -5,6 +5,7 @@ import {
   type EstimateRow,
   estimateBody,
   estimateOption,
+  missingInRows,
   newRow,
   rowErrors,
 } from "./estimateForm";
@@ -18,7 +19,7 @@ const work = (change: Partial<EstimateRow> = {}): EstimateRow => ({
 });
 
 test("what is filled in makes the estimate", () => {
-  const rows = [work(), newRow("PART"), work({ name: "С" }), work({ amount: "0" })];
+  const rows = [work(), newRow("PART")];
   expect(estimateBody({ ...EMPTY_FORM, vat: "22", validUntil: " " }, rows)).toEqual({
     lines: [{ kind: "WORK", name: "Сварка", hours: 1234.5, rate: 0 }],
     vatRate: 22,
@@ -32,7 +33,13 @@ test.each([
   [{ kind: "PART", amount: "две" }, { amount: "Количество — числом" }],
   [{ price: "1e999" }, { price: "Сумма — числом" }],
   [{ price: "-5" }, { price: "Не меньше нуля" }],
-  [{ name: " ", amount: "6 ч" }, {}],
+  [{ name: "С" }, { name: "Что за работа" }],
+  [
+    { kind: "PART", name: "", amount: "", price: "5" },
+    { name: "Что за запчасть", amount: "Больше нуля" },
+  ],
+  [{ amount: "" }, { amount: "Больше нуля" }],
+  [{ name: " ", amount: "" }, {}],
 ] as const)("%j is said and keeps the estimate here", (change, errors) => {
   expect(rowErrors(work(change))).toEqual(errors);
   const isSendable = estimateBody(EMPTY_FORM, [work(), work(change)]) !== null;
@@ -49,4 +56,12 @@ test("an option joins under a name of its own, up to four", () => {
   expect(estimateOption(typed, [work()], four)).toBeNull();
   expect(estimateOption({ ...typed, leadDays: "" }, [work()], [])).toBeNull();
   expect(estimateOption({ ...typed, validUntil: "31.02.2026" }, [work()], [])).toBeNull();
+});
+
+test("the rows say what they still need, each thing once", () => {
+  expect(missingInRows([newRow("WORK")])).toEqual(["работа или запчасть"]);
+  expect(missingInRows([work({ amount: "" }), work({ name: "", amount: "0" }), newRow("PART")])).toEqual([
+    "часы",
+    "что сделать",
+  ]);
 });

@@ -50,30 +50,45 @@ export const vatRateOf = ({ vat }: Pick<EstimateTyped, "vat">) => (vat ? VAT_RAT
 /** Blanks between thousands are fine, nothing is 0. */
 const typedNumber = (text: string) => readNumber(text, { blanks: true, empty: 0 });
 
-const isNamed = ({ name }: EstimateRow) => name.trim().length >= 2;
+const isBlank = ({ name, amount, price }: EstimateRow) => !(name + amount + price).trim();
 
-/** What is wrong with the numbers of a row. One without a name is no part of the estimate yet. */
-export function rowErrors(row: EstimateRow): { amount?: string; price?: string } {
-  if (!isNamed(row)) return {};
+/** What is wrong with a row. One in which nothing was typed is no part of the estimate. */
+export function rowErrors(row: EstimateRow): { name?: string; amount?: string; price?: string } {
+  if (isBlank(row)) return {};
+  const isWork = row.kind === "WORK";
   const amount = typedNumber(row.amount);
   const price = typedNumber(row.price);
   return {
+    name: row.name.trim().length >= 2 ? undefined : isWork ? "Что за работа" : "Что за запчасть",
     amount:
       amount === undefined
-        ? `${row.kind === "WORK" ? "Часы" : "Количество"} — числом`
-        : amount < 0
+        ? `${isWork ? "Часы" : "Количество"} — числом`
+        : amount <= 0
           ? "Больше нуля"
           : undefined,
     price: price === undefined ? "Сумма — числом" : price < 0 ? "Не меньше нуля" : undefined,
   };
 }
 
-const isWrong = (row: EstimateRow) => Object.values(rowErrors(row)).some(Boolean);
+/** What the rows still need. */
+export function missingInRows(rows: readonly EstimateRow[]): string[] {
+  if (rows.every(isBlank)) return ["работа или запчасть"];
+  const missing = rows.flatMap((row) => {
+    const { name, amount, price } = rowErrors(row);
+    const isWork = row.kind === "WORK";
+    return [
+      name && (isWork ? "что сделать" : "наименование"),
+      amount && (isWork ? "часы" : "количество"),
+      price && (isWork ? "ставка" : "цена"),
+    ].filter((text) => !!text);
+  });
+  return [...new Set(missing as string[])];
+}
 
 /** The rows that make up the estimate so far. */
 export function estimateLines(rows: readonly EstimateRow[]): EstimateLine[] {
   return rows
-    .filter((row) => isNamed(row) && !isWrong(row) && !!typedNumber(row.amount))
+    .filter((row) => !isBlank(row) && !Object.values(rowErrors(row)).some(Boolean))
     .map(({ kind, name: typedName, amount: typedAmount, price: typedPrice }) => {
       const name = typedName.trim();
       const amount = typedNumber(typedAmount) ?? 0;
@@ -87,12 +102,11 @@ export function estimateLines(rows: readonly EstimateRow[]): EstimateLine[] {
 export const isDateWrong = ({ validUntil }: Pick<EstimateTyped, "validUntil">) =>
   readDay(validUntil) === undefined;
 
-/** Nothing while there is no line, or something typed can't be read. */
+/** Nothing while there is no line, or one lacks something. */
 export function estimateBody(typed: EstimateTyped, rows: readonly EstimateRow[]): EstimateInput | null {
-  const lines = estimateLines(rows);
   const validUntil = readDay(typed.validUntil);
-  if (lines.length === 0 || rows.some(isWrong) || validUntil === undefined) return null;
-  return { lines, vatRate: vatRateOf(typed), comment: typed.comment, validUntil };
+  if (missingInRows(rows).length > 0 || validUntil === undefined) return null;
+  return { lines: estimateLines(rows), vatRate: vatRateOf(typed), comment: typed.comment, validUntil };
 }
 
 /** The option as it would join the others; nothing while it can't. */

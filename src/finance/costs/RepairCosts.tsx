@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
 import { readNow } from "@/core/readNow";
 import { hasKept, holds } from "@/core/taken";
 import { repairCosts } from "@/estimates/queries";
@@ -17,6 +18,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
 import type { RepairCostsRecord } from "../repairCosts";
 import {
   baselineLines,
@@ -67,13 +69,15 @@ interface FormProps {
 function CostForm({ id, record, close }: FormProps) {
   const queries = useQueryClient();
   const costs = repairCosts(id);
-  // The texts belong to the version that goes out with them.
-  const [first] = useState(() => costTexts(record.inputs));
-  const form = useForm(first);
+  const form = useForm(costTexts(record.inputs));
+  const withVersion = useFormVersion(costs, ({ version, inputs }) => ({ version, sent: costTexts(inputs) }));
   const save = useChange({
-    version: record.version,
-    send: (body: RepairCostInput, { version }) =>
-      api<RepairCostsRecord>(at("requests", id, "repair-costs"), { method: "PUT", body, ifMatch: version }),
+    send: (body: RepairCostInput) =>
+      withVersion(
+        (ifMatch) =>
+          api<RepairCostsRecord>(at("requests", id, "repair-costs"), { method: "PUT", body, ifMatch }),
+        costTexts(body),
+      ),
     taken: (body) => holds(costs, ({ inputs }) => hasKept(inputs, body)),
     refresh: [["requests", "detail", id], ["repair-margin"]],
     refused: "here",
@@ -101,13 +105,13 @@ function CostForm({ id, record, close }: FormProps) {
         />
       ))}
       <Failure of={[save]} />
-      {save.error && (
+      {save.error instanceof ApiError && (
         <ChangeButton
           secondary
           title="Обновить данные"
           send={() => readNow(queries, costs)}
           taken="onPhone"
-          done={close}
+          done={save.clear}
         />
       )}
     </Form>

@@ -19,6 +19,7 @@ import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { useFormVersion } from "@/ui/useFormVersion";
 import {
   type RepeatPeriod,
   type RepeatReportRow,
@@ -88,13 +89,22 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
   const { day, text, most, save } = TASK_FORMS[action];
   const [first] = useState(() => taskTexts(action, task));
   const form = useForm(first);
+  const withVersion = useFormVersion(repeatReport(period), ({ rows }) => {
+    const now = rows.find((row) => row.id === id)?.task ?? null;
+    return { version: now?.version, sent: taskTexts(action, now) };
+  });
   const change = useChange({
-    version: task?.version,
-    send: (step: TaskStep, { version = null }) =>
-      api(at("requests", "repeat-report", id, "task"), {
-        method: "PUT",
-        body: { ...step, previousId, previousVersion: version },
-      }),
+    send: (step: TaskStep) => {
+      const typed = form.get();
+      return withVersion(
+        (version) =>
+          api(at("requests", "repeat-report", id, "task"), {
+            method: "PUT",
+            body: { ...step, previousId, previousVersion: version ?? null },
+          }),
+        { ...typed, text: typed.text.trim() },
+      );
+    },
     taken: (step) =>
       taken(repeatReport(period), ({ rows }, before) => {
         const now = rows.find((row) => row.id === id)?.task;
@@ -106,7 +116,18 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
     done: close,
   });
   return (
-    <Form of={form} body={(typed) => taskStep(action, typed)} change={change} save={save} cancel={close}>
+    <Form
+      of={form}
+      body={(typed) => taskStep(action, typed)}
+      lacks={(typed) => [
+        action === "ASSIGN" && !typed.assigneeId && "ответственный",
+        !!day && !typed.dueOn.trim() && "срок",
+        typed.text.trim().length < 3 && text.toLowerCase(),
+      ]}
+      change={change}
+      save={save}
+      cancel={close}
+    >
       {action === "ASSIGN" && <Assignee of={form} />}
       {action === "CHECK_RESULT" && (
         <FormChoice of={form} name="outcome" label="Итог проверки" options={REPAIR_VERIFICATION_CHOICES} />

@@ -26,6 +26,7 @@ import {
   type PlanTexts,
   planBody,
   planChoices,
+  planLacks,
   toggled,
   uninspected,
 } from "./inspectionPlan";
@@ -79,6 +80,7 @@ function PlanEditor({ campaign, form, close }: EditorProps) {
     <Form
       of={form}
       body={(typed) => planBody(typed, offered)}
+      lacks={(typed) => planLacks(typed, offered)}
       change={save}
       save="Сохранить план осмотров"
       cancel={close}

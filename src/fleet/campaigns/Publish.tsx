@@ -11,7 +11,7 @@ import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { serviceCampaigns } from "./campaignQueries";
-import { bulletinBody, NEW_BULLETIN } from "./publishForm";
+import { bulletinBody, bulletinLacks, NEW_BULLETIN } from "./publishForm";
 
 const WHICH = "Укажите модель или оба края числового диапазона заводских номеров.";
 
@@ -32,7 +32,14 @@ export function Publish({ close }: { close(): void }) {
   });
   return (
     <Section title="Новый бюллетень">
-      <Form of={form} body={bulletinBody} change={publish} save="Опубликовать" cancel={close}>
+      <Form
+        of={form}
+        body={bulletinBody}
+        lacks={bulletinLacks}
+        change={publish}
+        save="Опубликовать"
+        cancel={close}
+      >
         <FormField of={form} name="title" label="Название бюллетеня" />
         <FormField of={form} name="brand" label="Марка" />
         <FormField of={form} name="model" label="Модель" />

@@ -10,8 +10,9 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
+import { revisionOf } from "./campaignRules";
 import { queueInspection } from "./inspectionOutbox";
-import { expectedRevision, outcomeOptions, type ResultForm } from "./resultForm";
+import { outcomeOptions, type ResultForm } from "./resultForm";
 
 interface Props {
   campaignId: string;
@@ -37,8 +38,9 @@ export function ResultEditor({ campaignId, machine, userId, form, close }: Props
         input: {
           outcome: outcome as CampaignOutcome,
           ...typed,
-          expectedRevision: expectedRevision(form, machine),
+          expectedRevision: revisionOf(form.seen),
         },
+        seen: form.seen.result,
         photo,
       });
     },

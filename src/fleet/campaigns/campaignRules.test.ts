@@ -4,7 +4,7 @@ import { newUuid } from "@/model/server/ids";
 import { type CampaignView, machineBranches, machineIn, shownCampaigns, withResult } from "./campaignRules";
 import { NEW_PLAN, planBody, planChoices, toggled } from "./inspectionPlan";
 import { bulletinBody, NEW_BULLETIN } from "./publishForm";
-import { allowedOutcomes, expectedRevision, resultForm } from "./resultForm";
+import { allowedOutcomes, resultForm } from "./resultForm";
 
 const machine = (number: string, more: Partial<CampaignMachine> = {}): CampaignMachine => ({
   id: number,
@@ -58,24 +58,18 @@ test("a machine under repair is fixed only once the repair is closed", () => {
   const open = machine("1", { ...stored, repair: repair("ASSIGNED") });
   expect(allowedOutcomes(open)).toEqual(["NEEDS_REPAIR"]);
   expect(allowedOutcomes({ ...open, repair: repair("CLOSED") })).toEqual(["NEEDS_REPAIR", "FIXED"]);
-  const form = resultForm(open);
-  expect(form.texts.get()).toEqual({ outcome: "NEEDS_REPAIR", measurement: "2 мм", note: "" });
-  expect(expectedRevision(form, open)).toBe("7");
+  expect(resultForm(open).texts.get()).toEqual({ outcome: "NEEDS_REPAIR", measurement: "2 мм", note: "" });
   const input = { outcome: "OK", note: "Чисто", submissionId: "" } as const;
   expect(resultForm(machine("2"), { input }).texts.get()).toMatchObject({ outcome: "OK", note: "Чисто" });
 });
 
-test("what the server has taken shows at once, and is replaced once its revision is read", () => {
-  const input = { outcome: "OK", note: " Чисто", measurement: "", expectedRevision: "NEW" } as const;
+test("what the server has taken shows at once, unless the list has moved on", () => {
+  const sent = { input: { outcome: "OK", note: " Чисто", measurement: "" }, seen: needsRepair } as const;
   const after = (one: CampaignMachine) =>
-    machineIn(withResult([campaign([one])], "c", "1", input), "c", "1")!;
-  const sent = after(machine("1"));
-  expect(sent).toMatchObject({ result: { outcome: "OK" }, stage: "DONE" });
-  const form = resultForm(sent);
-  const read = machine("1", { result: { outcome: "OK", note: "Чисто" }, resultRevision: "8" });
-  expect(expectedRevision(form, read)).toBe("8");
-  const colleagues = { ...read, result: { outcome: "NEEDS_REPAIR" } } as const;
-  expect(expectedRevision(form, colleagues)).toBe("NEW");
+    machineIn(withResult([campaign([one])], { ...sent, campaignId: "c", equipmentId: "1" }), "c", "1");
+  const stored = { result: { ...needsRepair, measurement: "" }, resultRevision: "7" };
+  expect(after(machine("1", stored))).toMatchObject({ result: { outcome: "OK" }, stage: "DONE" });
+  const colleagues = machine("1", { result: { outcome: "FIXED" }, resultRevision: "8" });
   expect(after(colleagues)).toEqual(colleagues);
 });
 

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { ServiceCampaignResult } from "@/model/fleet/campaignBodies";
 import {
   type CampaignFilter,
@@ -84,19 +85,30 @@ export function shownCampaigns(
 /** Names the stored result of a machine for who replaces it. */
 export const revisionOf = ({ resultRevision }: CampaignMachine) => resultRevision ?? "NEW";
 
+type Result = CampaignMachine["result"];
+
+/** Whether the server stores both alike. */
+export const isSameResult = (one: Result, other: Result): boolean =>
+  one && other ? hasKept(one, other) && hasKept(other, one) : one === other;
+
+interface Taken {
+  campaignId: string;
+  equipmentId: string;
+  input: ServiceCampaignResult;
+  seen?: Result;
+}
+
 /**
  * The campaigns once the server has taken the result of a machine's check. Its revision is not known yet. A list that
  * was read since shows it already, or what a colleague has found after that.
  */
 export function withResult(
   campaigns: readonly ServiceCampaign[],
-  campaignId: string,
-  equipmentId: string,
-  { outcome, note, measurement, expectedRevision }: ServiceCampaignResult,
+  { campaignId, equipmentId, input: { outcome, note, measurement }, seen }: Taken,
 ): ServiceCampaign[] {
   const result = { outcome, note, measurement };
   const checked = (machine: CampaignMachine) =>
-    machine.id === equipmentId && revisionOf(machine) === expectedRevision
+    machine.id === equipmentId && isSameResult(machine.result, seen)
       ? { ...machine, result, stage: campaignStage(outcome, machine.repair?.status) }
       : machine;
   return campaigns.map((campaign) =>

@@ -5,7 +5,7 @@ import { type Surroundings, thisPhone } from "@/core/outbox";
 import { documentFile, fileExists, readJson, removeFile, writeText } from "@/device/files";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { surviveFaults } from "@/testing/surviveFaults";
-import { inspectionQueue } from "./inspectionOutbox";
+import { inspectionQueue, inspectionsWork } from "./inspectionOutbox";
 
 const photo: PickedPhoto = { uri: "file:///cache/shot.jpg", mimeType: "image/jpeg", takenAt: "" };
 const resultOf = (equipmentId: string, note = "Трещина", userId = "anna") => ({
@@ -77,6 +77,26 @@ test("without a photo a result goes as JSON; no more than a hundred wait, and on
   });
 });
 
+test.each([
+  ["that its author has sent himself is taken", "Трещина", ["8"], 0],
+  ["of a colleague is refused", "Уже меняем", [], 1],
+])("a correction of a result %s", async (_, note, revisions, refused) => {
+  const machine = { id: "1", result: { outcome: "NEEDS_REPAIR", note }, resultRevision: "8" };
+  const server = async (path: string, options: ApiOptions) => {
+    if (path === "/service-campaigns") return [{ id: "brakes", machines: [machine] }];
+    const { expectedRevision } = options.body as { expectedRevision: string };
+    if (expectedRevision !== "8") throw new ApiError(409, { code: "STALE_VERSION", message: "" });
+    return phone.api(path, options);
+  };
+  failure = null;
+  const { outbox, queueInspection } = inspectionQueue({ ...phone, api: server as typeof api });
+  const seen = { outcome: "NEEDS_REPAIR", note: " Трещина", measurement: "" } as const;
+  await queueInspection({ ...resultOf("1", "Две трещины"), seen });
+  await outbox.flush();
+  expect(sent.map(({ body }) => (body as { expectedRevision: string }).expectedRevision)).toEqual(revisions);
+  expect(outbox.refused()).toHaveLength(refused);
+});
+
 test("whatever fails, a result that was kept arrives once and in order", () =>
   surviveFaults((phone) => {
     const { outbox, queueInspection } = inspectionQueue(phone);
@@ -84,3 +104,12 @@ test("whatever fails, a result that was kept arrives once and in order", () =>
       queueInspection({ ...resultOf(note, note, userId), photo });
     return { outbox, keep };
   }));
+
+test("a refused result of an older version names no machine", async () => {
+  const { machine: _, ...old } = resultOf("1");
+  const stored = { items: [], failures: [{ ...old, error: "Кампания закрыта" }] };
+  await writeText(documentFile("campaign-inspections.json"), JSON.stringify(stored));
+  await inspectionsWork.start();
+  const [refused] = inspectionsWork.refused("anna", []);
+  expect(refused?.lines[0]).toMatchObject({ text: "Результат проверки" });
+});

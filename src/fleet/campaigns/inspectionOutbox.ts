@@ -1,17 +1,18 @@
 import { useSyncExternalStore } from "react";
 import { at } from "@/core/at";
+import { ApiError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { type Refused, thisPhone, userOutbox } from "@/core/outbox";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { ServiceCampaignResult } from "@/model/fleet/campaignBodies";
-import { CAMPAIGN_OUTCOME_LABELS } from "@/model/fleet/campaigns";
+import { CAMPAIGN_OUTCOME_LABELS, type CampaignMachine, type ServiceCampaign } from "@/model/fleet/campaigns";
 import { AppError } from "@/model/server/errors";
 import { newUuid } from "@/model/server/ids";
 import { dots } from "@/model/text/texts";
 import { keepCopy, partsOf, removeCopies } from "@/sync/keptPhotos";
 import { outboxWork } from "@/sync/workQueue";
 import { serviceCampaigns } from "./campaignQueries";
-import { withResult } from "./campaignRules";
+import { isSameResult, machineIn, revisionOf, withResult } from "./campaignRules";
 
 const MAX_WAITING = 100;
 
@@ -23,9 +24,11 @@ interface Inspection {
 }
 
 interface NewInspection extends Inspection {
-  /** The machine in words; not sent. */
-  machine: string;
+  /** The machine in words; not sent, and not known of an old result. */
+  machine?: string;
   input: ServiceCampaignResult;
+  /** The stored result that its author saw, if any. */
+  seen?: CampaignMachine["result"];
   photo?: PickedPhoto;
 }
 
@@ -61,13 +64,31 @@ export function inspectionQueue(surroundings = thisPhone) {
   const { api, files } = surroundings;
   const taken: QueuedInspection[] = [];
 
-  async function send(item: QueuedInspection) {
-    const { userId: user, campaignId, equipmentId, input, photo } = item;
+  async function put({ userId: user, campaignId, equipmentId, photo, input }: QueuedInspection) {
     const [file] = await partsOf(files, [photo ?? null]);
     const parts = file && { photo: { ...file, name: "inspection.jpg" } };
     const content = parts ? { form: await formOf(input, parts, files.appendFile) } : { body: input };
     const path = at("service-campaigns", campaignId, "machines", equipmentId, "result");
     await api(path, { method: "PUT", ...content, idempotencyKey: input.submissionId, user });
+  }
+
+  /** The present revision of the stored result, if that is still the one that the new one's author saw. */
+  async function revisionOfSeen({ userId: user, campaignId, equipmentId, seen }: QueuedInspection) {
+    const all = await api<ServiceCampaign[]>(at("service-campaigns"), { user });
+    const machine = machineIn(all, campaignId, equipmentId);
+    return machine?.result && isSameResult(machine.result, seen) ? revisionOf(machine) : undefined;
+  }
+
+  async function send(item: QueuedInspection) {
+    try {
+      await put(item);
+    } catch (failure) {
+      if (!(failure instanceof ApiError) || failure.code !== "STALE_VERSION") throw failure;
+      // Whoever corrects his own result before the list was read anew does not know its revision.
+      const expectedRevision = await revisionOfSeen(item);
+      if (!expectedRevision) throw failure;
+      await put({ ...item, input: { ...item.input, expectedRevision } });
+    }
     taken.push(item);
   }
 
@@ -133,12 +154,11 @@ export const inspectionsWork = outboxWork(inspectionOutbox, {
     const { queryKey } = serviceCampaigns();
     // What was asked for before would undo it, and count as fresh.
     void queries.cancelQueries({ queryKey });
-    for (const { campaignId, equipmentId, input } of newlyTaken())
-      queries.setQueryData(queryKey, (all) => all && withResult(all, campaignId, equipmentId, input));
+    for (const item of newlyTaken()) queries.setQueryData(queryKey, (all) => all && withResult(all, item));
   },
   describe: ({ machine, input: { submissionId, outcome, measurement, note } }) => ({
     key: submissionId,
-    title: `Результат проверки · ${machine}`,
+    title: dots("Результат проверки", machine),
     details: [dots(CAMPAIGN_OUTCOME_LABELS[outcome], measurement), note ?? ""],
     shownAt: { text: "Сервисные кампании", to: "/service-campaigns" },
   }),

@@ -61,11 +61,24 @@ export const holdsPlan = (
   );
 };
 
+/** Of machines that have a plan, a part may stay as it is. */
+export function planLacks(typed: PlanTexts, offered: Offered) {
+  const hasAssignee = offered.assignees.some(({ id }) => id === typed.assigneeId);
+  const hasDay = !!readDay(typed.dueOn);
+  const isChange = changesPlans(typed, offered);
+  return [
+    tickedOf(typed, offered.machines).length === 0 && "машины",
+    isChange && !hasAssignee && !hasDay && "ответственный или срок",
+    !isChange && !hasAssignee && "ответственный",
+    !isChange && !hasDay && "срок",
+  ];
+}
+
 /** The plan as it is sent; none while something is missing. */
 export function planBody(typed: PlanTexts, offered: Offered): CampaignInspectionPlan | undefined {
   const dueOn = readDay(typed.dueOn);
   const assignee = offered.assignees.find(({ id }) => id === typed.assigneeId);
-  if (dueOn === undefined || (!changesPlans(typed, offered) && !(assignee && dueOn))) return undefined;
+  if (dueOn === undefined || planLacks(typed, offered).some(Boolean)) return undefined;
   const plan = {
     equipmentIds: tickedOf(typed, offered.machines).map(({ id }) => id),
     assigneeId: assignee?.id,

@@ -12,6 +12,13 @@ export const NEW_BULLETIN = {
   instructions: "",
 };
 
+export const bulletinLacks = (typed: Typed<keyof typeof NEW_BULLETIN>) => [
+  typed.title.trim().length < 3 && "название",
+  typed.brand.trim().length < 2 && "марка",
+  !typed.model.trim() && !(typed.serialFrom.trim() && typed.serialTo.trim()) && "модель или заводские номера",
+  typed.instructions.trim().length < 10 && "инструкция",
+];
+
 /** The bulletin as it is sent; none while something is missing or can't be read. */
 export function bulletinBody(typed: Typed<keyof typeof NEW_BULLETIN>): ServiceCampaignInput | undefined {
   const { title, brand, instructions, model, serialFrom, serialTo, dueOn } = typed;

@@ -6,7 +6,6 @@ import {
   type CampaignOutcome,
 } from "@/model/fleet/campaigns";
 import { type FormStore, formStore, type Store } from "@/ui/formStore";
-import { revisionOf } from "./campaignRules";
 import type { QueuedInspection } from "./inspectionOutbox";
 
 /** The result of a machine's check while it is written. */
@@ -15,16 +14,6 @@ export interface ResultForm {
   photos: Store<{ picked: readonly PickedPhoto[] }>;
   /** The machine with the stored result that its author has seen. */
   seen: CampaignMachine;
-}
-
-/**
- * The stored result that a new one replaces: the one its author has seen. His own last result gets its revision only
- * when the list is read again, which may be while he writes.
- */
-export function expectedRevision({ seen }: ResultForm, now: CampaignMachine): string {
-  const written = ({ result }: CampaignMachine) =>
-    result && [result.outcome, result.note?.trim() || "", result.measurement?.trim() || ""].join("\n");
-  return revisionOf(written(now) === written(seen) ? now : seen);
 }
 
 /** A machine under repair is mended once the repair is closed, and not before. */

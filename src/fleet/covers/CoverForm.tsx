@@ -2,7 +2,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { appears } from "@/core/taken";
 import type { FleetDispatcherCoverInput } from "@/model/fleet/dispatchBodies";
-import { zoneHint } from "@/model/time/dateInput";
+import { dateTimeError, zoneHint } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import type { FormStore } from "@/ui/formStore";
@@ -11,7 +11,7 @@ import { useChange } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
 import { isSameWindow } from "../fieldWork/visit/windowRules";
-import { branchesFor, type CoverTexts, coverBody, EMPTY_COVER } from "./coverForm";
+import { branchesFor, type CoverTexts, coverBody, coverLacks, EMPTY_COVER } from "./coverForm";
 import { dispatcherCovers } from "./coverQueries";
 import type { FleetDispatcherCoverList } from "./coverRecords";
 
@@ -47,7 +47,7 @@ export function CoverForm({ covers, form, close }: Props) {
     },
   });
   return (
-    <Form of={form} body={coverBody} change={create} save="Сохранить замещение">
+    <Form of={form} body={coverBody} lacks={coverLacks} change={create} save="Сохранить замещение">
       <Picker
         of={pickers}
         name="dispatcher"
@@ -62,8 +62,20 @@ export function CoverForm({ covers, form, close }: Props) {
         options={branchesFor(dispatcherId, covers).map((name) => ({ value: name, label: name }))}
         choose={(name) => form.fill({ branchName: name })}
       />
-      <DateField withTime of={form} name="startsAt" label={`Начало замещения${zoneHint()}`} />
-      <DateField withTime of={form} name="endsAt" label={`Окончание замещения${zoneHint()}`} />
+      <DateField
+        withTime
+        of={form}
+        name="startsAt"
+        label={`Начало замещения${zoneHint()}`}
+        error={({ startsAt }) => dateTimeError(startsAt)}
+      />
+      <DateField
+        withTime
+        of={form}
+        name="endsAt"
+        label={`Окончание замещения${zoneHint()}`}
+        error={({ endsAt }) => dateTimeError(endsAt)}
+      />
     </Form>
   );
 }

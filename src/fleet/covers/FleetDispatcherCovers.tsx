@@ -1,9 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
+import { useEffect } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
-import { vanishes } from "@/core/taken";
+import { holds, vanishes } from "@/core/taken";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { Entries } from "@/ui/Entries";
@@ -16,15 +17,19 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { CoverForm } from "./CoverForm";
-import { EMPTY_COVER } from "./coverForm";
+import { branchOf, chosenCover, EMPTY_COVER } from "./coverForm";
 import { dispatcherCovers } from "./coverQueries";
 import type { FleetDispatcherCover, FleetDispatcherCoverList } from "./coverRecords";
 
 /** Dispatchers who stand in for those of other branches. */
 export function FleetDispatcherCovers() {
-  const { data: covers } = useQuery(dispatcherCovers());
-  if (!covers || !(covers.canManage || covers.items.length > 0)) return null;
-  return covers.canManage ? <ManagedCovers covers={covers} /> : <OwnCovers covers={covers} />;
+  const { data: covers, dataUpdatedAt } = useQuery(dispatcherCovers());
+  if (!covers) return null;
+  return covers.canManage ? (
+    <ManagedCovers covers={covers} />
+  ) : (
+    <OwnCovers covers={covers} readAt={dataUpdatedAt} />
+  );
 }
 
 const TITLE = "Замещение диспетчера";
@@ -65,27 +70,26 @@ function ManagedCovers({ covers }: { covers: FleetDispatcherCoverList }) {
   );
 }
 
-function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
+/** The server's answers are those of the branch in which it has the user work, and the app follows it there. */
+function OwnCovers({ covers, readAt }: { covers: FleetDispatcherCoverList; readAt: number }) {
   const { text } = useTheme();
-  const { user, reloadBranch } = useSession();
-  // The server may have switched while the app could not follow: what counts is the branch that the app shows.
-  const branch = user?.fleetBranchName;
-  const covered = branch && branch === user.fleetCoverBranchName ? branch : null;
-  const move = useChange({
-    send: async (coverId: string | null, { user: owner }) => {
+  const { reloadBranch } = useSession();
+  const chosen = chosenCover(covers);
+  const move = useChange<string | null, unknown>({
+    send: async (coverId, { user: owner }) => {
       const body = { coverId };
       await api(at("fleet", "dispatcher-covers", "select"), { method: "PUT", body, user: owner });
       await reloadBranch();
     },
-    // Only the user's own profile tells whether the app has followed.
-    taken: "repeatable",
-    refresh: [["fleet", "dispatcher-covers"]],
+    taken: (coverId) => holds(dispatcherCovers(), (now) => (chosenCover(now)?.id ?? null) === coverId),
     refused: "here",
   });
+  useFollow(covers, readAt, move.busy);
+  if (covers.items.length === 0) return null;
   return (
     <Section title={TITLE}>
-      <Text style={text.body}>{dots("Текущий филиал", branch ?? "Все доступные филиалы")}</Text>
-      {covered && (
+      <Text style={text.body}>{dots("Текущий филиал", branchOf(covers) ?? "Все доступные филиалы")}</Text>
+      {chosen && (
         <PrimaryButton
           secondary
           title="Вернуться в свой филиал"
@@ -97,7 +101,7 @@ function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
         {(cover) => (
           <>
             <Lines of={coverLines(cover)} />
-            {cover.active && cover.branchName !== covered && (
+            {cover.active && !cover.selected && (
               <PrimaryButton
                 secondary
                 title="Переключиться на филиал замещения"
@@ -111,4 +115,26 @@ function OwnCovers({ covers }: { covers: FleetDispatcherCoverList }) {
       <Failure of={[move]} />
     </Section>
   );
+}
+
+/** The last change of the account that such a profile has brought, or is about to bring. */
+let followedTo = -1;
+
+/**
+ * Loads the profile anew where it names another branch. After a failure the next answer tries again; a profile that
+ * still names another one is not asked for twice, as each closes the open screens.
+ */
+function useFollow(covers: FleetDispatcherCoverList, readAt: number, isMoving: boolean): void {
+  const { user, accountEpoch, reloadBranch } = useSession();
+  const isElsewhere = !!user && (user.fleetBranchName ?? null) !== branchOf(covers);
+  const endsAt = chosenCover(covers)?.endsAt;
+  useEffect(() => {
+    if (!readAt || !isElsewhere || isMoving || accountEpoch <= followedTo) return;
+    // By the phone's clock it is over: the profile would be left again at once.
+    if (endsAt && Date.parse(endsAt) <= Date.now()) return;
+    followedTo = accountEpoch + 1;
+    reloadBranch().catch(() => {
+      followedTo = -1;
+    });
+  }, [readAt, isElsewhere, endsAt, isMoving, accountEpoch, reloadBranch]);
 }

@@ -1,6 +1,7 @@
 import type { FleetDispatcherCoverInput } from "@/model/fleet/dispatchBodies";
 import { parseDateTimeInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
+import { windowLacks } from "../fieldWork/visit/windowRules";
 import type { FleetDispatcherCoverList } from "./coverRecords";
 
 export const EMPTY_COVER = { dispatcherId: "", branchName: "", startsAt: "", endsAt: "" };
@@ -11,6 +12,20 @@ export function branchesFor(dispatcherId: string, { dispatchers, branches }: Fle
   const own = dispatchers.find(({ id }) => id === dispatcherId)?.fleetBranchName;
   return branches.filter((name) => name !== own);
 }
+
+export const coverLacks = (typed: CoverTexts) => [
+  !typed.dispatcherId && "диспетчер",
+  !typed.branchName && "филиал",
+  ...windowLacks(typed),
+];
+
+/** The cover whose branch its dispatcher works in now. */
+export const chosenCover = ({ items }: FleetDispatcherCoverList) =>
+  items.find(({ active, selected }) => active && selected);
+
+/** The branch that the server has him work in; none: all that he may see. */
+export const branchOf = (covers: FleetDispatcherCoverList): string | null =>
+  chosenCover(covers)?.branchName ?? covers.homeBranch;
 
 export function coverBody(typed: CoverTexts): FleetDispatcherCoverInput | null {
   const { dispatcherId, branchName } = typed;

@@ -13,7 +13,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { delayBody, holdsDelay, journeyLines } from "./fieldWorkRules";
+import { delayBody, delayLacks, holdsDelay, journeyLines } from "./fieldWorkRules";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork, type Journey } from "./queries";
 
 interface Props {
@@ -71,7 +71,14 @@ function DelayForm({ id, journey, close }: DelayProps) {
   const form = useForm({ expected: formatDateTimeInput(journey.expectedAt), reason: "" });
   const report = useJourneyStep(id, close);
   return (
-    <Form of={form} body={delayBody} change={report} save="Сообщить диспетчеру" cancel={close}>
+    <Form
+      of={form}
+      body={delayBody}
+      lacks={delayLacks}
+      change={report}
+      save="Сообщить диспетчеру"
+      cancel={close}
+    >
       <DateField
         withTime
         of={form}

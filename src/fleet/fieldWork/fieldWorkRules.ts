@@ -42,6 +42,11 @@ export function delayBody(typed: Typed<"expected" | "reason">): Delay | null {
   return expectedAt && isReason(typed.reason) ? { action: "DELAY", expectedAt, reason: typed.reason } : null;
 }
 
+export const delayLacks = (typed: Typed<"expected" | "reason">) => [
+  !parseDateTimeInput(typed.expected) && "время прибытия",
+  !isReason(typed.reason) && "причина задержки",
+];
+
 /** The record has the delay whose answer was lost. */
 export const holdsDelay = ({ journey }: FleetFieldWork, { expectedAt, reason }: Delay): boolean =>
   Date.parse(journey?.expectedAt ?? "") === Date.parse(expectedAt) && journey?.delayReason === reason.trim();

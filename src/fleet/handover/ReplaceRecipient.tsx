@@ -8,14 +8,14 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { handoverDetail } from "./handoverQueries";
 import type { FleetHandoverDetail } from "./handoverRecords";
-import { minutesToAck, readNewAckMinutes } from "./handoverRules";
+import { ACK_MINUTES, ackError, minutesToAck, readNewAckMinutes } from "./handoverRules";
 
 interface Props {
   /** Of the handover. */
@@ -57,6 +57,10 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
         const isThere = candidates.some((candidate) => candidate.id === recipientId);
         return isThere && ackMinutes !== null ? { recipientId, ackMinutes } : null;
       }}
+      lacks={({ recipientId, minutes }) => [
+        !candidates.some(({ id: one }) => one === recipientId) && "новый получатель",
+        readNewAckMinutes(minutes) === null && "минуты на подтверждение",
+      ]}
       change={replace}
       save="Передать другому"
       cancel={close}
@@ -64,9 +68,9 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
       <Text style={text.secondary}>Новый получатель</Text>
       <Group gap="sm">
         {candidates.map((candidate) => (
-          <PrimaryButton
+          <OptionRow
             key={candidate.id}
-            secondary={candidate.id !== chosen}
+            selected={candidate.id === chosen}
             title={candidate.fullName}
             onPress={() => form.fill({ recipientId: candidate.id })}
           />
@@ -77,7 +81,8 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
         name="minutes"
         label="Подтвердить в течение, мин"
         keyboardType="number-pad"
-        hint="От 5 до 240 минут"
+        hint={ACK_MINUTES}
+        error={({ minutes }) => ackError(minutes)}
       />
     </Form>
   );

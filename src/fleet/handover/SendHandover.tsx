@@ -14,7 +14,7 @@ import { useRule } from "@/ui/useRule";
 import type { AskedBranch } from "../branches";
 import { handovers } from "./handoverQueries";
 import type { FleetHandoverList } from "./handoverRecords";
-import { minutesToAck, readAckMinutes } from "./handoverRules";
+import { ackError, minutesToAck, readAckMinutes } from "./handoverRules";
 
 interface Props {
   list: FleetHandoverList;
@@ -73,6 +73,10 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
             const ackMinutes = readAckMinutes(minutes);
             return nameOf(recipientId) && ackMinutes ? { recipientId, branchName, note, ackMinutes } : null;
           }}
+          lacks={({ recipientId, minutes }) => [
+            !nameOf(recipientId) && "кому передать смену",
+            !readAckMinutes(minutes) && "минуты на подтверждение",
+          ]}
           change={send}
           save="Передать смену"
         >
@@ -82,6 +86,7 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
             name="minutes"
             label="Подтвердить в течение, мин"
             keyboardType="number-pad"
+            error={({ minutes }) => ackError(minutes)}
             maxLength={3}
           />
         </Form>

@@ -29,12 +29,21 @@ export function FleetScreen() {
   const machines = useQuery(fleetMachines());
   const budget = useQuery({ ...fleetBudget(), enabled: ofCompany });
   const replacement = useQuery({ ...fleetReplacement(), enabled: ofCompany });
+  const others = [readiness, machines, ...(ofCompany ? [budget, replacement] : [])];
   const stopped = useBelow();
   const stopping = overview.data?.stopped ?? [];
   return (
     <View style={styles.screen}>
       <Screen
-        refresh={[overview, readiness, machines, ...(ofCompany ? [budget, replacement] : [])]}
+        refresh={[
+          {
+            // The others come when they come: the overview is what was pulled for.
+            refetch() {
+              for (const other of others) void other.refetch();
+              return overview.refetch();
+            },
+          },
+        ]}
         {...stopped.screen}
       >
         {user && (

@@ -23,7 +23,15 @@ import { useRule } from "@/ui/useRule";
 import type { FleetAttentionItem } from "../attentionRules";
 import { fleetOverview } from "../home/fleetQueries";
 import { StaffChoice } from "../StaffChoice";
-import { firstStepTexts, holdsStep, isMoved, type StepTexts, stepBody } from "./stepForm";
+import {
+  dueError,
+  firstStepTexts,
+  holdsStep,
+  isMoved,
+  type StepTexts,
+  stepBody,
+  stepLacks,
+} from "./stepForm";
 import { eventStaff, isEvent } from "./stepQueries";
 
 type StepForm = Store<StepTexts>;
@@ -57,6 +65,7 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
       <Form
         of={form}
         body={(typed) => stepBody(typed, followUp, staff.data ?? [])}
+        lacks={(typed) => stepLacks(typed, followUp, staff.data ?? [])}
         change={save}
         save="Сохранить срок"
         other={followUp && !followUp.doneAt ? DONE : undefined}
@@ -76,6 +85,7 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
           label="Срок следующего шага"
           placeholder="2026-11-21 14:30"
           hint="Формат ГГГГ-ММ-ДД ЧЧ:ММ"
+          error={({ due }) => dueError(due, followUp)}
           maxLength={16}
           autoCorrect={false}
           shape={(typed, before) => shapeYearFirst("isoMoment", typed, before)}

@@ -37,16 +37,29 @@ function readDue(text: string, followUp: FollowUp): string | null {
   return toZonedInput(instant, displayTimeZone()) === wall ? instant : null;
 }
 
+export const dueError = (text: string, followUp: FollowUp): string | undefined =>
+  text.trim() && !readDue(text, followUp) ? "Введите срок в формате ГГГГ-ММ-ДД ЧЧ:ММ" : undefined;
+
+export const stepLacks = (
+  { assigneeId, due, category }: StepTexts,
+  followUp: FollowUp,
+  staff: readonly FleetTaskAssignee[],
+) => [
+  !staff.some(({ id }) => id === assigneeId) && "ответственный",
+  !readDue(due, followUp) && "срок",
+  isMoved(due, followUp) && !category && "причина переноса",
+];
+
 /** What is sent for the typed texts; nothing while they can't be sent. */
 export function stepBody(
-  { assigneeId, due, category, reason }: StepTexts,
+  typed: StepTexts,
   followUp: FollowUp,
   staff: readonly FleetTaskAssignee[],
 ): FleetFollowUpInput | null {
+  const { assigneeId, due, category, reason } = typed;
   const dueAt = readDue(due, followUp);
-  const moved = isMoved(due, followUp);
-  if (!dueAt || (moved && !category) || !staff.some(({ id }) => id === assigneeId)) return null;
-  if (!moved) return { assigneeId, dueAt };
+  if (!dueAt || stepLacks(typed, followUp, staff).some(Boolean)) return null;
+  if (!isMoved(due, followUp)) return { assigneeId, dueAt };
   return {
     assigneeId,
     dueAt,

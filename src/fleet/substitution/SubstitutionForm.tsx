@@ -8,6 +8,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { Change } from "@/ui/useChange";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
+import { windowLacks } from "../fieldWork/visit/windowRules";
 import type { FleetSubstitutions } from "./substitutionRecords";
 import { endsTooEarly, type SubstitutionTexts, substitutionBody } from "./substitutionRules";
 
@@ -29,6 +30,7 @@ export function SubstitutionForm({ state, form, assign, close }: Props) {
       <Form
         of={form}
         body={(typed) => substitutionBody(typed, state)}
+        lacks={(typed) => [!machine && "машина", !site && "объект", ...windowLacks(typed)]}
         change={assign}
         save="Проверить и назначить"
       >

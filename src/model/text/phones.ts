@@ -5,10 +5,10 @@ export function normalizePhone(text: string): string {
   return number ? number.replace(/^(...)(...)(..)(..)$/, "+7 $1 $2-$3-$4") : typed;
 }
 
-/** The ten digits after the country code. */
+/** The ten digits after the country code. Ten that begin with "89" are a mobile number with one digit missing. */
 function nationalNumber(typed: string): string | undefined {
   const digits = typed.replace(/\D/g, "");
-  const pattern = typed.startsWith("+") ? /^7(\d{10})$/ : /^(?:[78](\d{10})|([3489]\d{9}))$/;
+  const pattern = typed.startsWith("+") ? /^7(\d{10})$/ : /^(?:[78](\d{10})|((?!89)[3489]\d{9}))$/;
   const match = pattern.exec(digits);
   return match?.[1] ?? match?.[2];
 }

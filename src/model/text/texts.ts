@@ -22,12 +22,12 @@ export function dots(...parts: (string | 0 | false | null | undefined)[]): strin
 /** Short words that belong to the next one, not to the number before them. */
 const LEADING = "(?:без|в|во|до|за|и|из|к|на|от|по|с|со|у) ";
 const TOGETHER = new RegExp(
-  String.raw`(?<=\d| ч) (?=\d|/ \d|(?!${LEADING})\p{L}{1,5}(?!\p{L}))|(?<=№|\d /) | (?=[₽—·→])`,
+  String.raw`(?<=\d| ч) (?=\d|/ \d|(?!${LEADING})\p{L}{1,5}(?!\p{L}))|(?<=№|\d /) |(?<=\d,) (?=\d\d:\d)| (?=[₽—·→])`,
   "gu",
 );
 
 /**
- * Where a line ends, a number stays with its sign or unit, and a time or a phone number stays whole: "1 ч 20 мин". No
+ * Where a line ends, a number stays with its sign or unit, and a time, also after its date, or a phone number stays whole: "1 ч 20 мин". No
  * line begins with a dash, a dot or an arrow.
  */
 export const unbroken = (text: string): string => text.replace(TOGETHER, "\u00A0");

@@ -45,6 +45,6 @@ export function documentsLine({ id, documents: { expired, soon } }: OperatorMach
   return {
     text: dots(`Документы: ${state}`, "открыть"),
     tone: expired > 0 ? "crit" : "warn",
-    to: `/equipment/${id}`,
+    to: `/equipment/${id}?part=documents`,
   };
 }

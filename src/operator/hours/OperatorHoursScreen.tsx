@@ -4,23 +4,24 @@ import { at } from "@/core/at";
 import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatNumber } from "@/model/text/numbers";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
-import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { operatorMachines } from "../queries";
-import { readEngineHours } from "../shiftReadings";
+import { readEngineHours, readingError } from "../shiftReadings";
 import { useMachineParams } from "../useMachineParams";
 
 /** The reading of a machine's engine-hour counter. It can only grow here. */
 export function OperatorHoursScreen() {
   const { text } = useTheme();
   const { equipmentId = "", title, current = "0" } = useMachineParams();
-  const known = Number(current);
+  // A link can say anything.
+  const known = readEngineHours(current);
+  const least = known ?? 0;
   const leave = useLeave();
   const form = useForm({ engineHours: "" });
   const save = useChange({
@@ -40,31 +41,35 @@ export function OperatorHoursScreen() {
   });
   const isLess = (typed: string) => {
     const reading = readEngineHours(typed);
-    return reading !== null && reading < known;
+    return reading !== null && reading < least;
   };
   return (
-    <Screen>
-      <Lines of={[{ text: title, kind: "heading" }, `Сейчас в карточке: ${formatNumber(known)} мото·ч`]} />
-      <Form
+    <FormScreen
+      of={form}
+      body={({ engineHours }) => (isLess(engineHours) ? null : readEngineHours(engineHours))}
+      change={{ ...save, busy: save.busy || save.ok }}
+      save="Сохранить"
+    >
+      <Lines
+        of={[
+          { text: title, kind: "heading" },
+          known !== null && `Сейчас в карточке: ${formatNumber(known)} мото·ч`,
+        ]}
+      />
+      <FormField
         of={form}
-        body={({ engineHours }) => (isLess(engineHours) ? null : readEngineHours(engineHours))}
-        change={{ ...save, busy: save.busy || save.ok }}
-        save="Сохранить"
-      >
-        <FormField
-          of={form}
-          name="engineHours"
-          label="Показание счётчика, мото·ч"
-          keyboardType="number-pad"
-          placeholder={current}
-          warning={({ engineHours }) =>
-            isLess(engineHours) ? `Меньше текущих ${formatNumber(known)} — проверьте счётчик` : undefined
-          }
-        />
-      </Form>
+        name="engineHours"
+        label="Показание счётчика, мото·ч"
+        keyboardType="number-pad"
+        placeholder={known === null ? undefined : `сейчас — ${known}`}
+        error={(typed) => readingError(typed.engineHours)}
+        warning={({ engineHours }) =>
+          isLess(engineHours) ? `Меньше текущих ${formatNumber(least)} — проверьте счётчик` : undefined
+        }
+      />
       <Text style={text.caption}>
         Ошиблись в большую сторону — сообщите диспетчеру парка: исправить вниз может он.
       </Text>
-    </Screen>
+    </FormScreen>
   );
 }

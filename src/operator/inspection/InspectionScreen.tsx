@@ -9,12 +9,11 @@ import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { OPERATOR_REPORT_MAX_PHOTOS } from "@/model/operator/reportLimits";
 import { Banner } from "@/ui/Banner";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
-import { Screen } from "@/ui/Screen";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -23,7 +22,14 @@ import { useRule } from "@/ui/useRule";
 import type { OperatorMachine } from "../operatorRecords";
 import { operatorMachines } from "../queries";
 import { useMachineParams } from "../useMachineParams";
-import { countFailed, IN_ORDER, type InspectionField, inspectionOf, newInspection } from "./inspectionForm";
+import {
+  countFailed,
+  IN_ORDER,
+  type InspectionField,
+  inspectionLacks,
+  inspectionOf,
+  newInspection,
+} from "./inspectionForm";
 import { inspectionHead, inspections } from "./inspectionQueries";
 import { INSPECTION_ITEMS, type InspectionCode, remarks } from "./inspectionRules";
 import { type InspectionOutcome, type NewInspection, sendInspection } from "./sendInspection";
@@ -71,7 +77,17 @@ export function InspectionScreen() {
     },
   });
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={(typed) => {
+        const inspection = inspectionOf(typed);
+        return inspection && { ...inspection, equipmentId, machine: title, photos };
+      }}
+      lacks={inspectionLacks}
+      // Sent or kept it must not go again while its alert is open.
+      change={{ ...send, busy: send.busy || send.ok }}
+      save={failed > 0 ? `Отправить замечания: ${failed}` : "Всё в порядке — отметить"}
+    >
       <Lines
         of={[
           { text: title, kind: "heading" },
@@ -79,32 +95,21 @@ export function InspectionScreen() {
         ]}
       />
       {equipmentId && <LastRemarks equipmentId={equipmentId} />}
-      <Form
-        of={form}
-        body={(typed) => {
-          const inspection = inspectionOf(typed);
-          return inspection && { ...inspection, equipmentId, machine: title, photos };
-        }}
-        // Sent or kept it must not go again while its alert is open.
-        change={{ ...send, busy: send.busy || send.ok }}
-        save={failed > 0 ? `Отправить замечания: ${failed}` : "Всё в порядке — отметить"}
-      >
-        {INSPECTION_ITEMS.map((item) => (
-          <Item key={item.code} of={form} {...item} />
-        ))}
-        {failed > 0 && (
-          <>
-            <FormChoice of={form} name="down" label="Машина стоит?" options={MACHINE_DOWN} />
-            <PickedPhotos
-              photos={photos}
-              onChange={setPhotos}
-              limit={OPERATOR_REPORT_MAX_PHOTOS}
-              label="Фото замечаний"
-            />
-          </>
-        )}
-      </Form>
-    </Screen>
+      {INSPECTION_ITEMS.map((item) => (
+        <Item key={item.code} of={form} {...item} />
+      ))}
+      {failed > 0 && (
+        <>
+          <FormChoice of={form} name="down" label="Машина стоит?" options={MACHINE_DOWN} />
+          <PickedPhotos
+            photos={photos}
+            onChange={setPhotos}
+            limit={OPERATOR_REPORT_MAX_PHOTOS}
+            label="Фото замечаний"
+          />
+        </>
+      )}
+    </FormScreen>
   );
 }
 

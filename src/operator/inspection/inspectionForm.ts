@@ -1,4 +1,4 @@
-import { INSPECTION_ITEMS, type InspectionAnswer, type InspectionCode } from "./inspectionRules";
+import { INSPECTION_ITEMS, type InspectionAnswer, type InspectionCode, shortLabel } from "./inspectionRules";
 
 /** The typed form: each point's answer and note, and whether the machine stands. */
 export type InspectionField = InspectionCode | `${InspectionCode}-note` | "down";
@@ -27,10 +27,17 @@ function answersOf(typed: TypedInspection): InspectionAnswer[] {
 export const countFailed = (typed: TypedInspection): number =>
   answersOf(typed).filter(({ ok }) => !ok).length;
 
+/** The first remark that doesn't say yet what is wrong. */
+export const inspectionLacks = (typed: TypedInspection): string[] =>
+  answersOf(typed)
+    .filter(({ ok, note = "" }) => !ok && note.length < 3)
+    .slice(0, 1)
+    .map(({ code }) => `что не так — ${shortLabel(code)}`);
+
 /** Nothing until each remark says what is wrong. */
 export function inspectionOf(typed: TypedInspection) {
   const items = answersOf(typed);
-  const isComplete = items.every(({ ok, note = "" }) => ok || note.length >= 3);
+  const isComplete = inspectionLacks(typed).length === 0;
   const hasRemarks = items.some(({ ok }) => !ok);
   return isComplete ? { items, hasRemarks, machineDown: hasRemarks && typed.down === "yes" } : null;
 }

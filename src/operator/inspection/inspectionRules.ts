@@ -33,7 +33,7 @@ export interface PreShiftInspection {
 }
 
 /** Without the state in which the thing should be. */
-const shortLabel = (code: InspectionCode) => INSPECTION_LABELS[code].split(" — ")[0];
+export const shortLabel = (code: InspectionCode) => INSPECTION_LABELS[code].split(" — ")[0];
 
 const failedOf = (answers: readonly InspectionAnswer[]) => answers.filter(({ ok }) => !ok);
 

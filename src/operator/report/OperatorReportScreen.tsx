@@ -16,28 +16,28 @@ export function OperatorReportScreen() {
   const userId = useSession().user?.id;
   const { equipmentId, title, repeatForDowntimeId, previousNumber, checkAnswers } = useMachineParams();
   const subject = repeatForDowntimeId ?? equipmentId;
+  const head = (
+    <Lines
+      of={[
+        { text: title, kind: "heading" },
+        previousNumber && `Повтор после ремонта · ${previousNumber}`,
+        !equipmentId && "Не выбрана машина — откройте сообщение с её карточки на главной",
+      ]}
+    />
+  );
+  if (!userId || !equipmentId || !subject) return <Screen>{head}</Screen>;
   return (
-    <Screen>
-      <Lines
-        of={[
-          { text: title, kind: "heading" },
-          previousNumber && `Повтор после ремонта · ${previousNumber}`,
-          !equipmentId && "Не выбрана машина — откройте сообщение с её карточки на главной",
-        ]}
-      />
-      {userId && equipmentId && subject && (
-        <WithDraft key={subject} userId={userId} subject={subject}>
-          {(draft) => (
-            <ReportForm
-              userId={userId}
-              draft={draft}
-              draftFile={formDraftFile(FORM, userId, subject)}
-              about={{ equipmentId, machine: title, repeatForDowntimeId, checkAnswers }}
-            />
-          )}
-        </WithDraft>
+    <WithDraft key={subject} userId={userId} subject={subject}>
+      {(draft) => (
+        <ReportForm
+          userId={userId}
+          draft={draft}
+          draftFile={formDraftFile(FORM, userId, subject)}
+          head={head}
+          about={{ equipmentId, machine: title, repeatForDowntimeId, checkAnswers }}
+        />
       )}
-    </Screen>
+    </WithDraft>
   );
 }
 

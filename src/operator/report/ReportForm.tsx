@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet } from "react-native";
 import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
@@ -8,9 +8,9 @@ import { OPERATOR_REPORT_MAX_PHOTOS, REPORT_LENGTH } from "@/model/operator/repo
 import { formatDateTime } from "@/model/time/dates";
 import { type FormDraft, formChanged } from "@/sync/formDrafts";
 import { Banner } from "@/ui/Banner";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Refusal } from "@/ui/Refusal";
 import { useChange } from "@/ui/useChange";
@@ -25,6 +25,8 @@ interface Props {
   userId: string;
   draft: FormDraft<keyof TypedReport> | null;
   draftFile: string;
+  /** What the report is about. */
+  head: ReactNode;
   about: Pick<BreakdownReport, "equipmentId" | "machine" | "repeatForDowntimeId" | "checkAnswers">;
 }
 
@@ -36,7 +38,7 @@ const TOLD: Record<ReportOutcome, readonly [title: string, text: string]> = {
   ],
 };
 
-export function ReportForm({ userId, draft, draftFile, about }: Props) {
+export function ReportForm({ userId, draft, draftFile, head, about }: Props) {
   const leave = useLeave();
   const form = useForm(
     draft ? { ...draft.values, down: draft.values.down === "no" ? "no" : "yes" } : EMPTY_REPORT,
@@ -70,7 +72,17 @@ export function ReportForm({ userId, draft, draftFile, about }: Props) {
     setSavedAt(undefined);
   };
   return (
-    <>
+    <FormScreen
+      of={form}
+      body={(typed) => {
+        const report = reportOf(typed);
+        return report && { ...about, ...report, photos };
+      }}
+      // Sent or kept it must not go again while its alert is open.
+      change={{ ...send, busy: send.busy || send.ok }}
+      save="Отправить диспетчеру парка"
+    >
+      {head}
       {savedAt && (
         <Banner
           tone="info"
@@ -79,37 +91,26 @@ export function ReportForm({ userId, draft, draftFile, about }: Props) {
           onPress={startAfresh}
         />
       )}
-      <Form
+      <FormField
         of={form}
-        body={(typed) => {
-          const report = reportOf(typed);
-          return report && { ...about, ...report, photos };
-        }}
-        // Sent or kept it must not go again while its alert is open.
-        change={{ ...send, busy: send.busy || send.ok }}
-        save="Отправить диспетчеру парка"
-      >
-        <FormField
-          of={form}
-          name="description"
-          label="Что случилось"
-          placeholder="Течь масла из-под стрелы, давление падает"
-          multiline
-          maxLength={REPORT_LENGTH.max}
-          style={styles.description}
+        name="description"
+        label="Что случилось"
+        placeholder="Течь масла из-под стрелы, давление падает"
+        multiline
+        maxLength={REPORT_LENGTH.max}
+        style={styles.description}
+      />
+      <FormChoice of={form} name="down" label="Машина стоит?" options={MACHINE_DOWN.choices} />
+      <Group>
+        <PickedPhotos
+          photos={photos}
+          onChange={setPhotos}
+          limit={OPERATOR_REPORT_MAX_PHOTOS}
+          label="Фото поломки"
         />
-        <FormChoice of={form} name="down" label="Машина стоит?" options={MACHINE_DOWN.choices} />
-        <Group>
-          <PickedPhotos
-            photos={photos}
-            onChange={setPhotos}
-            limit={OPERATOR_REPORT_MAX_PHOTOS}
-            label="Фото поломки"
-          />
-          <Refusal of="files" />
-        </Group>
-      </Form>
-    </>
+        <Refusal of="files" />
+      </Group>
+    </FormScreen>
   );
 }
 

@@ -22,7 +22,6 @@ export function ShiftEndScreen() {
   const userId = useSession().user?.id;
   const running = useCurrentShift(userId);
   const leave = useLeave();
-  const [drawing, setDrawing] = useState(false);
   const end = useChange({
     ask: ({ signature }) =>
       !signature && {
@@ -43,18 +42,11 @@ export function ShiftEndScreen() {
   const [last, setLast] = useState(running);
   if (running && running !== last) setLast(running);
   const shift = running ?? (end.busy || end.ok ? last : null);
-  return (
-    <Screen scrollEnabled={!drawing}>
-      {shift ? (
-        <ShiftEndForm
-          key={shift.id}
-          shift={shift}
-          change={{ ...end, busy: end.busy || end.ok }}
-          onDrawing={setDrawing}
-        />
-      ) : (
-        <Text style={text.body}>{NO_SHIFT}</Text>
-      )}
+  return shift ? (
+    <ShiftEndForm key={shift.id} shift={shift} change={{ ...end, busy: end.busy || end.ok }} />
+  ) : (
+    <Screen>
+      <Text style={text.body}>{NO_SHIFT}</Text>
     </Screen>
   );
 }

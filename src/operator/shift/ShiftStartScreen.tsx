@@ -7,19 +7,18 @@ import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { formatNumber } from "@/model/text/numbers";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
-import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
-import { readEngineHours, startHoursWarning } from "../shiftReadings";
+import { readEngineHours, readingError, startHoursWarning } from "../shiftReadings";
 import { useMachineParams } from "../useMachineParams";
 import { lastSite } from "./lastSites";
 import { type NewShift, startShift } from "./startShift";
@@ -48,7 +47,17 @@ export function ShiftStartScreen() {
     },
   });
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={({ hours }) => {
+        const hoursStart = readEngineHours(hours);
+        return hoursStart === null
+          ? null
+          : { equipmentId, machine: title, site, hoursStart, photo: photos[0] };
+      }}
+      change={start}
+      save="Начать смену"
+    >
       <Lines
         of={[
           { text: title, kind: "heading" },
@@ -59,37 +68,26 @@ export function ShiftStartScreen() {
           },
         ]}
       />
-      <Form
+      <Group gap="sm">
+        <Text style={text.secondary}>Объект</Text>
+        <SiteChoice chosen={site} remembered={remembered} choose={choose} />
+      </Group>
+      <FormField
         of={form}
-        body={({ hours }) => {
-          const hoursStart = readEngineHours(hours);
-          return hoursStart === null
-            ? null
-            : { equipmentId, machine: title, site, hoursStart, photo: photos[0] };
-        }}
-        change={start}
-        save="Начать смену"
-      >
-        <Group gap="sm">
-          <Text style={text.secondary}>Объект</Text>
-          <SiteChoice chosen={site} remembered={remembered} choose={choose} />
-        </Group>
-        <FormField
-          of={form}
-          name="hours"
-          label="Моточасы на начало смены"
-          keyboardType="number-pad"
-          selectTextOnFocus
-          placeholder={current}
-          warning={({ hours }) => readingWarning(Number(current), hours)}
-          style={styles.reading}
-        />
-        <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото счётчика" />
-      </Form>
+        name="hours"
+        label="Моточасы на начало смены"
+        keyboardType="number-pad"
+        selectTextOnFocus
+        placeholder={current && `в карточке — ${current}`}
+        error={({ hours }) => readingError(hours)}
+        warning={({ hours }) => readingWarning(Number(current), hours)}
+        style={styles.reading}
+      />
+      <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото счётчика" />
       <Text style={text.caption}>
         Нет связи — смена всё равно начнётся: отметки уйдут сами, когда появится сеть.
       </Text>
-    </Screen>
+    </FormScreen>
   );
 }
 

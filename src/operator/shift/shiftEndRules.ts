@@ -41,13 +41,25 @@ export function unsignedEnd(typed: TypedEnd, hoursStart: number): ShiftEnd | nul
   };
 }
 
-/** Nothing until the foreman has signed as well: a dot is no signature. */
+/** A dot is no signature. */
+const isDrawn = (path: SignaturePath | null): path is SignaturePath => !!path && !signatureError(path);
+
+/** Nothing until the foreman has signed as well. */
 export function signedEnd(typed: TypedEnd, hoursStart: number, path: SignaturePath | null): ShiftEnd | null {
   const end = unsignedEnd(typed, hoursStart);
-  const [signerName, signerPosition] = [typed.name.trim(), typed.position.trim()];
-  const isSigned = path && !signatureError(path) && signerName.length >= 3 && signerPosition.length >= 2;
-  return end && isSigned ? { ...end, signature: { signerName, signerPosition, path } } : null;
+  if (!end || !isDrawn(path) || endLacks(typed, hoursStart, path).some(Boolean)) return null;
+  return {
+    ...end,
+    signature: { signerName: typed.name.trim(), signerPosition: typed.position.trim(), path },
+  };
 }
+
+export const endLacks = (typed: TypedEnd, hoursStart: number, path: SignaturePath | null) => [
+  !unsignedEnd(typed, hoursStart) && "моточасы на конец смены",
+  typed.name.trim().length < 3 && "ФИО прораба",
+  typed.position.trim().length < 2 && "должность",
+  !isDrawn(path) && "подпись",
+];
 
 /** What is wrong with the typed reading, and else what is strange about it. */
 export function endReading({ startedAt, hoursStart }: CurrentShift, typed: string, now: Date) {

@@ -1,4 +1,3 @@
-import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
@@ -8,14 +7,12 @@ import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { type FleetSubstitutionEvent, fleetSubstitutionEventSchema } from "@/model/fleet/machineBodies";
-import { numberError } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore, Typed } from "@/ui/formStore";
-import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { useRule } from "@/ui/useRule";
 import { operatorSubstitutions } from "../queries";
+import { readEngineHours, readingError } from "../shiftReadings";
 
 interface Props {
   /** The substitution's. */
@@ -30,11 +27,9 @@ interface Props {
 
 /** In what state the operator receives a substitute machine, or returns it. */
 export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, close }: Props) {
-  const { text } = useTheme();
   const [photo] = photos;
   const eventOf = (typed: Typed<"engineHours" | "condition">) =>
     fleetSubstitutionEventSchema.safeParse({ ...typed, phase }).data;
-  const isComplete = useRule(form, (typed) => !!eventOf(typed)) && !!photo;
   const confirm = useChange({
     send: async ({ photo, ...event }: FleetSubstitutionEvent & { photo: PickedPhoto }) => {
       const files = photoPart(photo, "condition.jpg");
@@ -55,6 +50,11 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
         const event = eventOf(typed);
         return event && photo && { ...event, photo };
       }}
+      lacks={({ engineHours, condition }) => [
+        readEngineHours(engineHours) === null && "моточасы",
+        condition.trim().length < 3 && "состояние машины",
+        !photo && "фото",
+      ]}
       change={confirm}
       save={save}
       cancel={close}
@@ -64,11 +64,10 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
         name="engineHours"
         label="Моточасы"
         keyboardType="number-pad"
-        error={({ engineHours }) => numberError(engineHours)}
+        error={({ engineHours }) => readingError(engineHours)}
       />
       <FormField of={form} name="condition" label="Состояние машины" multiline maxLength={500} />
       <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото состояния" />
-      {!isComplete && <Text style={text.secondary}>Заполните моточасы, состояние и фото</Text>}
     </Form>
   );
 }

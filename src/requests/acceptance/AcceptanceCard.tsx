@@ -10,6 +10,7 @@ import { usePhotoViewer } from "@/media/usePhotoViewer";
 import type { RequestDetail, RequestPhoto } from "@/model/requests/requestDetail";
 import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { isEngineerPhotoKind, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
+import { unbroken } from "@/model/text/texts";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -32,10 +33,10 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
         <Text style={text.mono}>{`${number}\n`}</Text>
         <Text style={[text.heading, { color: colors.blazeText }]}>{title}</Text>
       </Link>
-      <Text style={text.secondary}>{handedIn(request)}</Text>
+      <Text style={text.secondary}>{unbroken(handedIn(request))}</Text>
       {engineerReport && <Text style={text.body}>{engineerReport}</Text>}
       <FollowUpVisits id={id} completedOnly />
-      <Text style={text.secondary}>{effort(request)}</Text>
+      <Text style={text.secondary}>{unbroken(effort(request))}</Text>
       {engineerPhotos.length > 0 && <Photos photos={engineerPhotos} />}
       {onCard ? (
         <PrimaryButton secondary title={onCard} onPress={() => router.push(requestPath(id))} />

@@ -209,7 +209,12 @@ function ReturnMarked({ reviewId, remarks, decisions: { notes, marked, decide } 
     });
   };
   return (
-    <PrimaryButton title="Вернуть отмеченные строки" busy={decide.busy} disabled={!ready} onPress={send} />
+    <>
+      {!ready && (
+        <Lines of={[{ text: "Не хватает: повторное замечание", kind: "secondary", tone: "warn" }]} />
+      )}
+      <PrimaryButton title="Вернуть отмеченные строки" busy={decide.busy} disabled={!ready} onPress={send} />
+    </>
   );
 }
 

@@ -1,4 +1,5 @@
 import { useQueries, useQuery } from "@tanstack/react-query";
+import { useEffect, useState } from "react";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import { Loaded } from "@/ui/Loaded";
@@ -7,6 +8,7 @@ import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { requestDetail } from "../queries";
 import { AcceptanceCard } from "./AcceptanceCard";
+import { joined } from "./acceptanceCardRules";
 import { ACCEPTANCE_PAGE_SIZE, worksToAccept } from "./queries";
 import { ReviewQueue } from "./ReviewQueue";
 
@@ -39,10 +41,30 @@ export function AcceptanceScreen() {
   );
 }
 
+/** For so long the works wait for those before them. */
+const PATIENCE_MS = 3000;
+
 function Works({ ids }: { ids: readonly string[] }) {
   const works = useQueries({ queries: ids.map((id) => requestDetail(id)) });
-  const next = works.findIndex(({ isLoading }) => isLoading);
-  // They come in their order: one that came in above would push another repair's "Принять" under the finger.
-  const known = next < 0 ? works : works.slice(0, next);
-  return known.map(({ data }) => data && <AcceptanceCard key={data.id} request={data} />);
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  const [shown, show] = useState<readonly string[]>([]);
+  const order = joined(
+    shown,
+    works.map(({ data, isLoading }, place) => ({ id: ids[place]!, isKnown: !!data, isLoading })),
+    isLate,
+  );
+  if (order.join() !== shown.join()) show(order);
+  return (
+    <>
+      {order.map((id) => {
+        const request = works[ids.indexOf(id)]?.data;
+        return request && <AcceptanceCard key={id} request={request} />;
+      })}
+      {works.some(({ isLoading }) => isLoading) && <Spinner />}
+    </>
+  );
 }

@@ -19,16 +19,15 @@ import { groupedError } from "@/model/text/decimals";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
 import { ErrorText } from "@/ui/ErrorText";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Screen } from "@/ui/Screen";
 import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { requestDetail } from "../queries";
-import { type ExternalReport, externalReport } from "./externalCompleteRules";
+import { type ExternalReport, externalLacks, externalReport } from "./externalCompleteRules";
 
 const FIELDS = ["file", "engineerReport", "price"];
 
@@ -70,37 +69,36 @@ export function ExternalCompleteScreen() {
     },
   });
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={(typed) => {
+        const report = photo || act ? externalReport(typed) : null;
+        return report && { ...report, act: photo };
+      }}
+      lacks={(typed) => [!photo && !act && "акт подрядчика", ...externalLacks(typed)]}
+      change={complete}
+      save="Работы сданы"
+    >
       <Text style={text.heading}>{act ? `Акт подрядчика — приложен: ${act}` : "Акт подрядчика"}</Text>
       <ActPhoto photo={photo} onChange={setPhoto} />
       {complete.fields.file && <ErrorText text={complete.fields.file} />}
-      <Form
+      <FormField
         of={form}
-        body={(typed) => {
-          const report = photo || act ? externalReport(typed) : null;
-          return report && { ...report, act: photo };
-        }}
-        change={complete}
-        save="Работы сданы"
-      >
-        <FormField
-          of={form}
-          name="engineerReport"
-          label="Что сделал подрядчик"
-          placeholder="Заменили рукав высокого давления стрелы"
-          multiline
-          numberOfLines={4}
-        />
-        <FormField
-          of={form}
-          name="price"
-          label="Сумма по акту, ₽"
-          placeholder="18500"
-          keyboardType="decimal-pad"
-          error={({ price }) => groupedError(price)}
-        />
-      </Form>
-    </Screen>
+        name="engineerReport"
+        label="Что сделал подрядчик"
+        placeholder="Заменили рукав высокого давления стрелы"
+        multiline
+        numberOfLines={4}
+      />
+      <FormField
+        of={form}
+        name="price"
+        label="Сумма по акту, ₽"
+        placeholder="например, 18500"
+        keyboardType="decimal-pad"
+        error={({ price }) => groupedError(price)}
+      />
+    </FormScreen>
   );
 }
 

@@ -7,13 +7,15 @@ import { taken } from "@/core/taken";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
+import { measurementNumber } from "@/model/requests/tolerances";
 import { FormField } from "@/ui/FormField";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { acceptanceReviews } from "./queries";
-import { lastReply, type Reply, replyFields, replyIsReady, showsReply } from "./replyRules";
+import { lastReply, type Reply, replyFields, replyLacks, showsReply } from "./replyRules";
 import { ACCEPTANCE_REVIEW_LIMIT, type AcceptanceRemark, type AcceptanceReviewList } from "./reviews";
 
 interface Props {
@@ -27,7 +29,8 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
   const form = useForm({ ...lastReply(remark) });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [photo] = photos;
-  const ready = useRule(form, (typed) => replyIsReady(remark, typed, !!photo));
+  const lacks = (typed: ReturnType<typeof lastReply>) => replyLacks(remark, typed, !!photo);
+  const ready = useRule(form, (typed) => lacks(typed).length === 0);
   const reply = useChange({
     send: async ({ fields, photo: picked }: Reply, { key }) => {
       const file = picked && photoPart(picked, "correction.jpg");
@@ -67,9 +70,13 @@ export function ReplyForm({ requestId, reviewId, remark }: Props) {
           label={unit ? `Повторный замер, ${unit}` : "Повторный замер"}
           // The decimal pad has no minus.
           keyboardType="numeric"
+          error={({ remeasurement }) =>
+            remeasurement.trim() && measurementNumber(remeasurement) === null ? "Введите число" : undefined
+          }
         />
       )}
       <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото исправления" />
+      <Missing of={form} names={lacks} />
       <PrimaryButton
         secondary
         title="Сохранить ответ"

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { acceptedOnCard, effort, handedIn } from "./acceptanceCardRules";
+import { acceptedOnCard, effort, handedIn, joined } from "./acceptanceCardRules";
 
 const request = {
   type: "REPAIR",
@@ -22,7 +22,7 @@ test("a card says who handed in what", () => {
     { name: "Рукав", quantity: 1.5, unit: "м" },
     { name: "Хомут", quantity: 2, unit: "шт" },
   ] as RequestDetail["parts"];
-  expect(effort({ ...request, parts })).toBe("Нормо-часы: 2 ч 30 мин · Рукав — 1.5 м; Хомут — 2 шт");
+  expect(effort({ ...request, parts })).toBe("Нормо-часы: 2 ч 30 мин · Рукав — 1,5 м; Хомут — 2 шт");
 });
 
 test.each([
@@ -31,4 +31,13 @@ test.each([
   [{ type: "WARRANTY", contractor }, "Гарантия — в карточке"],
 ] as const)("works with %j are accepted here or on the card: %s", (change, button) => {
   expect(acceptedOnCard({ ...request, ...change })).toBe(button);
+});
+
+test("a work that is late joins those on the screen at their end", () => {
+  const works = (...known: string[]) =>
+    ["a", "b", "c"].map((id) => ({ id, isKnown: known.includes(id), isLoading: !known.includes(id) }));
+  expect(joined([], works("a", "c"), false)).toEqual(["a"]);
+  expect(joined(["a"], works("a", "c"), true)).toEqual(["a", "c"]);
+  expect(joined(["a", "c"], works("a", "b", "c"), true)).toEqual(["a", "c", "b"]);
+  expect(joined(["a", "c", "b"], works("a", "b", "c").slice(1), true)).toEqual(["c", "b"]);
 });

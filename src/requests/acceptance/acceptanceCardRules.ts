@@ -26,3 +26,21 @@ export function acceptedOnCard({ type, contractor }: RequestDetail): string | nu
   if (type === "WARRANTY") return "Гарантия — в карточке";
   return contractor && "Приёмка по акту — в карточке";
 }
+
+interface Work {
+  id: string;
+  isKnown: boolean;
+  isLoading: boolean;
+}
+
+/**
+ * The works on the screen, by their ids. A new one joins at the end: above, it would push another repair's "Принять" under
+ * the finger. So each waits for those before it, until one of them is too late.
+ */
+export function joined(shown: readonly string[], works: readonly Work[], isLate: boolean): string[] {
+  const kept = shown.filter((id) => works.some((work) => work.id === id));
+  const others = works.filter(({ id }) => !kept.includes(id));
+  const next = isLate ? -1 : others.findIndex(({ isLoading }) => isLoading);
+  const ready = next < 0 ? others : others.slice(0, next);
+  return [...kept, ...ready.filter(({ isKnown }) => isKnown).map(({ id }) => id)];
+}

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { lastReply, replyFields, replyIsReady, showsReply } from "./replyRules";
+import { lastReply, replyFields, replyLacks, showsReply } from "./replyRules";
 import type { AcceptanceRemark, AcceptanceReviewList } from "./reviews";
 
 const remark = { key: "visit:1" } as AcceptanceRemark;
@@ -17,7 +17,7 @@ test.each<[Partial<AcceptanceRemark>, Partial<typeof typed>, boolean, boolean]>(
   [{ visitEvidence: "PHOTO" }, {}, true, true],
   [{ visitEvidence: "PHOTO", ...answered }, {}, false, true],
 ])("with %j the answer %j (photo: %s) may be sent: %s", (asked, change, hasPhoto, expected) => {
-  expect(replyIsReady({ ...remark, ...asked }, { ...typed, ...change }, hasPhoto)).toBe(expected);
+  expect(replyLacks({ ...remark, ...asked }, { ...typed, ...change }, hasPhoto).length === 0).toBe(expected);
 });
 
 test("an answer starts from the last one and sends what was asked for", () => {

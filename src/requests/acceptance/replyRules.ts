@@ -17,13 +17,17 @@ export function lastReply({ response }: AcceptanceRemark): TypedReply {
   return { note, visitMeasurement, remeasurement: remeasurement ? plainNumber(remeasurement.value) : "" };
 }
 
-/** The answer brings all that the remark asks for. A photo that an earlier answer had still counts. */
-export function replyIsReady(remark: AcceptanceRemark, typed: TypedReply, hasPhoto: boolean): boolean {
+/** What the remark asks for and the answer lacks. A photo that an earlier answer had still counts. */
+export function replyLacks(remark: AcceptanceRemark, typed: TypedReply, hasPhoto: boolean): string[] {
   const { requiresRemeasurement, visitEvidence, response } = remark;
-  if (requiresRemeasurement && measurementNumber(typed.remeasurement) === null) return false;
-  if (visitEvidence === "MEASUREMENT" && !typed.visitMeasurement.trim()) return false;
-  if (visitEvidence === "PHOTO" && !hasPhoto && !response?.photoId) return false;
-  return typed.note.trim().length >= MIN_NOTE;
+  const lacks = [
+    typed.note.trim().length < MIN_NOTE && "что исправили",
+    ((visitEvidence === "MEASUREMENT" && !typed.visitMeasurement.trim()) ||
+      (requiresRemeasurement && measurementNumber(typed.remeasurement) === null)) &&
+      "повторный замер",
+    visitEvidence === "PHOTO" && !hasPhoto && !response?.photoId && "фото исправления",
+  ];
+  return lacks.filter((lack) => typeof lack === "string");
 }
 
 /** The texts that are sent: only those that the remark asks for. */

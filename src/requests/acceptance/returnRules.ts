@@ -2,6 +2,7 @@ import { photoPart } from "@/core/photoPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { missingReason } from "@/model/server/limits";
+import type { Typed } from "@/ui/formStore";
 import { ACCEPTANCE_REVIEW_LIMIT, MIN_NOTE, type VisitEvidence } from "./reviews";
 
 /** A line of the act that is being remarked. */
@@ -65,6 +66,14 @@ export function remarksAreReady(drafts: RemarkDrafts): boolean {
     files.length <= ACCEPTANCE_REVIEW_LIMIT.PHOTOS
   );
 }
+
+/** The typed reason and the notes to the ticked lines as they are sent; null while one of them is too short. */
+export function worksReturn({ reason = "", ...notes }: Typed<string>, ticked: TickedLines) {
+  const drafts = withNotes(ticked, notes);
+  if (missingReason(reason) > 0 || !remarksAreReady(drafts)) return null;
+  return { returnReason: reason.trim(), ...prepareAcceptanceReview(drafts) };
+}
+export type WorksReturn = NonNullable<ReturnType<typeof worksReturn>>;
 
 export function mayHavePhoto(drafts: RemarkDrafts, key: string): boolean {
   return (

@@ -41,6 +41,13 @@ export function visitRemarkNeedsResponse(remark: AcceptanceRemark): boolean {
   return visitEvidence === "MEASUREMENT" && !response?.visitMeasurement;
 }
 
+/** Why returned works can't be handed in again yet. */
+export function openRemarks(list: AcceptanceReviewList | undefined): string | null {
+  if (!list) return "Замечания к выездам ещё не загрузились";
+  const isOpen = pendingVisitRemarks(list).some(visitRemarkNeedsResponse);
+  return isOpen ? "Ответьте на замечания к выездам — они вверху" : null;
+}
+
 /** What the accepting side says to an answer. */
 export interface LineDecision {
   key: string;
@@ -149,7 +156,7 @@ export function answerLines(remark: AcceptanceRemark): Line[] {
   const { decision, visitEvidence, response, requiresRemeasurement, measurement } = remark;
   const { visitMeasurement, remeasurement } = response ?? {};
   const unit = measurement?.tolerance.unit;
-  const measured = (value: number) => [formatNumber(value).replace(".", ","), unit].filter(Boolean).join(" ");
+  const measured = (value: number) => [formatNumber(value), unit].filter(Boolean).join(" ");
   return [
     decision &&
       (decision.status === "CONFIRMED"

@@ -63,6 +63,12 @@ export function AdditionSignForm({ reason, lines, total, sign, onDrawing }: Prop
       <Form
         of={form}
         body={(typed) => additionSignature(typed, agrees, path)}
+        lacks={({ name, position, reason }) => [
+          name.trim().length < 3 && "ФИО представителя",
+          position.trim().length < 2 && "должность",
+          !agrees && reason.trim().length < 3 && "причина отказа",
+          (!path || !!dot) && "подпись",
+        ]}
         change={sign}
         save={agrees ? "Согласен — подписать" : "Отказаться от дополнения"}
       >

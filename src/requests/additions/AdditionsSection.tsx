@@ -18,7 +18,7 @@ import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
-import { useOwnSteps } from "../steps/ownItems";
+import { type OwnStep, useOwnSteps } from "../steps/ownItems";
 import { AdditionPricing } from "./AdditionPricing";
 import {
   ADDITION_STEPS,
@@ -28,6 +28,7 @@ import {
   additionTexts,
   focusedFirst,
   queuedAdditions,
+  waitingSignature,
 } from "./sectionRules";
 
 interface Props {
@@ -38,7 +39,7 @@ interface Props {
 /** Works and parts beyond the request: what was found, what it costs, and whether the customer agrees. */
 export function AdditionsSection({ request, user }: Props) {
   const { additionId: focusedId } = useLocalSearchParams<{ additionId?: string }>();
-  const queued = queuedAdditions(useOwnSteps(request.id));
+  const steps = useOwnSteps(request.id);
   const [refusedId, setRefusedId] = useState<string | null>(null);
   const decide = useChange<Decision, unknown>({
     send: ({ id, step, body = {} }) => api(at("additions", id, step), { method: "POST", body }),
@@ -56,6 +57,7 @@ export function AdditionsSection({ request, user }: Props) {
   });
   const view = additionsView(request, user);
   const { id, additions, parts } = request;
+  const queued = queuedAdditions(steps, additions).filter(Boolean);
   if (additions.length === 0 && !view.mayCompose && !(view.isPerformer && queued.length > 0)) return null;
 
   const compose = (params: { reportPart?: string } = {}) =>
@@ -79,6 +81,7 @@ export function AdditionsSection({ request, user }: Props) {
         {(addition) => (
           <AdditionCard
             addition={addition}
+            signature={waitingSignature(steps, addition)}
             view={view}
             isFocused={addition.id === focusedId}
             decide={decide}
@@ -117,6 +120,8 @@ interface Decision {
 
 interface CardProps {
   addition: Addition;
+  /** The customer's answer, which waits on the phone. Until the server has it, nothing else may be decided. */
+  signature: OwnStep | undefined;
   view: AdditionsView;
   /** A link has asked for it. */
   isFocused: boolean;
@@ -126,10 +131,10 @@ interface CardProps {
   refuse(): void;
 }
 
-function AdditionCard({ addition, view, isFocused, decide, isRefused, refuse }: CardProps) {
+function AdditionCard({ addition, signature, view, isFocused, decide, isRefused, refuse }: CardProps) {
   const { colors } = useTheme();
   const { id, requestId } = addition;
-  const may = additionActions(addition, view);
+  const may: Partial<ReturnType<typeof additionActions>> = signature ? {} : additionActions(addition, view);
   const button = (step: Decision["step"], title: string, secondary = true) => (
     <PrimaryButton
       secondary={secondary}
@@ -140,7 +145,7 @@ function AdditionCard({ addition, view, isFocused, decide, isRefused, refuse }: 
   );
   return (
     <View style={[styles.card, isFocused && [styles.focused, { borderLeftColor: colors.blaze }]]}>
-      <Lines of={additionTexts(addition, view)} />
+      <Lines of={additionTexts(addition, view, signature)} />
       {may.price && <AdditionPricing addition={addition} laborRate={view.terms?.laborRate} />}
       {may.permitInstallation && button("authorize-installation", "Разрешить установку инженеру", false)}
       {may.sign && (

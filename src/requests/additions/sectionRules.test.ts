@@ -1,7 +1,15 @@
 import { expect, test } from "vitest";
 import type { Addition, AdditionTerms } from "@/model/requests/additions";
 import type { QueuedAction } from "@/sync/queuedAction";
-import { additionActions, additionsView, additionTexts, pricesBody, queuedAdditions } from "./sectionRules";
+import type { OwnStep } from "../steps/ownItems";
+import {
+  additionActions,
+  additionsView,
+  additionTexts,
+  pricesBody,
+  queuedAdditions,
+  waitingSignature,
+} from "./sectionRules";
 
 const terms = { laborRate: 2500, vatRate: 22, customerInKalvor: true, signLimit: 50_000 } as AdditionTerms;
 const pending = {
@@ -66,8 +74,8 @@ test.each([
   expect(actions.flatMap(([name, may]) => (may ? [name] : [])).sort()).toEqual(expected);
 });
 
-test("the prices go out as they were typed, with a point", () => {
-  expect(pricesBody(pending, { 0: "1 200,50" })).toEqual({ lines: [{ rate: "1 200.50" }] });
+test("the prices go out as plain numbers", () => {
+  expect(pricesBody(pending, { 0: "1 200,50" })).toEqual({ lines: [{ rate: "1200.50" }] });
   expect(pricesBody(pending, { 0: " " })).toBeNull();
 });
 
@@ -82,11 +90,21 @@ test("an addition tells who agreed, and the phone what it still holds", () => {
   expect(said({ status: "REJECTED", rejectReason: "Дорого" })).toBe("Заказчик отказался: Дорого");
   const steps = [
     { code: "ADDITION", status: "waiting" },
-    { code: "ADDITION_SIGN", status: "failed", error: "Уже решено" },
+    { code: "ADDITION_SIGN", status: "failed", error: "Уже решено", body: { additionId: "a1" } },
+    { code: "ADDITION_SIGN", status: "waiting", body: { additionId: "a2" } },
     { code: "ARRIVE", status: "waiting" },
-  ] as QueuedAction[];
-  expect(queuedAdditions(steps.map((step) => ({ ...step, waitsFor: "network" })))).toMatchObject([
+  ] as unknown as QueuedAction[];
+  const own = steps.map((step): OwnStep => ({ ...step, waitsFor: "network" }));
+  const [refused, waiting] = [
+    { ...priced, id: "a1" },
+    { ...priced, id: "a2" },
+  ];
+  expect(queuedAdditions(own, [refused, waiting]).filter(Boolean)).toMatchObject([
     { text: "Дополнение — ждёт связи, уйдёт само" },
     { text: "Подпись к дополнению не принято: Уже решено" },
   ]);
+  expect(waitingSignature(own, refused)).toBeUndefined();
+  expect(additionTexts(waiting, view(engineer), waitingSignature(own, waiting))).toContainEqual(
+    expect.objectContaining({ text: "Подпись к дополнению — ждёт связи, уйдёт само" }),
+  );
 });

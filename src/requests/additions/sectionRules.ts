@@ -73,7 +73,13 @@ export const ADDITION_STEPS = {
 
 const TONES = { APPROVED: "safe", PENDING: "warn" } as const;
 
-export function additionTexts(addition: Addition, { mayPrice }: AdditionsView): Line[] {
+/** The customer's answer to an addition, while it waits on the phone. */
+export const waitingSignature = (steps: readonly OwnStep[], { id }: Addition): OwnStep | undefined =>
+  steps.find(
+    ({ code, status, body }) => code === "ADDITION_SIGN" && status !== "failed" && body?.additionId === id,
+  );
+
+export function additionTexts(addition: Addition, { mayPrice }: AdditionsView, signature?: OwnStep): Line[] {
   const { seq, total, reason, lines, status, requiresInstallationApproval, installationApprovedAt } =
     addition;
   return [
@@ -86,11 +92,13 @@ export function additionTexts(addition: Addition, { mayPrice }: AdditionsView): 
       text: `— ${dots(line.name, lineDetail(line))}`,
       kind: "caption" as const,
     })),
-    {
-      text: ADDITION_STATUS_LABELS[status] + decision(addition),
-      kind: "secondary",
-      tone: status === "APPROVED" || status === "PENDING" ? TONES[status] : undefined,
-    },
+    signature
+      ? queuedLine(signature)
+      : {
+          text: ADDITION_STATUS_LABELS[status] + decision(addition),
+          kind: "secondary",
+          tone: status === "APPROVED" || status === "PENDING" ? TONES[status] : undefined,
+        },
     status === "APPROVED" &&
       !!requiresInstallationApproval && {
         text: installationApprovedAt
@@ -129,21 +137,20 @@ const QUEUED: Partial<Record<QueuedAction["code"], string>> = {
   ADDITION_SIGN: "Подпись к дополнению",
 };
 
-/** The user's additions and signatures that are still on the phone. */
-export function queuedAdditions(steps: readonly OwnStep[]): Line[] {
-  return steps.flatMap(({ code, status, error, waitsFor }): Line[] => {
-    const what = QUEUED[code];
-    if (!what) return [];
-    return status === "failed"
-      ? [{ text: `${what} не принято: ${error ?? "ошибка"}`, kind: "secondary", tone: "crit" }]
-      : [
-          {
-            text: `${what} — ${waitingState(waitsFor, "ждёт связи, уйдёт само")}`,
-            kind: "secondary",
-            tone: "warn",
-          },
-        ];
-  });
+/** The user's additions and signatures that are still on the phone, but for those that their additions tell of. */
+export function queuedAdditions(steps: readonly OwnStep[], additions: readonly Addition[]): Line[] {
+  const told = additions.map((addition) => waitingSignature(steps, addition));
+  return steps.filter((step) => !told.includes(step)).map(queuedLine);
+}
+
+function queuedLine({ code, status, error, waitsFor }: OwnStep): Line {
+  const what = QUEUED[code];
+  if (!what) return null;
+  if (status === "failed") {
+    return { text: `${what} не принято: ${error ?? "ошибка"}`, kind: "secondary", tone: "crit" };
+  }
+  const state = waitingState(waitsFor, "ждёт связи, уйдёт само");
+  return { text: `${what} — ${state}`, kind: "secondary", tone: "warn" };
 }
 
 type TypedPrices = Readonly<Record<string, string>>;
@@ -160,10 +167,10 @@ export function firstPrices({ lines }: Addition, laborRate: number | null | unde
   );
 }
 
-/** Nothing while a price is missing. The server reads the texts and says what is wrong with them. */
+/** Nothing while a price is missing. The server reads the texts, as plain numbers, and says what is wrong with them. */
 export function pricesBody({ lines }: Addition, typed: TypedPrices) {
-  const texts = lines.map((_, place) => (typed[place] ?? "").replace(",", "."));
-  if (texts.some((text) => !text.trim())) return null;
+  const texts = lines.map((_, place) => (typed[place] ?? "").replace(/\s/g, "").replace(",", "."));
+  if (texts.some((text) => !text)) return null;
   return {
     lines: lines.map(({ kind }, place) =>
       kind === "WORK" ? { rate: texts[place] } : { price: texts[place] },

@@ -13,8 +13,8 @@ import type { StaffUser } from "@/model/staff/userBodies";
 import { dots } from "@/model/text/texts";
 import { formatDateTimeInput } from "@/model/time/dateInput";
 import { displayTimeZone } from "@/model/time/timeZones";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -88,9 +88,15 @@ export function AssignForm({ request, engineers }: Props) {
   });
 
   return (
-    <Form
+    <FormScreen
       of={form}
       body={(typed) => (permitsTyped || awaitsVisit ? null : assignBody(typed, context))}
+      lacks={(typed) => [
+        permitsTyped && "сохранённые допуски",
+        (!typed.engineerId || typed.engineerId === assignedTo?.id) &&
+          (assignedTo ? "новый инженер" : "инженер"),
+        !!visit && !plannedText(typed, prefilled).trim() && "время выезда",
+      ]}
       change={assign}
       save={assignedTo ? "Переназначить" : "Назначить"}
       cancel={leave}
@@ -138,6 +144,6 @@ export function AssignForm({ request, engineers }: Props) {
       <PlannedTime of={form} prefilled={prefilled} timeZone={timeZone} visit={visit} />
       {engineerId && planned && <OverlapHint requestId={id} engineerId={engineerId} plannedAt={planned} />}
       <FleetCalendarWarning equipmentId={request.equipment.id} plannedAt={planned} requestId={id} />
-    </Form>
+    </FormScreen>
   );
 }

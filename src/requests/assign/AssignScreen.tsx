@@ -15,16 +15,7 @@ export function AssignScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const request = useQuery(requestDetail(id));
   const staff = useQuery({ ...engineers(), select: (all) => all.filter(isActive) });
+  if (request.data && staff.data) return <AssignForm request={request.data} engineers={staff.data} />;
   const failed = request.isError || staff.isError;
-  return (
-    <Screen>
-      {request.data && staff.data ? (
-        <AssignForm request={request.data} engineers={staff.data} />
-      ) : failed ? (
-        <ErrorText text="Не удалось загрузить. Проверьте связь" />
-      ) : (
-        <Spinner />
-      )}
-    </Screen>
-  );
+  return <Screen>{failed ? <ErrorText text="Не удалось загрузить. Проверьте связь" /> : <Spinner />}</Screen>;
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { evenLines } from "@/device/evenLines";
+import { unbroken } from "@/model/text/texts";
 import { PrepaymentPill, StatusPill } from "@/ui/StatusPill";
 import { spacing, useTheme } from "@/ui/theme";
 import type { CardView } from "./cardView";
@@ -41,7 +42,11 @@ export function Title({ request }: CardView) {
 export function Deadline({ deadline }: CardView) {
   const { colors, text } = useTheme();
   if (!deadline) return null;
-  return <Text style={[text.secondary, deadline.overdue && { color: colors.crit }]}>{deadline.text}</Text>;
+  return (
+    <Text style={[text.secondary, deadline.overdue && { color: colors.crit }]}>
+      {unbroken(deadline.text)}
+    </Text>
+  );
 }
 
 const styles = StyleSheet.create({

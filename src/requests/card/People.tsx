@@ -21,11 +21,11 @@ export function PerformerSection({ request }: CardView) {
       <Section title="Исполнитель">
         <Group gap="sm">
           <Row label="Инженер" value={assignedTo.fullName} />
-          {assignedTo.phone && <Row label="Телефон" value={assignedTo.phone} />}
           <AssigneeSeen request={request} />
           {plannedAt && <Row label="Плановый срок" value={formatDateTime(plannedAt)} />}
           {plannedHours !== null && <Row label="Длительность" value={plannedHoursText(plannedHours)} />}
         </Group>
+        {assignedTo.phone && <CallButton phone={assignedTo.phone} who="инженеру" />}
       </Section>
     );
   }
@@ -34,9 +34,9 @@ export function PerformerSection({ request }: CardView) {
       <Section title="Исполнитель">
         <Group gap="sm">
           <Row label="Внешний подрядчик" value={agreement.name} />
-          {agreement.phone && <Row label="Телефон" value={agreement.phone} />}
           {plannedAt && <Row label="Обещал приехать" value={formatDateTime(plannedAt)} />}
         </Group>
+        {agreement.phone && <CallButton phone={agreement.phone} who="подрядчику" />}
         <ExternalSteps request={request} />
       </Section>
     );

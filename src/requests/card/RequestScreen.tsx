@@ -1,17 +1,18 @@
 import { useQuery } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
+import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
 import { useSession } from "@/core/session";
+import { fleetFieldWork } from "@/fleet/fieldWork/queries";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { requestOpenError, requestPath } from "@/model/requests/requestLinks";
+import { requestOpenError } from "@/model/requests/requestLinks";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { LedTo } from "@/ui/LedTo";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
-import { ToSignIn } from "@/ui/ToSignIn";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { useOpened } from "@/ui/useOpened";
@@ -37,11 +38,15 @@ export function RequestScreen() {
     enabled: !!user,
     refetchInterval: ({ state }) => (state.data?.listing?.priority ? PRIORITY_WINDOW_POLL_MS : false),
   });
+  // Begun with the card: coming late, it would push what stands below it away from the finger.
+  useQuery({
+    ...fleetFieldWork(id),
+    enabled: user?.companyMode === "FLEET_OWNER",
+    refetchInterval: false,
+    notifyOnChangeProps: [],
+  });
   const reload = () => void detail.refetch();
 
-  if (ready && !user) {
-    return <ToSignIn next={requestPath(id, approval === "REVISION" ? { approval } : {})} />;
-  }
   if (!ready || detail.isLoading) return <Spinner />;
   if (!user || !detail.data) return <NotOpened error={detail.error} retry={reload} />;
   return <Card record={detail.data} user={user} approval={approval} source={detail} />;
@@ -60,21 +65,28 @@ function Card({ record, user, approval, source }: CardProps) {
   const steps = useOwnSteps(record.id);
   const sidePhotos = useQueuedPhotos(record.id, ARRIVAL_SIDES);
   const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
+  /** How often the user has asked for the photos that are missing. */
+  const [asked, setAsked] = useState(0);
   const sections = cardSections(view).slice(0, useOpened() ? undefined : FIRST_SECTIONS);
   return (
     <View style={styles.screen}>
       <Screen refresh={[source]}>
         {sections.map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
-          if (!anchor || anchor !== approval) return <Block key={name} {...view} />;
+          const isArrival = name === "arrival" && asked > 0;
+          if (!isArrival && (!anchor || anchor !== approval)) return <Block key={name} {...view} />;
           return (
-            <LedTo key={name}>
+            <LedTo key={isArrival ? `${name} ${asked}` : name}>
               <Block {...view} />
             </LedTo>
           );
         })}
       </Screen>
-      <ActionBar request={view.request} completeBlocked={view.completeBlocked} />
+      <ActionBar
+        request={view.request}
+        completeBlocked={view.completeBlocked}
+        unblock={() => setAsked(asked + 1)}
+      />
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import Svg, { Path } from "react-native-svg";
+import { unbroken } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { FONT } from "@/ui/fonts";
 import { spacing, useTheme } from "@/ui/theme";
@@ -38,7 +39,7 @@ function StageRow({ stage: { title, at, hint, state }, isLast }: { stage: Stage;
       </View>
       <View style={[styles.texts, !isLast && styles.apart]}>
         <Text style={[text.body, state !== "todo" && styles.reached, { color: color[state] }]}>{title}</Text>
-        {detail && <Text style={text.mono}>{detail}</Text>}
+        {detail && <Text style={text.mono}>{unbroken(detail)}</Text>}
       </View>
     </View>
   );

@@ -29,6 +29,11 @@ const CARD_LINKS: readonly CardLink[] = [
   },
   {
     title: "Неисправность повторилась",
+    when: ({ mayReturnRepair }) => mayReturnRepair,
+    to: ({ id }) => requestScreenPath(id, "return"),
+  },
+  {
+    title: "Неисправность повторилась",
     when: ({ createRequests, request, user }) =>
       createRequests &&
       user.companyMode === "FLEET_OWNER" &&

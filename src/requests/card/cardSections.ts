@@ -29,12 +29,11 @@ const SECTIONS = [
   // To a customer the questions of his contractor come first.
   { name: "contractorQuestions", when: ({ request }) => !!request.contractor, anchor: "CLARIFICATION" },
   { name: "deadline", when: ({ deadline }) => !!deadline },
+  { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "reschedule", when: (view) => mayMove(view) && !view.request.partsWait?.repairRisk },
   { name: "fieldWork", when: isFleet },
   { name: "arrival", when: ({ showsArrival }) => showsArrival },
   { name: "links", when: always },
-
-  { name: "faultAgain", when: ({ mayReturnRepair }) => mayReturnRepair },
 
   { name: "partsWait", when: ({ request }) => !!request.partsWait },
   { name: "lateDelivery", when: ({ request }) => !!request.partsWait?.repairRisk },
@@ -91,7 +90,6 @@ const SECTIONS = [
       !user.fleetBranchName &&
       addCatalog,
   },
-  { name: "returned", when: ({ request }) => !!request.returnReason && request.status === "ON_OBJECT" },
   { name: "clarifications", when: ({ request }) => !request.contractor, anchor: "CLARIFICATION" },
   { name: "pass", when: always },
   {
@@ -106,7 +104,7 @@ const SECTIONS = [
   { name: "offerScope", when: ({ request }) => !!request.exchangeScope },
   { name: "actRevisions", when: always, anchor: "REVISION" },
   { name: "replacedUnits", when: always },
-  { name: "partNeeds", when: always },
+  { name: "partNeeds", when: always, anchor: "PART_NEED" },
   {
     name: "repairMedia",
     when: ({ request, isAssignee, activeWork }) =>

@@ -90,14 +90,6 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
   arrival: ArrivalSection,
   links: CardLinks,
 
-  faultAgain: ({ request: { id } }) => (
-    <PrimaryButton
-      secondary
-      title="Неисправность повторилась"
-      onPress={() => router.push(requestScreenPath(id, "return"))}
-    />
-  ),
-
   partsWait: PartsWaitNotice,
   lateDelivery: LateDeliveryNotice,
   lateOrder: ({ request: { partsWait } }) =>

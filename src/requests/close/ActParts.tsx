@@ -16,8 +16,10 @@ import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import {
+  type CloseTexts,
   type LotChoices,
   type NewLine,
+  newLineErrors,
   newLineTexts,
   newParts,
   type PartEdits,
@@ -131,10 +133,18 @@ function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
         </Text>
       )}
       <SideBySide>
-        {!issuedAt && <QuantityField form={form} id={id} unit={unit} own={quantity} />}
+        {!issuedAt && (
+          <QuantityField
+            form={form}
+            id={id}
+            unit={unit}
+            error={(texts) => quantityError(texts[textName.quantity(id)], quantity)}
+          />
+        )}
         <PriceField
           form={form}
           id={id}
+          error={(texts) => priceError(texts[textName.price(id)])}
           hint={unitPrice === null && suggestedPrice !== null ? "из справочника — проверьте" : undefined}
         />
       </SideBySide>
@@ -149,35 +159,44 @@ function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
 function AddedCard({ form, line, remove }: { form: FormStore; line: NewLine; remove(): void }) {
   return (
     <Card>
-      <FormField of={form} name={textName.name(line.key)} label="Новая запчасть" maxLength={200} />
+      <FormField
+        of={form}
+        name={textName.name(line.key)}
+        label="Новая запчасть"
+        maxLength={200}
+        error={(texts) => newLineErrors(texts, line).name}
+      />
       <SideBySide>
-        <QuantityField form={form} id={line.key} unit={line.unit} />
-        <PriceField form={form} id={line.key} />
+        <QuantityField
+          form={form}
+          id={line.key}
+          unit={line.unit}
+          error={(texts) => newLineErrors(texts, line).quantity}
+        />
+        <PriceField form={form} id={line.key} error={(texts) => newLineErrors(texts, line).price} />
       </SideBySide>
       <Lines of={[{ text: "Убрать", press: remove }]} />
     </Card>
   );
 }
 
-interface QuantityProps {
+interface FieldProps {
   form: FormStore;
   id: string;
-  unit: string;
-  /** That of a part which the act has already. */
-  own?: number;
+  error(texts: CloseTexts): string | undefined;
 }
 
-const QuantityField = ({ form, id, unit, own }: QuantityProps) => (
+const QuantityField = ({ form, id, unit, error }: FieldProps & { unit: string }) => (
   <FormField
     of={form}
     name={textName.quantity(id)}
     label={`Кол-во, ${unit}`}
     keyboardType="decimal-pad"
-    error={(texts) => quantityError(texts[textName.quantity(id)], own)}
+    error={error}
   />
 );
 
-const PriceField = ({ form, id, hint }: { form: FormStore; id: string; hint?: string }) => (
+const PriceField = ({ form, id, hint, error }: FieldProps & { hint?: string }) => (
   <FormField
     of={form}
     name={textName.price(id)}
@@ -185,6 +204,6 @@ const PriceField = ({ form, id, hint }: { form: FormStore; id: string; hint?: st
     placeholder="без цены"
     keyboardType="decimal-pad"
     hint={hint}
-    error={(texts) => priceError(texts[textName.price(id)])}
+    error={error}
   />
 );

@@ -17,16 +17,18 @@ import { effectiveLaborRate, effectiveVatRate } from "@/model/money/money";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import type { PricingPayload } from "@/model/requests/reviewBodies";
 import { refusalOf } from "@/ui/changeRules";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
@@ -42,48 +44,56 @@ import {
   changedParts,
   closeForms,
   firstTexts,
-  hasErrors,
   hoursError,
   type LotChoices,
+  missingInAct,
   type PartEdits,
-  rateError,
   reportError,
   withLots,
 } from "./closeForm";
 import { buildPricingPayload } from "./closeRules";
+import { type ClientQuery, LaborRate } from "./LaborRate";
 import { onceOnly } from "./onceOnly";
 
 /** The last step of a request: prices on the act, and the act itself. */
 export function CloseScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { data: request } = useQuery(requestDetail(id));
-  const { data: company } = useQuery(companySettings());
-  if (!request || !company) return <Spinner />;
+  // Whoever works alone comes here right after his report: the copy on the phone has no parts of it yet.
+  const request = useFresh(requestDetail(id));
+  const company = useQuery(companySettings());
+  const clientId = request.data?.client?.id;
+  const client = useQuery({ ...clientDetail(clientId ?? ""), enabled: !!clientId });
+  // Without the client's rate the company's own stands there. Another try later must not take the form away.
+  const isReady = !clientId || client.data || client.errorUpdateCount > 0;
+  if (request.data && company.data && isReady) {
+    return <CloseForm request={request.data} company={company.data} client={clientId ? client : null} />;
+  }
+  const states = {
+    wait: <Spinner />,
+    missing: "Не удалось загрузить. Проверьте связь",
+    retry: "Повторить",
+  };
   return (
     <Screen>
-      {request.client ? (
-        <CloseForClient request={request} company={company} clientId={request.client.id} />
-      ) : (
-        <CloseForm request={request} company={company} clientRate={undefined} />
-      )}
+      <Loaded of={request} {...states}>
+        {() => (
+          <Loaded of={company} {...states}>
+            {() => <Spinner />}
+          </Loaded>
+        )}
+      </Loaded>
     </Screen>
   );
-}
-
-function CloseForClient({ clientId, ...form }: Omit<Props, "clientRate"> & { clientId: string }) {
-  const client = useQuery(clientDetail(clientId));
-  // Without the client's rate the company's own is charged. Another try later must not take the form away.
-  const isReady = client.data || client.errorUpdateCount > 0;
-  return isReady ? <CloseForm {...form} clientRate={client.data?.laborRate} /> : <Spinner />;
 }
 
 interface Props {
   request: RequestDetail;
   company: CompanySettings;
-  clientRate: number | null | undefined;
+  /** Whose rate counts before the company's. */
+  client: ClientQuery | null;
 }
 
-function CloseForm({ request: latest, company, clientRate }: Props) {
+function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   const { text } = useTheme();
   // Prices without an answer may be in the request already: made from that, the next try would add its new lines again.
   const [sent, setSent] = useState<RequestDetail | null>(null);
@@ -92,10 +102,11 @@ function CloseForm({ request: latest, company, clientRate }: Props) {
   const { updatedAt, availableTransitions, status } = latest;
   const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
   // They stay those of the opening: what others change in the act since must be seen before it is closed.
-  const [first] = useState(() =>
-    firstTexts(request, effectiveLaborRate(request.laborRate, clientRate, company.laborRate)),
-  );
-  const form = useForm<string>(first);
+  const [opened] = useState({ request, companyRate: company.laborRate });
+  const ownRate = opened.request.laborRate;
+  // A client's rate that comes late fills its field, unless somebody has typed there.
+  const laborRate = effectiveLaborRate(ownRate, clientQuery?.data?.laborRate, opened.companyRate);
+  const form = useForm<string>(firstTexts(opened.request, laborRate));
   const [edits, setEdits] = useState<PartEdits>({ removed: [], added: [] });
   const [lots, setLots] = useState<LotChoices>({});
   const partsChanged = useRule(form, (texts) => changedParts(texts, parts));
@@ -111,74 +122,75 @@ function CloseForm({ request: latest, company, clientRate }: Props) {
   const mayClose = availableTransitions.includes("CLOSE");
 
   const typed = (texts: CloseTexts) => closeForms(texts, parts, edits);
+  const missing = (texts: CloseTexts) => missingInAct(texts, request, edits);
   const pricing = (texts: CloseTexts): PricingPayload | null => {
+    if (missing(texts).length > 0 || !isReviewed || awaitsAddition || !mayClose) return null;
     const forms = typed(texts);
-    if (hasErrors(forms, request) || !isReviewed || awaitsAddition || !mayClose) return null;
     const body = buildPricingPayload(parts, forms.prices, vatRate, forms.work, request);
     return withLots(body, parts, lots);
   };
 
   return (
-    <>
+    <FormScreen
+      of={form}
+      body={pricing}
+      lacks={(texts) => [
+        ...missing(texts),
+        !isReviewed && "проверка замечаний",
+        awaitsAddition && "решение по дополнению",
+      ]}
+      change={close}
+      save="Закрыть и сформировать акт"
+    >
       <Group>
         <Text style={text.mono}>{number}</Text>
         <Text style={text.heading}>{title}</Text>
         {client && <Text style={text.secondary}>{client.name}</Text>}
       </Group>
       <ActReconciliation request={latest} />
-      <Form of={form} body={pricing} change={close} save="Закрыть и сформировать акт">
-        <FormField
-          of={form}
-          name="report"
-          label="Отчёт для акта — как увидит заказчик"
-          error={(texts) => reportError(texts.report)}
-          multiline
-          numberOfLines={5}
+      <FormField
+        of={form}
+        name="report"
+        label="Отчёт для акта — как увидит заказчик"
+        error={(texts) => reportError(texts.report)}
+        multiline
+        numberOfLines={5}
+      />
+      <ActParts form={form} parts={parts} edits={edits} onEdit={setEdits} lots={lots} onLots={setLots} />
+      <FormField
+        of={form}
+        name="hours"
+        label="Нормо-часы"
+        keyboardType="decimal-pad"
+        error={(texts) => hoursError(texts.hours, engineerHours)}
+      />
+      <LaborRate form={form} first={laborRate} client={ownRate === null ? clientQuery : null} />
+      <CloseTotals
+        form={form}
+        figures={(texts) => actFigures(request, typed(texts), vatRate)}
+        selfEmployed={company.legalForm === "SELF_EMPLOYED"}
+      />
+      {!isReviewed && (
+        <AcceptanceReviewHistory
+          id={id}
+          enabled
+          version={updatedAt}
+          canReturn={availableTransitions.includes("RETURN")}
+          signing
         />
-        <ActParts form={form} parts={parts} edits={edits} onEdit={setEdits} lots={lots} onLots={setLots} />
-        <FormField
-          of={form}
-          name="hours"
-          label="Нормо-часы"
-          keyboardType="decimal-pad"
-          error={(texts) => hoursError(texts.hours, engineerHours)}
+      )}
+      <View style={styles.blocks}>
+        <Lines
+          of={[
+            awaitsAddition && {
+              text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
+              tone: "warn",
+            },
+            !mayClose && status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
+          ]}
         />
-        <FormField
-          of={form}
-          name="laborRate"
-          label="Нормо-час, ₽"
-          placeholder="не тарифицировать"
-          keyboardType="decimal-pad"
-          error={(texts) => rateError(texts.laborRate)}
-        />
-        <CloseTotals
-          form={form}
-          figures={(texts) => actFigures(request, typed(texts), vatRate)}
-          selfEmployed={company.legalForm === "SELF_EMPLOYED"}
-        />
-        {!isReviewed && (
-          <AcceptanceReviewHistory
-            id={id}
-            enabled
-            version={updatedAt}
-            canReturn={availableTransitions.includes("RETURN")}
-            signing
-          />
-        )}
-        <View style={styles.blocks}>
-          <Lines
-            of={[
-              awaitsAddition && {
-                text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
-                tone: "warn",
-              },
-              !mayClose &&
-                status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
-            ]}
-          />
-        </View>
-      </Form>
-    </>
+      </View>
+    </FormScreen>
   );
 }
 

@@ -5,8 +5,8 @@ import {
   changedParts,
   closeForms,
   firstTexts,
-  hasErrors,
   hoursError,
+  missingInAct,
   newLineTexts,
   newParts,
   type PartEdits,
@@ -84,17 +84,33 @@ test("blanks make no report", () => {
 
 test("what can't be read keeps the request open, unless its part is out of the act", () => {
   const texts = { ...firstTexts({ ...request, engineerReport: "Заменил рукав, проверил" }, 3000) };
+  const missing = (change: object, removed: string[] = []) =>
+    missingInAct({ ...texts, ...change }, request, { removed, added: [] });
+  expect(missing({})).toEqual([]);
+  expect(missing({ [textName.price("a")]: "1,234" })).toEqual(["цена запчасти"]);
+  expect(missing({ [textName.price("a")]: "1,234" }, ["a"])).toEqual([]);
+  expect(missing({ laborRate: "3000 руб", report: "" })).toEqual(["отчёт для акта", "ставка нормо-часа"]);
+  expect(missing({ [textName.quantity("a")]: "0" })).toEqual(["количество запчасти"]);
+  expect(missing({ [textName.quantity("a")]: "0" }, ["a"])).toEqual([]);
+});
+
+test.each([
+  [{}, []],
+  [{ quantity: "" }, []],
+  [{ name: "Хомут" }, []],
+  [{ price: "100" }, ["наименование запчасти"]],
+  [{ quantity: "2" }, ["наименование запчасти"]],
+  [{ name: "Хомут", quantity: "2 шт", price: "1,234" }, ["количество запчасти", "цена запчасти"]],
+])("a new line with %j typed lacks %j", (typed, missing) => {
+  const texts = { ...firstTexts({ ...request, engineerReport: "Заменил рукав, проверил" }, 3000) };
+  const line = { name: textName.name("n1"), quantity: textName.quantity("n1"), price: textName.price("n1") };
+  const change = Object.fromEntries(
+    Object.entries(typed).map(([field, text]) => [line[field as keyof typeof line], text]),
+  );
   const added = [{ key: "n1", article: "", unit: "шт" }];
-  const errors = (change: object, edits = NO_EDITS) =>
-    hasErrors(closeForms({ ...texts, ...newLineTexts("n1"), ...change }, request.parts, edits), request);
-  expect(errors({})).toBe(false);
-  expect(errors({ [textName.price("a")]: "1,234" })).toBe(true);
-  expect(errors({ [textName.price("a")]: "1,234" }, { removed: ["a"], added: [] })).toBe(false);
-  expect(errors({ [textName.price("n1")]: "1,234" }, { removed: [], added })).toBe(true);
-  expect(errors({ laborRate: "3000 руб" })).toBe(true);
-  expect(errors({ [textName.quantity("a")]: "0" })).toBe(true);
-  expect(errors({ [textName.quantity("a")]: "0" }, { removed: ["a"], added: [] })).toBe(false);
-  expect(errors({ [textName.quantity("n1")]: "2 шт" }, { removed: [], added })).toBe(true);
+  expect(
+    missingInAct({ ...texts, ...newLineTexts("n1"), ...change }, request, { removed: [], added }),
+  ).toEqual(missing);
 });
 
 test("a chosen lot is sent with where the part is taken from", () => {

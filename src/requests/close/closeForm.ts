@@ -2,13 +2,7 @@ import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail"
 import type { PricingPayload } from "@/model/requests/reviewBodies";
 import { LIMITS } from "@/model/server/limits";
 import { withComma } from "@/model/text/decimals";
-import {
-  type AddedPartLine,
-  type ClosePriceForm,
-  type CloseWorkForm,
-  closeFormErrors,
-  parsePrice,
-} from "./closeRules";
+import { type AddedPartLine, type ClosePriceForm, type CloseWorkForm, parsePrice } from "./closeRules";
 
 // One form holds all texts of the screen. Parts and new lines come and go, so their texts are named by their ids.
 
@@ -22,7 +16,7 @@ export const textName = {
   origin: (id: string) => `origin ${id}`,
 };
 
-const typedNumber = (value: number | null) => (value === null ? "" : withComma(value));
+export const typedNumber = (value: number | null) => (value === null ? "" : withComma(value));
 const originOf = ({ unitPrice, quantity }: RequestPart) => JSON.stringify([unitPrice, quantity]);
 
 export function partTexts(parts: readonly RequestPart[]): CloseTexts {
@@ -95,19 +89,21 @@ export function closeForms(
         parts.filter(({ issuedAt }) => !issuedAt),
       ),
       removed,
-      added: added.map(({ key, article, unit, catalog }) => {
-        const name = typed(textName.name(key));
-        return {
-          key,
-          article,
-          unit,
-          name,
-          quantity: typed(textName.quantity(key)),
-          price: typed(textName.price(key)),
-          partId: catalog?.name === name ? catalog.id : undefined,
-        };
-      }),
+      added: added.map((line) => addedLine(texts, line)),
     },
+  };
+}
+
+function addedLine(texts: CloseTexts, { key, article, unit, catalog }: NewLine): AddedPartLine {
+  const name = texts[textName.name(key)] ?? "";
+  return {
+    key,
+    article,
+    unit,
+    name,
+    quantity: texts[textName.quantity(key)] ?? "",
+    price: texts[textName.price(key)] ?? "",
+    partId: catalog?.name === name ? catalog.id : undefined,
   };
 }
 
@@ -138,25 +134,44 @@ export function quantityError(text = "", own?: number): string | undefined {
   return quantity ? undefined : "Количество должно быть больше нуля";
 }
 
+/** What the fields of a new line say. One in which nothing was typed stays out of the act. */
+export function newLineErrors(texts: CloseTexts, line: NewLine) {
+  const { name, article, quantity, price } = addedLine(texts, line);
+  const isNamed = !!name.trim();
+  if (!isNamed && !article && !price.trim() && ["", "1"].includes(quantity.trim())) return {};
+  return {
+    name: isNamed ? undefined : "Укажите наименование",
+    quantity: quantityError(quantity),
+    price: priceError(price),
+  };
+}
+
 export const reportError = (text = "") =>
   text.trim().length < LIMITS.MIN_ENGINEER_REPORT_LENGTH
     ? `Не короче ${LIMITS.MIN_ENGINEER_REPORT_LENGTH} символов`
     : undefined;
 
-/** Some text on the screen can't go into the act. A part taken out of it is not on the screen. */
-export function hasErrors(
-  { prices, work }: ReturnType<typeof closeForms>,
+/** What can't go into the act as it was typed, by its names. A part taken out of the act is not on the screen. */
+export function missingInAct(
+  texts: CloseTexts,
   { engineerHours, parts }: Pick<RequestDetail, "engineerHours" | "parts">,
-): boolean {
-  return (
-    closeFormErrors(prices).some((key) => !work.removed.includes(key)) ||
-    work.added.some(({ price, quantity }) => priceError(price) || quantityError(quantity)) ||
-    parts.some(
-      ({ id, quantity }) => !work.removed.includes(id) && quantityError(work.quantities[id], quantity),
-    ) ||
-    !!reportError(work.report) ||
-    !!hoursError(work.hours, engineerHours)
-  );
+  { removed, added }: PartEdits,
+): string[] {
+  const lines = added.map((line) => newLineErrors(texts, line));
+  const kept = parts.filter(({ id }) => !removed.includes(id));
+  // What the warehouse has issued has no field for its quantity.
+  const isCountWrong = ({ id, quantity, issuedAt }: RequestPart) =>
+    !issuedAt && quantityError(texts[textName.quantity(id)], quantity);
+  const missing = {
+    "отчёт для акта": reportError(texts.report),
+    "наименование запчасти": lines.some(({ name }) => name),
+    "количество запчасти": lines.some(({ quantity }) => quantity) || kept.some(isCountWrong),
+    "цена запчасти":
+      lines.some(({ price }) => price) || kept.some(({ id }) => priceError(texts[textName.price(id)])),
+    "нормо-часы": hoursError(texts.hours, engineerHours),
+    "ставка нормо-часа": rateError(texts.laborRate),
+  };
+  return Object.entries(missing).flatMap(([name, isMissing]) => (isMissing ? name : []));
 }
 
 /** Lots chosen by the part's id; null: "without a lot". */

@@ -4,7 +4,6 @@ import {
   type AddedPartLine,
   buildPricingPayload,
   type CloseWorkForm,
-  closeFormErrors,
   closeInputs,
   closeTotals,
   fitRateToPrice,
@@ -59,15 +58,6 @@ test("totals are whole kopecks", () => {
     total: 1_656_090,
   });
   expect(closeTotals(parts, 2.5, { ...prices, laborRate: "" }, null)).toMatchObject({ labor: 0, vat: 0 });
-});
-
-test("errors are the texts that can't be read, empty ones are none", () => {
-  expect(closeFormErrors(prices)).toEqual([]);
-  expect(closeFormErrors({ prices: { [HOSE]: "1,2,3", [OIL]: "x" }, laborRate: "-1" })).toEqual([
-    HOSE,
-    OIL,
-    "laborRate",
-  ]);
 });
 
 test("what was not changed is not sent", () => {

@@ -51,13 +51,6 @@ function amountOf(text = ""): number | null {
   return Number.isNaN(amount) ? null : amount;
 }
 
-/** The ids of the parts whose price can't be read, and "laborRate". */
-export function closeFormErrors({ prices, laborRate }: ClosePriceForm): string[] {
-  return [...Object.entries(prices), ["laborRate", laborRate] as const]
-    .filter(([, text]) => Number.isNaN(parsePrice(text)))
-    .map(([key]) => key);
-}
-
 /** Without a readable quantity the part keeps its own. */
 const quantityOf = (part: Part, work?: CloseWorkForm) => amountOf(work?.quantities[part.id]) || part.quantity;
 

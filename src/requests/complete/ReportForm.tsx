@@ -19,13 +19,14 @@ import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { useAcceptanceReviews } from "../acceptance/queries";
-import { pendingVisitRemarks, visitRemarkNeedsResponse } from "../acceptance/reviewRules";
+import { openRemarks } from "../acceptance/reviewRules";
 import { PhotoGrid } from "../photos/PhotoGrid";
 import { RequiredPhotos } from "../photos/RequiredPhotos";
 import { useQueuedPhotos } from "../uploadProvider";
 import { ControlStepBlock } from "./ControlStepBlock";
 import { ClaimFields, FailureFields } from "./FailureFields";
 import { isPartTouched } from "./partRows";
+import { engineHoursProblem, hoursProblem } from "./reportChecks";
 import { type ReportStore, reportTexts } from "./reportFields";
 import { photoKinds } from "./reportReadiness";
 import { Problems, SendBar } from "./SendBar";
@@ -63,9 +64,7 @@ export function ReportForm({ request, user, opening }: Props) {
   const { id, number, title, type, photos, equipment, arrivedAt } = request;
   const isReturned = request.returnReason !== null;
   const { data: reviews } = useAcceptanceReviews(id, isReturned);
-  const hasOpenRemarks =
-    isReturned && (!reviews || pendingVisitRemarks(reviews).some(visitRemarkNeedsResponse));
-  const surroundings = { request, queued, hasOpenRemarks };
+  const surroundings = { request, queued, openRemarks: isReturned ? openRemarks(reviews) : null };
   const workPhotos = photos.filter(({ kind }) => kind === "WORK");
   const texts = reportTexts(form);
   return (
@@ -121,8 +120,9 @@ export function ReportForm({ request, user, opening }: Props) {
               of={texts}
               name="hours"
               label="Затрачено часов"
-              placeholder="4,5"
+              placeholder="например, 4,5"
               keyboardType="decimal-pad"
+              error={({ hours }) => (hours.trim() ? hoursProblem(hours) : undefined)}
             />
           </View>
           <View style={styles.half}>
@@ -130,8 +130,9 @@ export function ReportForm({ request, user, opening }: Props) {
               of={texts}
               name="equipmentHours"
               label="Моточасы техники"
-              placeholder={String(equipment.engineHours)}
+              placeholder={`было ${equipment.engineHours}`}
               keyboardType="number-pad"
+              error={({ equipmentHours }) => engineHoursProblem(equipmentHours, equipment.engineHours)}
             />
           </View>
         </View>
@@ -211,7 +212,6 @@ const styles = StyleSheet.create({
   // What were typed now would not be in the report, and would go with its draft.
   sending: { pointerEvents: "none" },
   report: { minHeight: TAP_SIZE * 2.5 },
-  // The inputs stand on one line, also where only one label breaks.
-  pair: { flexDirection: "row", alignItems: "flex-end", gap: spacing.md },
+  pair: { flexDirection: "row", gap: spacing.md },
   half: { flex: 1 },
 });

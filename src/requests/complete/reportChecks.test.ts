@@ -10,7 +10,7 @@ const form: CompleteForm = {
   parts: [],
 };
 const context: CompleteFormContext = {
-  serverPhotoCount: 1,
+  workPhotoCount: 1,
   queuedPhotoCount: 0,
   currentEngineHours: 1250,
   missingPhotos: [],
@@ -66,7 +66,7 @@ test.each<[string, Partial<CompleteForm>, string[]]>([
 });
 
 test("photos come first, and what only the server's check finds comes when nothing else is wrong", () => {
-  const photos = { ...context, serverPhotoCount: 0, missingPhotos: ["Нет фото нового узла"] };
+  const photos = { ...context, workPhotoCount: 0, missingPhotos: ["Нет фото нового узла"] };
   expect(validateCompleteForm({ ...form, hours: "" }, { ...photos, queuedPhotoCount: 2 })).toEqual([
     "Ещё не отправлено снимков: 2",
     "Нужна хотя бы одна фотография работ",

@@ -6,8 +6,8 @@ import { buildCompletePayload, type CompleteForm, SHORTEST_NAME } from "./buildC
 import { isPartTouched } from "./partRows";
 
 export interface CompleteFormContext {
-  /** Photos of the works that the server has. */
-  serverPhotoCount: number;
+  /** Photos of the works, on the server and on the phone. */
+  workPhotoCount: number;
   /** Photos of any kind that are still on the phone. */
   queuedPhotoCount: number;
   currentEngineHours: number;
@@ -43,33 +43,35 @@ export function validateCompleteForm(form: CompleteForm, context: CompleteFormCo
   return problems.length > 0 ? problems : limitProblems(form);
 }
 
-function photoProblems({ queuedPhotoCount, serverPhotoCount, missingPhotos }: CompleteFormContext) {
+function photoProblems({ queuedPhotoCount, workPhotoCount, missingPhotos }: CompleteFormContext) {
   return [
     queuedPhotoCount === 1 && "Один снимок ещё не отправлен — дождитесь загрузки",
     queuedPhotoCount > 1 && `Ещё не отправлено снимков: ${queuedPhotoCount}`,
-    serverPhotoCount < 1 && "Нужна хотя бы одна фотография работ",
+    workPhotoCount < 1 && "Нужна хотя бы одна фотография работ",
     ...missingPhotos,
   ];
 }
 
 function reportProblems(form: CompleteForm, { currentEngineHours }: CompleteFormContext) {
   const missing = LIMITS.MIN_ENGINEER_REPORT_LENGTH - form.report.trim().length;
-  const hours = parseDecimal(form.hours) ?? 0;
-  const reading = parseDecimal(form.equipmentHours) ?? -1;
-  const isWhole = reading >= 0 && Number.isInteger(reading);
   return [
     missing > 0 && `Опишите работы: ещё ${missing} символов`,
-    hours <= 0 && "Укажите затраченное время",
-    hours > LIMITS.MAX_ENGINEER_HOURS && TOO_MANY_HOURS,
-    ...(form.equipmentHours.trim()
-      ? [
-          !isWhole && "Моточасы указываются целым числом",
-          isWhole &&
-            reading < currentEngineHours &&
-            `Моточасы не могут быть меньше ${currentEngineHours} — проверьте показание`,
-        ]
-      : []),
+    hoursProblem(form.hours),
+    engineHoursProblem(form.equipmentHours, currentEngineHours),
   ];
+}
+
+export function hoursProblem(typed: string): string | undefined {
+  const hours = parseDecimal(typed) ?? 0;
+  if (hours <= 0) return "Укажите затраченное время";
+  return hours > LIMITS.MAX_ENGINEER_HOURS ? TOO_MANY_HOURS : undefined;
+}
+
+export function engineHoursProblem(typed: string, current: number): string | undefined {
+  if (!typed.trim()) return undefined;
+  const reading = parseDecimal(typed) ?? -1;
+  if (reading < 0 || !Number.isInteger(reading)) return "Моточасы указываются целым числом";
+  return reading < current ? `Моточасы не могут быть меньше ${current} — проверьте показание` : undefined;
 }
 
 function signatureProblem({ signature }: CompleteForm): string | undefined {

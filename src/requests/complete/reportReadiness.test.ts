@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { controlKey, type RequestControlStep } from "@/model/requests/controlSteps";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
-import { controlResultsOf, controlsComplete, readiness, type Surroundings } from "./reportReadiness";
+import { controlProblems, controlResultsOf, readiness, type Surroundings } from "./reportReadiness";
 import { emptyReport, type TypedReport } from "./typedReport";
 
 const step: RequestControlStep = {
@@ -12,16 +12,20 @@ const step: RequestControlStep = {
 };
 const key = controlKey(step);
 
+const MEASURE = "Давление: укажите замер или причину";
+const NO_NUMBER = "Давление: введите число";
+
 test.each([
-  ["nothing", {}, false],
-  ["a short reason", { reason: " не " }, false],
-  ["a reason", { reason: "Нет манометра" }, true],
-  ["a photo alone", { photoId: "p" }, false],
-  ["both, out of tolerance", { photoId: "p", measurement: "400,5" }, true],
-  ["letters", { photoId: "p", measurement: "много" }, false],
-  ["letters before the repair", { photoId: "p", measurement: "320", measurementBefore: "мало" }, false],
-])("a control step with %s", (_, entry, complete) => {
-  expect(controlsComplete([step], { [key]: entry })).toBe(complete);
+  ["nothing", {}, MEASURE],
+  ["a short reason", { reason: " не " }, MEASURE],
+  ["a reason", { reason: "Нет манометра" }, undefined],
+  ["a photo alone", { photoId: "p" }, MEASURE],
+  ["a measurement alone", { measurement: "320" }, "Давление: выберите фото или укажите причину"],
+  ["both, out of tolerance", { photoId: "p", measurement: "400,5" }, undefined],
+  ["letters", { photoId: "p", measurement: "много" }, NO_NUMBER],
+  ["letters before the repair", { photoId: "p", measurement: "320", measurementBefore: "мало" }, NO_NUMBER],
+])("a control step with %s", (_, entry, problem) => {
+  expect(controlProblems([step], { [key]: entry })[0]).toBe(problem);
 });
 
 test("a reason does not go along once there is nothing left to excuse", () => {
@@ -34,11 +38,11 @@ test("a reason does not go along once there is nothing left to excuse", () => {
 
 const done: TypedReport = { ...emptyReport([]), report: "Заменён гидроцилиндр стрелы", hours: "4" };
 const sides = ARRIVAL_SIDES.map((kind) => ({ kind }));
-const near = (photos: object[], queued: object[], hasOpenRemarks = false) =>
+const near = (photos: object[], queued: object[], openRemarks: string | null = null) =>
   ({
     request: { type: "REPAIR", photos, equipment: { engineHours: 0 }, workTypes: [] },
     queued,
-    hasOpenRemarks,
+    openRemarks,
   }) as unknown as Surroundings;
 
 test.each([
@@ -46,7 +50,7 @@ test.each([
   ["a photo on the phone", near(sides, [{}]), "afterPhotos"],
   ["no photo of the works", near(sides, []), null],
   ["a side missing", near([{ kind: "WORK" }], [sides[0]!]), null],
-  ["remarks to answer", near([...sides, { kind: "WORK" }], [], true), null],
+  ["remarks to answer", near([...sides, { kind: "WORK" }], [], "Ответьте"), null],
 ])("a finished form with %s", (_, surroundings, ready) => {
   expect(readiness(done, surroundings)).toBe(ready);
   expect(readiness({ ...done, hours: "" }, surroundings)).toBeNull();

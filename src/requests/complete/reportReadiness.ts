@@ -32,14 +32,18 @@ export function controlResultsOf(
 export const isUnreadable = (measurement: string | undefined): boolean =>
   !!measurement?.trim() && measurementNumber(measurement) === null;
 
-/** Whether every control step has what it demands, or the reason why not. */
-export function controlsComplete(steps: readonly RequestControlStep[], drafts: ControlDrafts): boolean {
-  return steps.every((step) => {
+/** What each control step still lacks of its material, unless there is a reason for that. */
+export function controlProblems(steps: readonly RequestControlStep[], drafts: ControlDrafts): string[] {
+  return steps.flatMap((step) => {
     const entry = drafts[controlKey(step)];
     if (step.tolerance && (isUnreadable(entry?.measurement) || isUnreadable(entry?.measurementBefore))) {
-      return false;
+      return [`${step.step}: введите число`];
     }
-    return !missingControlMaterial(step, entry) || (entry?.reason?.trim().length ?? 0) >= 3;
+    if (!missingControlMaterial(step, entry) || (entry?.reason?.trim().length ?? 0) >= 3) return [];
+    const isMeasured = step.kind === "PHOTO" || !!entry?.measurement?.trim();
+    return [
+      `${step.step}: ${isMeasured ? "выберите фото или укажите причину" : "укажите замер или причину"}`,
+    ];
   });
 }
 
@@ -47,39 +51,35 @@ export interface Surroundings {
   request: Pick<RequestDetail, "type" | "photos" | "equipment" | "workTypes">;
   /** The request's photos that are still on the phone. */
   queued: readonly { kind?: PhotoKind }[];
-  /** Remarks on the returned works still need an answer. */
-  hasOpenRemarks: boolean;
+  /** Why returned works can't be handed in again yet. */
+  openRemarks: string | null;
 }
 
 export const photoKinds = ({ request, queued }: Pick<Surroundings, "request" | "queued">): PhotoKind[] =>
   [...request.photos, ...queued].map(({ kind }) => kind ?? "WORK");
 
-const isWork = ({ kind }: { kind?: PhotoKind }) => (kind ?? "WORK") === "WORK";
-
 /** Why the form can't be sent yet. `afterPhotos`: as if the photos on the phone had already gone. */
 export function problemsOf(
   typed: TypedReport,
-  { request, queued }: Pick<Surroundings, "request" | "queued">,
+  { request, queued, openRemarks }: Surroundings,
   afterPhotos = false,
 ): string[] {
-  const { type, photos, equipment } = request;
-  return validateCompleteForm(completeFormOf(typed, type), {
-    serverPhotoCount: photos.filter(isWork).length + (afterPhotos ? queued.filter(isWork).length : 0),
-    queuedPhotoCount: afterPhotos ? 0 : queued.length,
-    currentEngineHours: equipment.engineHours,
-    missingPhotos: missingRequiredPhotos(
-      photoKinds({ request, queued }),
-      type,
-      typed.parts.filter(isPartTouched).length,
-    ),
-  });
+  const { type, equipment, workTypes } = request;
+  const kinds = photoKinds({ request, queued });
+  return [
+    ...validateCompleteForm(completeFormOf(typed, type), {
+      workPhotoCount: kinds.filter((kind) => kind === "WORK").length,
+      queuedPhotoCount: afterPhotos ? 0 : queued.length,
+      currentEngineHours: equipment.engineHours,
+      missingPhotos: missingRequiredPhotos(kinds, type, typed.parts.filter(isPartTouched).length),
+    }),
+    ...controlProblems(requestControlSteps(workTypes), typed.controlDraft),
+    ...(openRemarks ? [openRemarks] : []),
+  ];
 }
 
 /** Whether the report can go now, once the photos have gone, or not yet. */
 export function readiness(typed: TypedReport, surroundings: Surroundings): "now" | "afterPhotos" | null {
-  const { request, queued, hasOpenRemarks } = surroundings;
-  const steps = requestControlSteps(request.workTypes);
-  if (hasOpenRemarks || !controlsComplete(steps, typed.controlDraft)) return null;
-  if (problemsOf(typed, surroundings, queued.length > 0).length > 0) return null;
-  return queued.length > 0 ? "afterPhotos" : "now";
+  if (problemsOf(typed, surroundings, true).length > 0) return null;
+  return surroundings.queued.length > 0 ? "afterPhotos" : "now";
 }

@@ -58,8 +58,10 @@ const step = (
 beforeEach(() => vi.resetAllMocks());
 
 test("a report that the server takes settles an earlier refused one", async () => {
-  const { send, bodies } = bench([step("COMPLETE", "failed")]);
+  const { send, bodies, queries } = bench([step("COMPLETE", "failed")]);
   expect(await send()).toBe("sent");
+  // The card lacks what only the server knows, such as the time.
+  await vi.waitFor(() => expect(queries.getQueryState(queryKey)?.isInvalidated).toBe(true));
   expect(api).toHaveBeenCalledWith(...ofAnna("v1"));
   expect(bodies()).toEqual([]);
 });
@@ -90,14 +92,17 @@ test("while it is being sent it stands in the queue, and what follows it waits",
   vi.mocked(api).mockImplementation(async () => {
     queue.enqueue(newStep("ADDITION", "anna", request));
     queue.setUser("anna");
-    expect(queue.snapshot()).toMatchObject([{ code: "COMPLETE", status: "sending" }, { status: "pending" }]);
+    expect(queue.snapshot()).toMatchObject([
+      { code: "COMPLETE", status: "sending", triedAt: expect.any(String) },
+      { status: "pending" },
+    ]);
   });
   expect(await send()).toBe("sent");
   expect(queue.snapshot()).toMatchObject([{ code: "ADDITION" }]);
 });
 
 test("after own photos the newest version goes along, and a report changed by somebody else is not overwritten", async () => {
-  const { send, queries, bodies } = bench();
+  const { send, queries, queue, bodies } = bench();
   void queries.invalidateQueries({ queryKey });
   vi.mocked(api).mockResolvedValueOnce({ ...request, updatedAt: "v2" });
   expect(await send()).toBe("sent");
@@ -111,6 +116,8 @@ test("after own photos the newest version goes along, and a report changed by so
   vi.mocked(api).mockResolvedValueOnce({ ...request, engineerHours: 2 });
   expect(await send()).toBe("changed");
   expect(bodies()).toEqual([{ ...body, reportBasis: basis }]);
+  // Nothing was sent: what the server notes from now on is no deed of this report.
+  expect(queue.snapshot()[0]?.triedAt).toBeUndefined();
 });
 
 test.each([

@@ -49,7 +49,7 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
     await tell("Отчёт не сохранён", `Отчёт по заявке ${number} уже ждёт отправки. Этот остался в форме.`);
     return "refused";
   }
-  const outcome = (await hasPhotos()) || isBehind ? null : await sendNow(report, hands);
+  const outcome = (await hasPhotos()) || isBehind ? null : await sendNow(report, step.id, hands);
   if (outcome === "sent" || outcome === "refused") {
     queue.settle(step.id);
     if (outcome === "sent") stepTaken({ ...step, body }, hands);
@@ -63,12 +63,14 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
 /** Gives nothing when the line has failed. */
 async function sendNow(
   { request, body, basis }: Report,
-  { userId, queries }: Hands,
+  stepId: string,
+  { userId, queue, queries }: Hands,
 ): Promise<"sent" | "changed" | "refused" | null> {
   try {
     const current = await newest(request, queries);
     if (!isSame(reportBasis(current), basis)) return "changed";
     const ifMatch = current.updatedAt;
+    queue.begin(stepId);
     await api(at("requests", request.id, "complete"), { method: "POST", body, ifMatch, user: userId });
   } catch (failure) {
     if (isTemporaryError(failure)) return null;

@@ -94,6 +94,8 @@ function messageOf(outcome: Exclude<Outcome, "refused">, number: string): [title
         "Отчёт сохранён на телефоне",
         "Он отправится после того, что ждёт вашего решения на карточке заявки",
       ];
+    case "access":
+      return ["Отчёт сохранён на телефоне", "Он отправится, когда доступ вернётся"];
     case "colleague":
       return [
         "Отчёт сохранён на телефоне",

@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import { SiteForm } from "@/company/SiteForm";
 import { useSession } from "@/core/session";
 import { EquipmentForm } from "@/equipment/EquipmentForm";
+import { SavedEquipmentForm } from "@/equipment/SavedEquipmentForm";
 import { abilitiesOf } from "@/model/account/rights";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -21,7 +22,7 @@ import { SiteField } from "./SiteField";
 import { useEdit } from "./useEdit";
 
 /** The form that stands in for this one until its record is saved. */
-type Inner = { kind: "machine"; item?: Equipment } | { kind: "site" };
+type Inner = { kind: "machine"; id?: string } | { kind: "site" };
 
 export function EditForm({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
@@ -39,12 +40,13 @@ export function EditForm({ request }: { request: RequestDetail }) {
       setMade(machine);
       close();
     };
+    const formProps = { clientId, onCreated: saved, onCancel: close };
     return (
       <Screen key="machine">
         <Text role="heading" style={text.title}>
-          {inner.item ? "Изменить технику" : "Новая техника"}
+          {inner.id ? "Изменить технику" : "Новая техника"}
         </Text>
-        <EquipmentForm item={inner.item} clientId={clientId} onCreated={saved} onCancel={close} />
+        {inner.id ? <SavedEquipmentForm id={inner.id} {...formProps} /> : <EquipmentForm {...formProps} />}
       </Screen>
     );
   }
@@ -73,6 +75,10 @@ export function EditForm({ request }: { request: RequestDetail }) {
       key="request"
       of={form}
       body={(typed) => editBody(typed, request)}
+      lacks={({ title, description }) => [
+        title.trim().length < 3 && "что случилось",
+        !description.trim() && "подробное описание",
+      ]}
       change={save}
       save="Сохранить"
       cancel={leave}
@@ -88,7 +94,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
           request={request}
           clientId={clientId}
           made={made}
-          openForm={(item) => setInner({ kind: "machine", item })}
+          openForm={(machineId) => setInner({ kind: "machine", id: machineId })}
         />
         <SiteField
           form={form}

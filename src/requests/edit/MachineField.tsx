@@ -17,7 +17,8 @@ import { isHandedIn } from "./editRules";
 interface Props extends EditField {
   /** Created from this form. A long list may not have it. */
   made: Equipment | undefined;
-  openForm(item?: Equipment): void;
+  /** With a machine's id it is changed, else a new one is made. */
+  openForm(id?: string): void;
 }
 
 export function MachineField({ form, request, clientId, made, openForm }: Props) {
@@ -61,7 +62,7 @@ export function MachineField({ form, request, clientId, made, openForm }: Props)
           <PrimaryButton
             secondary
             title={`Изменить ${chosen.inventoryNumber}`}
-            onPress={() => openForm(chosen)}
+            onPress={() => openForm(chosen.id)}
           />
         )}
         {!isFixed && mayAdd && <PrimaryButton secondary title="Новая техника" onPress={() => openForm()} />}

@@ -105,6 +105,12 @@ function ForecastForm({
     <Form
       of={form}
       body={(typed) => forecastBody(typed, forecast, decides)}
+      lacks={(typed) => [
+        decides && !!typed.action && !typed.dueOn.trim() && "срок решения",
+        !typed.expectedOn.trim() && "дата готовности",
+        typed.nextStep.trim().length < 3 && "следующий шаг",
+        movesDay(typed, forecast) && !typed.changeReason.trim() && "причина переноса",
+      ]}
       change={save}
       save={decides ? "Сохранить решение" : "Сохранить прогноз"}
       cancel={close}

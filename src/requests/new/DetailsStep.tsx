@@ -13,11 +13,18 @@ import { Choice } from "@/ui/Choice";
 import { DateField } from "@/ui/DateField";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { RequestTypeField } from "../RequestTypeField";
-import { createLabel, newRequestBody, plannedIsUnreadable, templateNote } from "./newRequestRules";
+import {
+  createLabel,
+  missingInRequest,
+  newRequestBody,
+  plannedIsUnreadable,
+  templateNote,
+} from "./newRequestRules";
 import { StepTitle } from "./StepTitle";
 import { TemplatePicker } from "./TemplatePicker";
 import type { WizardStep } from "./wizardStep";
@@ -109,6 +116,7 @@ export function DetailsStep(step: Props) {
       {performer?.kind === "COMPANY" && (
         <FormField of={form} name="city" label="Город для адресной передачи" maxLength={100} />
       )}
+      <Missing of={form} names={(typed) => (isReady ? [] : missingInRequest(draft, typed))} />
       <PrimaryButton
         title={createLabel(draft, viewer)}
         busy={busy}

@@ -4,6 +4,7 @@ import { Text } from "react-native";
 import { SiteForm } from "@/company/SiteForm";
 import { EquipmentForm } from "@/equipment/EquipmentForm";
 import { equipmentOptions } from "@/equipment/queries";
+import { SavedEquipmentForm } from "@/equipment/SavedEquipmentForm";
 import { isUnderWarranty } from "@/equipment/warranty";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
@@ -32,17 +33,19 @@ export function MachineStep(step: Props) {
     choose(chosen);
     setOpenForm(null);
   };
+  const formProps = {
+    clientId: client?.id ?? null,
+    onCreated: saved,
+    onCancel: () => setOpenForm(null),
+  };
 
   return (
     <>
       <StepTitle title="Техника" chosen={client?.name} />
-      {openForm ? (
-        <EquipmentForm
-          item={openForm === "edit" && machine ? machine : undefined}
-          clientId={client?.id ?? null}
-          onCreated={saved}
-          onCancel={() => setOpenForm(null)}
-        />
+      {openForm === "edit" && machine ? (
+        <SavedEquipmentForm id={machine.id} {...formProps} />
+      ) : openForm ? (
+        <EquipmentForm {...formProps} />
       ) : (
         <>
           {viewer.addCatalog && (

@@ -30,7 +30,7 @@ import {
 import { PhotosLeft } from "./PhotosLeft";
 import type { Prefill } from "./prefill";
 import { type Created, createdText, submitRequest } from "./submitRequest";
-import { useWizardEnd } from "./useWizardEnd";
+import { offerEditing, useWizardEnd } from "./useWizardEnd";
 
 const UNKNOWN = "Создана ли заявка, неизвестно. Проверьте интернет и повторите";
 
@@ -68,6 +68,7 @@ export function Wizard({ prefill, viewer }: Props) {
     taken: "repeatable",
     refresh: [["requests"], ["fleet"], ["sites"], ["intakes"]],
     done: (answer) => {
+      if (answer.isOutdated) void offerEditing(answer.request.id);
       for (const note of answer.notes) void tell("Заявка создана", note);
       if (answer.failedPhotos.length === 0) openRequest(answer.request);
       else if (isOpen()) setCreated(answer);

@@ -6,7 +6,7 @@ import type { Client } from "@/model/company/clientBodies";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import type { CreateRequestInput } from "@/model/requests/requestBodies";
-import type { RequestType } from "@/model/requests/requestCodes";
+import { REQUEST_TYPE_LABELS, type RequestType } from "@/model/requests/requestCodes";
 import type { WorkType } from "@/model/templates/templates";
 import { missingPartsText, splitTemplateParts } from "@/model/templates/workTypes";
 import { dots } from "@/model/text/texts";
@@ -178,6 +178,21 @@ export function newRequestBody(
     ...(plannedAt && { plannedAt }),
     ...(template && { workTypeIds: [template.id] }),
   };
+}
+
+/** What keeps the request from being sent, but for what its field says. */
+export function missingInRequest(
+  { type, repeatAction, performer, site }: RequestDraft & { site: Site | null },
+  { problem, city }: Pick<RequestTexts, "problem" | "city">,
+): string[] {
+  const needed = repeatAction && REPEAT_ACTION_TYPE[repeatAction];
+  const missing = [
+    !splitProblem(problem) && "описание",
+    !site && "объект",
+    needed && needed !== type && `вид работ «${REQUEST_TYPE_LABELS[needed]}»`,
+    performer?.kind === "COMPANY" && city.trim().length < 2 && "город",
+  ];
+  return missing.filter((name) => !!name) as string[];
 }
 
 export function createLabel(

@@ -124,6 +124,7 @@ async function intake(
         ...(draft.machine && chooseEquipment(draft, draft.machine, now)),
         ...(action && { type: REPEAT_ACTION_TYPE[action], typeIsSet: true }),
         intake: { id: message.id, name },
+        machineDown: message.machineDown,
         repeatAction: action,
         performer: previous && action === "RETURN" ? previousRepairPerformer(previous) : null,
         repeatOf: previous && { number: previous.number, siteId: previous.site.id },

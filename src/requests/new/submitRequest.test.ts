@@ -31,6 +31,8 @@ const template = {
   ],
 } as (typeof draft)["template"];
 const submission = { draft, body: {} as NewRequestBody, photos: [], city: "", key: "key", stock: true };
+const MACHINE = "8a5e1f7c-3b0d-4c8e-9f21-5d6b7a8c9d01";
+const SITE = "8a5e1f7c-3b0d-4c8e-9f21-5d6b7a8c9d02";
 const created = { id: "r", status: "DRAFT", listing: null };
 
 test("a request that was not created ends the submission", async () => {
@@ -45,6 +47,7 @@ test("a created request stands, whatever fails after it", async () => {
   expect(await submitRequest({ ...submission, draft: { ...draft, template, intake } })).toEqual({
     request: created,
     failedPhotos: [],
+    isOutdated: false,
     notes: [
       "Запчасти шаблона не добавились — добавьте их в карточке заявки",
       "Обращение не отмечено разобранным — отметьте его в «Обращениях»",
@@ -55,6 +58,39 @@ test("a created request stands, whatever fails after it", async () => {
     'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}',
     'POST /intakes/i/convert {"requestId":"r"}',
   ]);
+});
+
+test("a request made of an earlier try is brought up to what was typed since", async () => {
+  const first = {
+    ...created,
+    updatedAt: "1",
+    equipment: { id: MACHINE },
+    site: { id: SITE },
+    title: "Стучит",
+    description: "Стучит",
+    contactPhone: "+7 900 000-00-01",
+  };
+  const body = {
+    title: "Стучит",
+    description: "Стучит ",
+    equipmentId: MACHINE,
+    siteId: SITE,
+    contactPhone: "89000000001",
+  } as NewRequestBody;
+  const submit = (change: object) =>
+    submitRequest({ ...submission, isChanged: true, body: { ...body, ...change } });
+  let calls = server({ "POST /requests": first });
+  expect(await submit({})).toMatchObject({ isOutdated: false });
+  expect(calls).toEqual(["POST /requests"]);
+
+  server({ "POST /requests": first, "PATCH /requests/r": {} });
+  expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: false });
+  // The correction was refused, or only its answer was lost.
+  calls = server({ "POST /requests": first, "GET /requests/r": first });
+  expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: true });
+  expect(calls.at(-1)).toBe("GET /requests/r");
+  server({ "POST /requests": first, "GET /requests/r": { ...first, equipment: { id: SITE } } });
+  expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: false });
 });
 
 test("a repeated repair goes back to its performer while nobody else has the request", async () => {
@@ -99,6 +135,7 @@ const message = {
   description: "Опять стучит",
   equipment: { id: "m" },
   previousRepair: { id: "old", number: "KV-1" },
+  machineDown: true,
 };
 const known = {
   "GET /equipment/m": machine,
@@ -134,7 +171,14 @@ test("a link fills the wizard in", async () => {
     typed: { problem: "" },
   });
   expect(await loadPrefill({ intake: "i" }, service)).toMatchObject({
-    draft: { type: "WARRANTY", typeIsSet: false, intake: { id: "i" }, repeatAction: null, repeatOf: null },
+    draft: {
+      type: "WARRANTY",
+      typeIsSet: false,
+      machineDown: true,
+      intake: { id: "i" },
+      repeatAction: null,
+      repeatOf: null,
+    },
     typed: { problem: "Опять стучит\nГде: Карьер\nОбращение заказчика: Пётр, 8 900", contactName: "Пётр" },
   });
   expect(await loadPrefill({ intake: "i", repeatAction: "RETURN" }, service)).toMatchObject({

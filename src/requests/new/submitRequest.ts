@@ -1,10 +1,14 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { messageOf } from "@/core/errors";
+import { hasKept } from "@/core/taken";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { uploadPickedWithRetry } from "@/media/uploadPicked";
+import { updateRequestSchema } from "@/model/requests/requestBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { splitTemplateParts } from "@/model/templates/workTypes";
+import { formVersion } from "@/ui/formVersion";
+import { editTexts } from "../edit/editRules";
 import { repeatReturnOperation } from "../intakes/repeatActions";
 import type { NewRequestBody, RequestDraft } from "./newRequestRules";
 
@@ -27,6 +31,8 @@ interface Submission {
 export interface Created {
   request: RequestDetail;
   failedPhotos: PickedPhoto[];
+  /** It was made of an earlier try, and what was typed since did not reach it. */
+  isOutdated: boolean;
   /** What did not work besides. */
   notes: string[];
 }
@@ -50,6 +56,7 @@ export async function submitRequest({
 }: Submission): Promise<Created> {
   const request = await api<RequestDetail>(at("requests"), { method: "POST", body, idempotencyKey: key });
   const { id, status, listing } = request;
+  const isOutdated = !!isChanged && !says(request, body) && !(await correct(request, body, user));
   const failedPhotos = await uploadPickedWithRetry(problemPhotosPath(id), photos, user);
 
   const notes: string[] = [];
@@ -60,12 +67,6 @@ export async function submitRequest({
       notes.push(failed(failure));
     }
   };
-  if (isChanged) {
-    await follow(
-      { method: "PATCH", path: at("requests", id), body },
-      () => "Прошлая отправка дошла до сервера, а новые правки — нет: внесите их в карточке заявки",
-    );
-  }
   const parts = stock && draft.template ? splitTemplateParts(draft.template.parts).catalog : [];
   if (parts.length > 0) {
     const planned = parts.map(({ partId, quantity }) => ({ partId, warehouseId: null, quantity }));
@@ -89,7 +90,31 @@ export async function submitRequest({
       (failure) => `Передача прежнему исполнителю не выполнена. ${messageOf(failure, "Проверьте связь")}`,
     );
   }
-  return { request, failedPhotos, notes };
+  return { request, failedPhotos, isOutdated, notes };
+}
+
+/** Whether the request is what was asked for. */
+function says({ equipment, site, ...request }: RequestDetail, body: NewRequestBody): boolean {
+  const sent = updateRequestSchema.safeParse(body).data;
+  if (!sent) return false;
+  const { start: _, workTypeIds: __, ...asked } = sent;
+  return hasKept({ ...request, equipmentId: equipment.id, siteId: site.id }, asked);
+}
+
+/** Brings a request up to what was typed last, unless somebody has changed it since. Gives whether it is so now. */
+async function correct(request: RequestDetail, body: NewRequestBody, user?: string): Promise<boolean> {
+  const path = at("requests", request.id);
+  const read = () => api<RequestDetail>(path, { user });
+  const seen = (now: RequestDetail) => ({ version: now.updatedAt, sent: JSON.stringify(editTexts(now)) });
+  const { send } = formVersion(seen(request), async () => seen(await read()));
+  try {
+    await send((ifMatch) => api(path, { method: "PATCH", body, ifMatch, user }));
+    return true;
+  } catch {
+    // The answer alone may have been lost.
+    const now = await read().catch(() => null);
+    return !!now && says(now, body);
+  }
 }
 
 interface Call {

@@ -31,6 +31,17 @@ export function useWizardEnd({ repeatAction, template, stock }: End) {
   };
 }
 
+/** The server has made the request of an earlier try. */
+export async function offerEditing(requestId: string): Promise<void> {
+  const wantsToEdit = await ask({
+    title: "Создана первая версия заявки",
+    text: "Последние правки в неё не попали — внесите их",
+    yes: "Изменить заявку",
+    no: "Позже",
+  });
+  if (wantsToEdit) router.push(requestScreenPath(requestId, "edit"));
+}
+
 /** The catalog lacks some of the template's parts: suppliers may have them. */
 async function offerPrices(requestId: string, { id: workTypeId, parts }: WorkType): Promise<void> {
   const { missing } = splitTemplateParts(parts);

@@ -11,7 +11,8 @@ import type { ArchiveFile } from "@/model/requests/archiveFiles";
 import { REPAIR_MEDIA_MAX } from "@/model/requests/archiveKinds";
 import { phoneVideos, setWifiOnly, videoSettings, wifiOnly } from "@/sync/phoneVideos";
 import { useRequestItems } from "@/sync/useQueue";
-import { isHeld } from "@/sync/videoQueue";
+import { isHeld, type QueuedVideo } from "@/sync/videoQueue";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
@@ -64,23 +65,34 @@ export function RepairMediaSection<T>(props: Props<T>) {
         </Text>
       )}
       {queued.map((video) => (
-        <Lines
-          key={video.id}
-          of={[
-            {
-              text: queuedVideoLine(video, onlyWifi),
-              kind: "secondary",
-              tone: video.status === "failed" ? "crit" : "warn",
-            },
-            { text: "Убрать", press: () => phoneVideos.queue.discard(video.id) },
-          ]}
-        />
+        <QueuedVideoLines key={video.id} video={video} onlyWifi={onlyWifi} />
       ))}
       {canAdd && <SwitchRow label="Видео — только по Wi-Fi" value={onlyWifi} onChange={chooseNetwork} />}
       {canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
         <AddMedia requestId={requestId} userId={userId} photos={photos} {...shownIn} />
       )}
     </View>
+  );
+}
+
+function QueuedVideoLines({ video, onlyWifi }: { video: QueuedVideo; onlyWifi: boolean }) {
+  const { queue } = phoneVideos;
+  const isRefused = video.status === "failed";
+  return (
+    <Group>
+      <Lines
+        of={[
+          { text: queuedVideoLine(video, onlyWifi), kind: "secondary", tone: isRefused ? "crit" : "warn" },
+        ]}
+      />
+      <Lines
+        across
+        of={[
+          isRefused && { text: "Отправить снова", press: () => queue.retry(video.id) },
+          { text: "Убрать", press: () => queue.discard(video.id) },
+        ]}
+      />
+    </Group>
   );
 }
 

@@ -12,13 +12,14 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { REPLACED_UNITS_MAX } from "@/model/requests/unitChecks";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
-import { textsOf, type UnitRow, unitsBody, unitsText } from "./replacementRules";
+import { textsOf, type UnitRow, unitsBody, unitsLack, unitsText } from "./replacementRules";
 import { UnitRowFields } from "./UnitRowFields";
 import { unitCheckKey, unitsIn } from "./unitQueries";
 
@@ -118,6 +119,8 @@ export function UnitsForm({ request, photograph, close }: Props) {
         disabled={upload.busy || rows.length >= REPLACED_UNITS_MAX}
         onPress={add}
       />
+      <Failure of={[save, upload]} />
+      <Missing of={form} names={(typed) => unitsLack(rows, typed)} />
       <PrimaryButton
         title="Сохранить замены"
         busy={save.busy}
@@ -125,7 +128,6 @@ export function UnitsForm({ request, photograph, close }: Props) {
         onPress={submit}
       />
       <PrimaryButton secondary title="Отмена" disabled={upload.busy || save.busy} onPress={close} />
-      <Failure of={[save, upload]} />
     </>
   );
 }

@@ -78,6 +78,11 @@ export function unitsBody(rows: readonly UnitRow[], typed: Typed<string>): { ite
     );
     return { ...row.unit, ...(texts as Record<UnitField, string>), photoId: row.photoId };
   });
-  const isNamed = (name: string) => name.trim().length >= 2;
-  return items.every(({ removed, installed }) => isNamed(removed) && isNamed(installed)) ? { items } : null;
+  return unitsLack(rows, typed).length > 0 ? null : { items };
+}
+
+/** What the list still needs before it can be saved, in words. */
+export function unitsLack(rows: readonly UnitRow[], typed: Typed<string>): string[] {
+  const lacks = (field: UnitField) => rows.some((row) => (typed[nameOf(row, field)] ?? "").trim().length < 2);
+  return [...(lacks("removed") ? ["что сняли"] : []), ...(lacks("installed") ? ["что установили"] : [])];
 }

@@ -7,11 +7,11 @@ import { vanishes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { LIMITS } from "@/model/server/limits";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -25,8 +25,8 @@ import { codeOf, tellRefusal } from "./refusals";
 /** Where an engineer gives an assigned request back to the dispatcher. */
 export function DeclineScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { data: request } = useQuery(requestDetail(id));
-  return <Screen loading={{ isLoading: !request }}>{request && <DeclineForm request={request} />}</Screen>;
+  const request = useQuery(requestDetail(id));
+  return <RecordScreen of={request}>{(record) => <DeclineForm request={record} />}</RecordScreen>;
 }
 
 function DeclineForm({ request: { id, number, title } }: { request: RequestDetail }) {
@@ -62,29 +62,27 @@ function DeclineForm({ request: { id, number, title } }: { request: RequestDetai
   });
 
   return (
-    <>
+    <FormScreen of={form} body={reasonOf} change={decline} save="Отклонить заявку">
       <Group>
         <Text style={text.mono}>{number}</Text>
         <Text style={text.heading}>{title}</Text>
       </Group>
-      <Form of={form} body={reasonOf} change={decline} save="Отклонить заявку">
-        <FormField
-          of={form}
-          name="reason"
-          label="Почему не можете выполнить"
-          placeholder="Нет нужного инструмента, нужен гидравлик"
-          hint={({ reason }) => {
-            const missing = LIMITS.MIN_REASON_LENGTH - reason.trim().length;
-            return missing > 0
-              ? `Ещё ${missing} символов — причину увидит диспетчер`
-              : "Диспетчер получит уведомление";
-          }}
-          multiline
-          numberOfLines={4}
-        />
-      </Form>
+      <FormField
+        of={form}
+        name="reason"
+        label="Почему не можете выполнить"
+        placeholder="Нет нужного инструмента, нужен гидравлик"
+        hint={({ reason }) => {
+          const missing = LIMITS.MIN_REASON_LENGTH - reason.trim().length;
+          return missing > 0
+            ? `Ещё ${missing} символов — причину увидит диспетчер`
+            : "Диспетчер получит уведомление";
+        }}
+        multiline
+        numberOfLines={4}
+      />
       <PrimaryButton secondary title="Назад" onPress={leave} />
-    </>
+    </FormScreen>
   );
 }
 

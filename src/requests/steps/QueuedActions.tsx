@@ -2,12 +2,12 @@ import { StyleSheet, Text, View } from "react-native";
 import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import { waitingState } from "@/sync/queueTexts";
+import { WaysOut } from "@/sync/WaysOut";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
-import { useChange } from "@/ui/useChange";
 import { useActionQueue } from "../actionProvider";
-import { dismissStep } from "./dismissStep";
+import { refusedStepWays } from "./dismissStep";
 import { type OwnStep, useOwnSteps } from "./ownItems";
 
 /** The user's steps of the request that are still on the phone, with the ways out of a refusal. */
@@ -17,13 +17,14 @@ export function QueuedActions({ requestId }: { requestId: string }) {
 
 function QueuedStep({ step }: { step: OwnStep }) {
   const { colors, text } = useTheme();
-  const { code, status, error, needsUser, reportConflict } = step;
+  const queue = useActionQueue();
+  const { code, status, error, heldFor, reportConflict } = step;
   const isRefused = status === "failed";
   const state = isRefused ? "сервер не принял" : waitingState(step.waitsFor);
   const tone = isRefused ? "crit" : "warn";
   const said = `«${QUEUED_LABELS[code]}» — ${state}`;
   // What sends itself takes one line, so that the work itself stays in sight.
-  if (!isRefused && !needsUser) {
+  if (!isRefused && !heldFor) {
     return (
       <Text testID={`queued-${code}`} style={[text.secondary, { color: colors.warn }]}>
         {said}
@@ -37,7 +38,7 @@ function QueuedStep({ step }: { step: OwnStep }) {
     >
       <Lines of={[{ text: said, tone }, error]} />
       {isRefused && reportConflict && <ReportChoice step={step} serverReport={reportConflict} />}
-      {isRefused && <Dismissal step={step} />}
+      {isRefused && <WaysOut of={refusedStepWays(step, queue)} />}
     </View>
   );
 }
@@ -64,17 +65,6 @@ function ReportChoice({ step, serverReport }: { step: QueuedAction; serverReport
       />
     </>
   );
-}
-
-function Dismissal({ step }: { step: QueuedAction }) {
-  const queue = useActionQueue();
-  const dismiss = useChange({
-    send: () => dismissStep(step, queue),
-    taken: "onPhone",
-    refused: ["Черновик не сохранён", "Отчёт остался в очереди. Повторите попытку."],
-  });
-  const text = step.code === "COMPLETE" ? "Понятно, вернуть отчёт в форму" : "Понятно, убрать";
-  return <Lines of={[{ text, press: () => dismiss.run() }]} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { ask } from "@/device/dialogs";
 import { disk, files } from "@/device/disk.memory";
+import type { ActionQueue } from "@/sync/actionQueue";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { draftFromCompletePayload } from "../complete/refusedReport";
 import { loadDraft, saveDraft } from "../complete/reportDraft";
-import { dismissStep } from "./dismissStep";
+import { dismissStep, refusedStepWays } from "./dismissStep";
 
 vi.mock("@/device/dialogs", () => ({ ask: vi.fn() }));
 
@@ -52,6 +53,19 @@ test("any other step goes at once, together with its photos", async () => {
   await dismissStep({ ...completion(""), code: "PART_NEED", files: [photo] }, { remove });
   expect(remove).toHaveBeenCalledWith("act-1");
   expect([...files.keys()]).toEqual([]);
+});
+
+test.each<[QueuedAction["code"], more: object, hasForm: boolean, ways: string[], asked: string | undefined]>([
+  ["ACCEPT", {}, true, ["Отправить снова", "Понятно, убрать"], undefined],
+  ["ADDITION_SIGN", {}, true, ["Отправить снова", "Понятно, убрать"], "Удалить с телефона?"],
+  ["PART_NEED", {}, false, ["Отправить снова", "Понятно, убрать"], "Удалить с телефона?"],
+  ["COMPLETE", {}, true, ["Отправить снова", "Понятно, вернуть отчёт в форму"], undefined],
+  ["COMPLETE", { reportConflict: {} }, true, ["Понятно, вернуть отчёт в форму"], undefined],
+  ["COMPLETE", {}, false, ["Отправить снова", "Удалить отчёт"], "Удалить отчёт?"],
+])("the ways out of a refused %s with %j", (code, more, hasForm, texts, asked) => {
+  const ways = refusedStepWays({ ...completion(""), ...more, code }, {} as ActionQueue, hasForm);
+  expect(ways.map(({ text }) => text)).toEqual(texts);
+  expect(ways.at(-1)?.ask?.title).toBe(asked);
 });
 
 const workTypeId = "6a1f6c2e-6f0e-4a53-9f0e-0d1c2b3a4f5e";

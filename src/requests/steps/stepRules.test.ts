@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
-import { actionDoneMessage, contractorStage, primaryAction, statusHint } from "./stepRules";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { TransitionCode } from "@/model/requests/transitions";
+import { actionDoneMessage, primaryAction, statusHint } from "./stepRules";
 
 test.each([
   ["an engineer", ["ACCEPT", "DECLINE"], {}, "ACCEPT: Принять в работу, immediate"],
@@ -16,23 +18,35 @@ test.each([
   expect(step && `${step.code}: ${step.label}, ${step.kind}`).toBe(expected);
 });
 
-test.each([
-  ["DRAFT", {}, null],
-  ["ASSIGNED", { owner: true }, "Примите заявку, чтобы диспетчер увидел, что вы выехали"],
-  ["ASSIGNED", { dispatcher: true }, "Ждём, когда инженер примет заявку"],
-  ["CLOSED", { dispatcher: true }, "Заявка закрыта и принята"],
-  ["CLOSED", { owner: true }, "Заявка закрыта, акт можно отправить клиенту"],
-  ["ON_OBJECT", { dispatcher: true, contracted: "working" }, "Работы ведёт исполнитель с биржи"],
-] as const)("the hint for %s to %o", (status, options, expected) => {
-  expect(statusHint(status, options)).toBe(expected);
+const theirs = { request: { act: null } };
+
+test.each<[RequestDetail["status"], TransitionCode[], object, string | null, object?]>([
+  ["DRAFT", [], {}, null],
+  ["DRAFT", [], { dispatcher: true }, null],
+  ["DRAFT", ["ASSIGN"], { dispatcher: true }, "Назначьте инженера — он получит уведомление"],
+  ["ASSIGNED", ["ACCEPT"], {}, "Примите заявку, чтобы диспетчер увидел, что вы выехали"],
+  ["ASSIGNED", [], { owner: true }, "Ждём, когда инженер примет заявку"],
+  ["ASSIGNED", ["ASSIGN"], { dispatcher: true }, "Ждём, когда инженер примет заявку"],
+  ["COMPLETED_BY_ENGINEER", [], {}, "Работы отправлены диспетчеру на проверку"],
+  ["COMPLETED_BY_ENGINEER", [], { owner: true }, null],
+  ["CLOSED", [], { dispatcher: true }, "Заявка закрыта и принята"],
+  ["CLOSED", [], { owner: true }, "Заявка закрыта, акт можно отправить клиенту"],
+  ["ON_OBJECT", [], { dispatcher: true }, "Работы ведёт исполнитель с биржи", theirs],
+  ["CANCELLED", [], { dispatcher: true }, "Заявка отменена", theirs],
+  ["COMPLETED_BY_ENGINEER", [], {}, "Исполнитель сдал работы", theirs],
+])("the hint for %s with %j to %o", (status, availableTransitions, viewer, hint, contractor) => {
+  const request = { status, availableTransitions, contractor: contractor ?? null } as RequestDetail;
+  expect(statusHint(request, viewer)).toBe(hint);
 });
 
 test("the contractor's works are accepted after his act", () => {
-  const contractor = (act: object | null) => ({ request: { act } }) as never;
-  const status = "COMPLETED_BY_ENGINEER";
-  expect(contractorStage({ contractor: contractor(null), status: "CLOSED" })).toBe("working");
-  expect(contractorStage({ contractor: contractor(null), status })).toBe("review");
-  expect(contractorStage({ contractor: contractor({}), status })).toBe("accept");
+  const hint = (act: object | null, ...availableTransitions: TransitionCode[]) =>
+    statusHint(
+      { status: "COMPLETED_BY_ENGINEER", availableTransitions, contractor: { request: { act } } as never },
+      { dispatcher: true },
+    );
+  expect(hint(null, "RETURN")).toMatch(/принять можно после его акта$/);
+  expect(hint({}, "CLOSE")).toMatch(/примите работы$/);
 });
 
 test("a step without a message of its own is just done", () => {

@@ -1,4 +1,4 @@
-import type { RequestStatus } from "@/model/requests/requestCodes";
+import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
 
@@ -47,56 +47,64 @@ export function primaryAction(
   return { code, label, kind: code in ACTION_SCREEN ? "screen" : "immediate" };
 }
 
-const CONTRACTOR_HINTS = {
-  working: "Работы ведёт исполнитель с биржи",
-  review: "Исполнитель сдал работы. Есть замечания — «Вернуть исполнителю»; принять можно после его акта",
-  accept: "Исполнитель закрыл заявку по акту — примите работы",
-};
-type ContractorStage = keyof typeof CONTRACTOR_HINTS;
-
-/** How far the contractor from the exchange is; nothing when the company does the works itself. */
-export function contractorStage({
+/** How far the contractor from the exchange is; nothing when the company does the works itself, or they are over. */
+function contractorStage({
   contractor,
   status,
-}: Pick<RequestDetail, "contractor" | "status">): ContractorStage | undefined {
-  if (!contractor) return undefined;
+}: Pick<RequestDetail, "contractor" | "status">): "working" | "review" | "accept" | undefined {
+  if (!contractor || STATUS_META[status].terminal) return undefined;
   if (status !== "COMPLETED_BY_ENGINEER") return "working";
   return contractor.request?.act ? "accept" : "review";
 }
 
-type Hints = { readonly [S in RequestStatus]?: string };
-
-const DISPATCHER_HINTS: Hints = {
-  DRAFT: "Назначьте инженера — он получит уведомление",
-  COMPLETED_BY_ENGINEER:
-    "Проверьте фото и отчёт. Есть замечания — «Вернуть на доработку»; всё верно — «Принять и закрыть», акт сформируется сам",
+/** Where a request stands. */
+const STANDINGS: { readonly [S in RequestStatus]?: string } = {
   ASSIGNED: "Ждём, когда инженер примет заявку",
   IN_PROGRESS: "Инженер в пути",
   ON_OBJECT: "Инженер на объекте",
-};
-
-const OWNER_HINTS: Hints = {
-  DRAFT: "Возьмите заявку в работу, когда поедете к клиенту",
-  COMPLETED_BY_ENGINEER: "Проставьте стоимость и закройте заявку — акт сформируется сам",
-  CLOSED: "Заявка закрыта, акт можно отправить клиенту",
-};
-
-const HINTS: Hints = {
-  ASSIGNED: "Примите заявку, чтобы диспетчер увидел, что вы выехали",
-  IN_PROGRESS: "Отметьте прибытие, когда будете на объекте",
-  ON_OBJECT: "Сфотографируйте выполненные работы и заполните отчёт",
   COMPLETED_BY_ENGINEER: "Работы отправлены диспетчеру на проверку",
   CLOSED: "Заявка закрыта и принята",
   CANCELLED: "Заявка отменена",
 };
 
-/** Where the request stands, and what the user is expected to do about it. */
-export function statusHint(
-  status: RequestStatus,
-  { dispatcher, owner, contracted }: Viewer & { contracted?: ContractorStage } = {},
-): string | null {
-  if (contracted) return CONTRACTOR_HINTS[contracted];
-  return (dispatcher && DISPATCHER_HINTS[status]) || (owner && OWNER_HINTS[status]) || HINTS[status] || null;
+/** What is asked of whoever can take the step. */
+const ASKED: { readonly [C in TransitionCode]?: string } = {
+  START: "Возьмите заявку в работу, когда поедете к клиенту",
+  ACCEPT: "Примите заявку, чтобы диспетчер увидел, что вы выехали",
+  ARRIVE: "Отметьте прибытие, когда будете на объекте",
+  COMPLETE: "Сфотографируйте выполненные работы и заполните отчёт",
+};
+
+type Hinted = Pick<RequestDetail, "status" | "contractor" | "availableTransitions">;
+
+/** Where the request stands, or what the user is expected to do about it. */
+export function statusHint(request: Hinted, viewer: Viewer): string | null {
+  const { status, availableTransitions: allowed } = request;
+  const stage = contractorStage(request);
+  if (stage) return contractorHint(stage, allowed);
+  const step = primaryAction(allowed, viewer)?.code;
+  if (step === "ASSIGN" && status === "DRAFT") return "Назначьте инженера — он получит уведомление";
+  if (step === "CLOSE") {
+    return viewer.dispatcher
+      ? "Проверьте фото и отчёт. Есть замечания — «Вернуть на доработку»; всё верно — «Принять и закрыть», акт сформируется сам"
+      : "Проставьте стоимость и закройте заявку — акт сформируется сам";
+  }
+  if (status === "CLOSED" && viewer.owner) return "Заявка закрыта, акт можно отправить клиенту";
+  // Who works alone hands nothing in to anybody.
+  if (status === "COMPLETED_BY_ENGINEER" && viewer.owner) return null;
+  return (step && ASKED[step]) || STANDINGS[status] || null;
+}
+
+function contractorHint(stage: "working" | "review" | "accept", allowed: readonly TransitionCode[]): string {
+  if (stage === "working") return "Работы ведёт исполнитель с биржи";
+  if (stage === "accept") {
+    const news = "Исполнитель закрыл заявку по акту";
+    return allowed.includes("CLOSE") ? `${news} — примите работы` : news;
+  }
+  const news = "Исполнитель сдал работы";
+  return allowed.includes("RETURN")
+    ? `${news}. Есть замечания — «Вернуть исполнителю»; принять можно после его акта`
+    : news;
 }
 
 /** What the user reads once the server has taken a step. */

@@ -2,6 +2,7 @@ import { type QueryClient, useIsMutating } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError, OfflineError } from "@/core/errors";
+import { readAgain } from "@/core/readAgain";
 import { becomes, type Taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -67,14 +68,15 @@ async function send(
   }
   await callStep(code, request, queries);
   stepTaken(newStep(code, userId, request), { queue, queries });
-  readAnew(queries, id);
+  void readAgain(queries, ["fleet", "field-work", id]);
 }
 
 /** Takes up a request that its user has made for himself. No queue keeps that. */
 export async function start(request: RequestDetail, queries: QueryClient): Promise<void> {
   await callStep("START", request, queries);
   noteOwnChange(queries, request.id);
-  readAnew(queries, request.id);
+  void readAgain(queries, ["requests"]);
+  void readAgain(queries, ["fleet", "field-work", request.id]);
 }
 
 export const isStarted = ({ id }: RequestDetail, userId: string | undefined): Taken<unknown> =>
@@ -85,8 +87,3 @@ const callStep = (code: ImmediateStep, request: RequestDetail, queries: QueryCli
     method: "POST",
     ifMatch: versionInHand(queries, request),
   });
-
-function readAnew(queries: QueryClient, id: string): void {
-  void queries.invalidateQueries({ queryKey: ["requests"] });
-  void queries.invalidateQueries({ queryKey: ["fleet", "field-work", id] });
-}

@@ -6,7 +6,7 @@ import { appears, hasKept } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { EMPTY_TOLERANCE, plainNumber, type ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
-import { numberError } from "@/model/text/decimals";
+import { numberError, parseDecimal } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
 import { Fold } from "@/ui/Fold";
@@ -68,7 +68,16 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
   });
   return (
     <Section title="Шаблон ремонта">
-      <Form of={form} body={(typed) => templateBody(proposal, typed)} change={save} save="Сохранить шаблон">
+      <Form
+        of={form}
+        body={(typed) => templateBody(proposal, typed)}
+        lacks={({ name, hours }) => [
+          name.trim().length < 2 && "название шаблона",
+          !(parseDecimal(hours) ?? 0) && "нормо-часы",
+        ]}
+        change={save}
+        save="Сохранить шаблон"
+      >
         <Lines of={[(proposal.models ?? []).join(", ")]} />
         <FormField of={texts} name="name" label="Название шаблона" maxLength={200} />
         <FormField

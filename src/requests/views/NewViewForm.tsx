@@ -22,7 +22,13 @@ export function NewViewForm({ of: form, store }: Props) {
       <Text role="heading" style={[text.label, styles.title]}>
         Новая подборка
       </Text>
-      <Form of={form} body={viewBody} change={store} save="Сохранить подборку">
+      <Form
+        of={form}
+        body={viewBody}
+        lacks={({ name }) => [name.trim() ? "что искать" : "название"]}
+        change={store}
+        save="Сохранить подборку"
+      >
         <FormField of={form} name="name" label="Название" maxLength={REQUEST_VIEW_NAME_MAX} />
         <FormField of={form} name="search" label="Номер или текст заявки" maxLength={200} />
         <View style={styles.filters}>

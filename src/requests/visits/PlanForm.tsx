@@ -5,7 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { appears } from "@/core/taken";
 import type { FollowUpWindow } from "@/model/requests/followUpVisits";
-import { zoneHint } from "@/model/time/dateInput";
+import { dateTimeError, zoneHint } from "@/model/time/dateInput";
 import { Choice } from "@/ui/Choice";
 import { DateField } from "@/ui/DateField";
 import { Failure } from "@/ui/Failure";
@@ -25,6 +25,7 @@ import {
   holdsPlan,
   type Planned,
   planBody,
+  planLacks,
   windowKey,
   windowQuery,
 } from "./planRules";
@@ -68,6 +69,7 @@ export function PlanForm({ requestId, close, ...planned }: Props) {
     <Form
       of={form}
       body={(typed) => planBody(typed, chosen, planned, search.windows ?? [], revision)}
+      lacks={(typed) => planLacks(typed, chosen, planned, search.windows ?? [])}
       change={save}
       save={prepareOnly ? "Сохранить подготовку" : visit ? "Сохранить перенос" : "Назначить выезд"}
       cancel={close}
@@ -162,7 +164,13 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
       )}
       {windows?.length === 0 && <Text style={text.secondary}>Свободных окон нет</Text>}
       <FormField of={form} name="purpose" label="Что сделать на выезде" multiline maxLength={500} />
-      <DateField withTime of={form} name="due" label={`Подтвердить выезд до${zoneHint()}`} />
+      <DateField
+        withTime
+        of={form}
+        name="due"
+        label={`Подтвердить выезд до${zoneHint()}`}
+        error={({ due = "" }) => dateTimeError(due)}
+      />
       {visit && <FormField of={form} name="reason" label="Причина переноса" maxLength={500} />}
     </>
   );

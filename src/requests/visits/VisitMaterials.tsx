@@ -7,13 +7,20 @@ import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { radius, spacing, useTheme } from "@/ui/theme";
-import { carriedLines, checkEntries, handoverLines, photoName, plannedPartLines } from "./visitRules";
+import {
+  carriedLines,
+  checkEntries,
+  handoverLines,
+  hasMaterials,
+  photoName,
+  plannedPartLines,
+} from "./visitRules";
 
 /** What the engineer takes along to a visit: notes, photos, a checklist and parts. */
 export function VisitMaterials({ visit }: { visit: FollowUpVisit }) {
   const { text } = useTheme();
   const { requestId, id, handover, plannedParts = [] } = visit;
-  if (!handover && plannedParts.length === 0) return null;
+  if (!hasMaterials(visit)) return null;
   const photoPath = (photoId: string) =>
     `/api/v1${at("requests", requestId, "follow-up-visits", id, "photos", photoId)}`;
   return (

@@ -18,11 +18,19 @@ import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
 import { formStore, type Store } from "@/ui/formStore";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
-import { checklistOf, checksFor, holdsReport, type ReportDraft, reportBody } from "./reportRules";
+import {
+  checklistOf,
+  checksFor,
+  holdsReport,
+  type ReportDraft,
+  reportBody,
+  reportLacks,
+} from "./reportRules";
 import { VISITS, visitBecomes } from "./visitQueries";
 
 const NEW_REPORT: ReportDraft = { report: "", checks: {}, checksOf: "" };
@@ -60,8 +68,9 @@ export function VisitReport({ visit, listOf }: { visit: FollowUpVisit; listOf: s
         // biome-ignore lint/suspicious/noArrayIndexKey: see above
         <Check key={index} item={item} index={index} checklist={checklist} draft={draft} />
       ))}
-      <PrimaryButton title="Сохранить отчёт выезда" busy={save.busy} disabled={!ready} onPress={send} />
       <Failure of={[save]} />
+      <Missing of={draft} names={(entered) => reportLacks(entered, visit)} />
+      <PrimaryButton title="Сохранить отчёт выезда" busy={save.busy} disabled={!ready} onPress={send} />
     </>
   );
 }

@@ -158,6 +158,25 @@ function preparation(typed: Typed<string>, chosen: Chosen, planned: Planned) {
   return { handover: { note, photoIds: [...chosen.photoIds], checklist, carryChecks }, plannedParts: parts };
 }
 
+const isTooShort = (text = "") => text.trim().length < 3;
+
+/** What is missing for the plan to be saved, in words. What can't be read is told at its field. */
+export function planLacks(
+  typed: Typed<string>,
+  chosen: Chosen,
+  { visit, prepareOnly }: Planned,
+  windows: readonly FollowUpWindow[],
+): (string | false)[] {
+  const isNamed = chosen.checks.every(({ key }) => !isTooShort(typed[checkName(key)]));
+  const hasWindow = windows.some((found) => windowKey(found) === typed.window);
+  return [
+    !prepareOnly && !hasWindow && "время выезда",
+    !prepareOnly && isTooShort(typed.purpose) && "что сделать на выезде",
+    !prepareOnly && !!visit && isTooShort(typed.reason) && "причина переноса",
+    !isNamed && "название пункта проверки",
+  ];
+}
+
 type VisitBody =
   | z.input<typeof followUpVisitSchema>
   | Exclude<z.input<typeof followUpVisitChangeSchema>, { action: "CANCEL" }>;

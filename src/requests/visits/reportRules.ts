@@ -19,6 +19,19 @@ export const checklistOf = ({ handover }: Pick<FollowUpVisit, "handover">): read
 export const checksFor = ({ checks, checksOf }: ReportDraft, checklist: readonly VisitCheck[]) =>
   checksOf === JSON.stringify(checklist) ? checks : {};
 
+/** What is missing for the report to be sent: its text, or the items of the checklist that are not answered. */
+export function reportLacks(draft: ReportDraft, { handover }: Pick<FollowUpVisit, "handover">): string[] {
+  const checks = checksFor(draft, checklistOf({ handover }));
+  const open = checklistOf({ handover }).filter((item, index) => {
+    const entered = checks[index];
+    return !collectVisitChecks([item], entered ? { 0: entered } : {}).valid;
+  });
+  return [
+    ...(draft.report.trim().length < 3 ? ["отчёт выезда"] : []),
+    ...open.map(({ label }) => `«${label}»`),
+  ];
+}
+
 /** What is sent as the report, and the photos that go along; nothing while something is missing. */
 export function reportBody(draft: ReportDraft, visit: Pick<FollowUpVisit, "handover" | "reportRevision">) {
   const report = draft.report.trim();

@@ -4,18 +4,19 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
+import { confirmBy } from "./confirmBy";
 
 export const windowText = ({ startsAt, endsAt }: Partial<FollowUpWindow>) =>
   [startsAt, endsAt].flatMap((time) => (time ? [formatDateTime(time)] : [])).join(" — ");
 
 /** What a visit is, when it is, and what has become of it. */
-export function visitLines(visit: FollowUpVisit): Line[] {
+export function visitLines(visit: FollowUpVisit, now: Date): Line[] {
   const { number, purpose, engineer, replyDueAt, reply, report, cancelledAt, changes = [] } = visit;
   const isOpen = !report && !cancelledAt;
   return [
     dots(number, purpose),
     { text: dots(windowText(visit), engineer), kind: "caption" },
-    isOpen && !reply && replyDueAt && `Подтвердить до ${formatDateTime(replyDueAt)}`,
+    isOpen && !reply && replyDueAt && confirmBy(replyDueAt, now),
     report && `Отчёт · ${report}`,
     !!cancelledAt && "Выезд отменён",
     ...changes.map((change) => ({
@@ -74,3 +75,11 @@ export const plannedPartLines = ({ plannedParts = [] }: FollowUpVisit): Line[] =
 
 /** The handed photos go by their captions, or by their places. */
 export const photoName = (caption: string | undefined, index: number) => caption || `Фото работ ${index + 1}`;
+
+export function hasMaterials({ handover, plannedParts = [] }: FollowUpVisit): boolean {
+  if (plannedParts.length > 0) return true;
+  if (!handover) return false;
+  const { photos, checklist = [] } = handover;
+  const lines = [...handoverLines(handover), ...carriedLines(handover)];
+  return photos.length + checklist.length > 0 || lines.some(Boolean);
+}

@@ -6,9 +6,10 @@ import { at } from "@/core/at";
 import { ApiError, isTemporaryError } from "@/core/errors";
 import { useSession } from "@/core/session";
 import { tell } from "@/device/dialogs";
+import { fleetFieldWork } from "@/fleet/fieldWork/queries";
 import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListItem } from "@/model/requests/requestList";
-import { dots } from "@/model/text/texts";
+import { dots, unbroken } from "@/model/text/texts";
 import { useActionQueue } from "@/requests/actionProvider";
 import { keepForLater } from "@/requests/keepForLater";
 import { activeRequests } from "@/requests/queries";
@@ -31,16 +32,16 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
     send: () => sendStep(queries, item.id, () => api(at("requests", item.id, "accept"), { method: "POST" })),
     // Without an answer it goes into the queue at once, which finds out by itself.
     taken: "onPhone",
-    refresh: [["requests"]],
+    refresh: [["requests"], fleetFieldWork(item.id).queryKey],
     done: () => {
-      // The next assignment slides into its place.
-      raiseShield();
+      nextSlidesUp();
       if (user) stepTaken(newStep("ACCEPT", user.id, item), { queue, queries });
     },
     refused: (failure) => {
       const listed = queries.getQueryData(activeRequests(false).queryKey)?.items;
       const isListed = listed?.some(({ id }) => id === item.id);
       if (user && isListed && isTemporaryError(failure)) {
+        nextSlidesUp();
         void keepForLater(queue, newStep("ACCEPT", user.id, item));
       } else {
         void tell(
@@ -60,6 +61,9 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
     />
   );
 }
+
+/** The next assignment comes to stand under a finger that is still pressing for this one. */
+const nextSlidesUp = raiseShield;
 
 interface Props {
   item: RequestListItem;
@@ -82,7 +86,9 @@ export function Incoming({ item, busy, onAccept, onOpen }: Props) {
           <Text numberOfLines={2} style={text.heading}>
             {title}
           </Text>
-          <Text style={text.secondary}>{dots(equipment.model, equipment.inventoryNumber, site.name)}</Text>
+          <Text style={text.secondary}>
+            {unbroken(dots(equipment.model, equipment.inventoryNumber, site.name))}
+          </Text>
         </View>
       </Tap>
       <View style={styles.buttons}>

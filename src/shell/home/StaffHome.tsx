@@ -4,9 +4,11 @@ import { StyleSheet, View, type ViewInstance } from "react-native";
 import { useSession } from "@/core/session";
 import { whenIdle } from "@/device/idle";
 import { abilitiesOf } from "@/model/account/rights";
+import type { SessionUser } from "@/model/account/sessionUser";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
 import type { RequestListItem } from "@/model/requests/requestList";
-import { activeRequests, fetchAhead } from "@/requests/queries";
+import { fetchAhead } from "@/requests/fetchAhead";
+import { activeRequests } from "@/requests/queries";
 import { NothingFound } from "@/requests/views/NothingFound";
 import { PreferredViewControls } from "@/requests/views/PreferredViewControls";
 import { preferredRequests } from "@/requests/views/queries";
@@ -28,10 +30,10 @@ const NONE: RequestListItem[] = [];
 /** Where everybody but machine operators starts: what is under way, and the ways to the rest of the app. */
 export function StaffHome() {
   const { user } = useSession();
-  return user && abilitiesOf(user).engineer ? <EngineerBoard userId={user.id} /> : <DispatcherBoard />;
+  return user && abilitiesOf(user).engineer ? <EngineerBoard user={user} /> : <DispatcherBoard />;
 }
 
-function EngineerBoard({ userId }: { userId: string }) {
+function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUser }) {
   const queries = useQueryClient();
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
@@ -40,9 +42,9 @@ function EngineerBoard({ userId }: { userId: string }) {
   // What is fetched ahead serves him later without a network.
   useEffect(() => {
     if (active.dataUpdatedAt === 0) return;
-    fetchAhead(queries, fetchedAhead(items));
+    fetchAhead(queries, fetchedAhead(items), { ofFleet: companyMode === "FLEET_OWNER" });
     return whenIdle(() => copyCatalogs(queries, userId));
-  }, [queries, items, active.dataUpdatedAt, userId]);
+  }, [queries, items, active.dataUpdatedAt, userId, companyMode]);
 
   return (
     <HomeList

@@ -13,14 +13,5 @@ export function OutboxBanner() {
     taken: "onPhone",
   });
   if (!notice) return null;
-  return (
-    <Banner
-      {...notice}
-      tone="warn"
-      testID="outbox-banner"
-      action="Отправить сейчас"
-      busy={send.busy}
-      onPress={send.run}
-    />
-  );
+  return <Banner {...notice} tone="warn" testID="outbox-banner" busy={send.busy} onPress={send.run} />;
 }

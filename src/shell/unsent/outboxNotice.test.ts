@@ -32,7 +32,7 @@ test.each<[Parameters<typeof unsent>[0], title: string | undefined, list: string
       "2 снимка, 5 действий, смена — 3 отметки",
       "снимков: 2, видео: 1, действий: 5",
     ],
-    [{ photos: "anna!" }, "Ждут связи · 1", "1 снимок", "снимков: 1"],
+    [{ photos: "anna!" }, "Не отправлено · 1", "1 снимок", "снимков: 1"],
     [{ steps: "anna! boris" }, undefined, "", undefined],
     [{ marks: "anna" }, "Ждут связи · 1", "смена — 1 отметка", undefined],
     [{ videos: "anna" }, undefined, "", "видео: 1"],
@@ -40,7 +40,7 @@ test.each<[Parameters<typeof unsent>[0], title: string | undefined, list: string
 )("%o", (owners, title, list, asked) => {
   const notice = outboxNotice(unsent(owners), "anna");
   expect(notice?.title).toBe(title);
-  if (title) expect(notice?.body).toContain(`Не отправлено: ${list}. `);
+  if (title) expect(`${notice?.title} ${notice?.body}`).toMatch(new RegExp(`Не отправлено.* ${list}\\. `));
   const question = signOutQuestion(unsent(owners), "anna") || undefined;
   expect(question?.text?.split(". ")[0]).toBe(asked && `Не отправлено ${asked}`);
 });
@@ -48,13 +48,14 @@ test.each<[Parameters<typeof unsent>[0], title: string | undefined, list: string
 test("the notice promises to send only what waits for a network", () => {
   const said = (...waitsFor: (WaitsFor | null)[]) => {
     const items = waitsFor.map((what) => ({ userId: "anna", isRefused: false, waitsFor: what }));
-    return outboxNotice([{ queue: KINDS.steps, held: heldOf(items) }], "anna")
-      ?.body.split(". ")
-      .slice(1);
+    const notice = outboxNotice([{ queue: KINDS.steps, held: heldOf(items) }], "anna");
+    expect(!!notice?.action).toBe(notice?.title.startsWith("Ждут связи"));
+    return notice?.body.split(". ").slice(1);
   };
   const rest = "удаляйте приложение и не выходите из него.";
   expect(said("network", null)).toEqual([`Уйдут сами, когда появится сеть, — не ${rest}`]);
   expect(said("user", "user")).toEqual(["Ждут вас: 2", `Не ${rest}`]);
+  expect(said("access")).toEqual(["Ждут, когда вернётся доступ: 1", `Не ${rest}`]);
   expect(said("user", "colleague", "network")).toEqual([
     "Ждут вас: 1",
     "Ждут вашего коллегу, пока он не войдёт здесь: 1",

@@ -3,7 +3,15 @@ import { plural } from "@/model/text/texts";
 import type { WorkQueue } from "@/sync/workQueue";
 
 /** How much a queue holds of each user's work, by his id; of what waits, also how much waits for no network. */
-export type Held = Record<string, { waiting: number; refused: number; user: number; colleague: number }>;
+export type Held = Record<string, { waiting: number; refused: number } & Record<HeldBy, number>>;
+
+/** What work waits for when it is not a network, and how the notice puts it. */
+const HELD_BY = {
+  user: "Ждут вас",
+  access: "Ждут, когда вернётся доступ",
+  colleague: "Ждут вашего коллегу, пока он не войдёт здесь",
+};
+type HeldBy = keyof typeof HELD_BY;
 
 export interface Unsent {
   queue: Pick<WorkQueue, "words" | "before" | "isOnHome" | "atSignOut" | "countsRefused">;
@@ -16,12 +24,12 @@ export function heldOf(items: ReturnType<WorkQueue["items"]>): Held {
     const own = held[userId] ?? { ...NOTHING };
     held[userId] = own;
     own[isRefused ? "refused" : "waiting"] += 1;
-    if (!isRefused && (waitsFor === "user" || waitsFor === "colleague")) own[waitsFor] += 1;
+    if (!isRefused && waitsFor && waitsFor !== "network") own[waitsFor] += 1;
   }
   return held;
 }
 
-const NOTHING = { waiting: 0, refused: 0, user: 0, colleague: 0 };
+const NOTHING = { waiting: 0, refused: 0, user: 0, access: 0, colleague: 0 };
 
 function unsentOf({ queue, held }: Unsent, userId: string): number {
   const { waiting, refused } = held[userId] ?? NOTHING;
@@ -47,27 +55,27 @@ function summary(
 export function outboxNotice(
   unsent: readonly Unsent[],
   userId: string | undefined,
-): { title: string; body: string } | null {
+): { title: string; body: string; action?: string } | null {
   if (userId === undefined) return null;
   const counted = unsent.filter(({ queue }) => queue.isOnHome);
   const waiting = summary(counted, (of) => unsentOf(of, userId));
   if (!waiting) return null;
-  const total = (countOf: (of: Unsent) => number) => counted.reduce((sum, of) => sum + countOf(of), 0);
-  const forUser = total(
-    ({ queue, held: { [userId]: own = NOTHING } }) => own.user + (queue.countsRefused ? own.refused : 0),
-  );
-  const forColleague = total(({ held }) => held[userId]?.colleague ?? 0);
-  const others = [
-    forUser > 0 && `Ждут вас: ${forUser}. `,
-    forColleague > 0 && `Ждут вашего коллегу, пока он не войдёт здесь: ${forColleague}. `,
-  ].filter(Boolean);
-  const areAllHeld = forUser + forColleague === waiting.sum;
-  const rest = areAllHeld
-    ? "Не"
-    : `${others.length > 0 ? "Остальные уйдут" : "Уйдут"} сами, когда появится сеть, — не`;
+  const heldBy = (what: HeldBy) =>
+    counted.reduce((sum, { queue, held: { [userId]: own = NOTHING } }) => {
+      return sum + own[what] + (what === "user" && queue.countsRefused ? own.refused : 0);
+    }, 0);
+  const held = (Object.keys(HELD_BY) as HeldBy[])
+    .map((what) => ({ what, count: heldBy(what) }))
+    .filter(({ count }) => count > 0);
+  const told = held.map(({ what, count }) => `${HELD_BY[what]}: ${count}. `).join("");
+  const keep = "удаляйте приложение и не выходите из него.";
+  const list = `${waiting.list}. ${told}`;
+  const areAllHeld = held.reduce((sum, { count }) => sum + count, 0) === waiting.sum;
+  if (areAllHeld) return { title: `Не отправлено · ${waiting.sum}`, body: `${list}Не ${keep}` };
   return {
     title: `Ждут связи · ${waiting.sum}`,
-    body: `Не отправлено: ${waiting.list}. ${others.join("")}${rest} удаляйте приложение и не выходите из него.`,
+    body: `Не отправлено: ${list}${told ? "Остальные уйдут" : "Уйдут"} сами, когда появится сеть, — не ${keep}`,
+    action: "Отправить сейчас",
   };
 }
 

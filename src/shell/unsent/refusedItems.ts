@@ -1,5 +1,5 @@
 import { requestPath } from "@/model/requests/requestLinks";
-import { dismissStep, dropStep } from "@/requests/steps/dismissStep";
+import { refusedStepWays } from "@/requests/steps/dismissStep";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { QueuedAction } from "@/sync/queuedAction";
 import type { RefusedItem, WayOut } from "@/sync/refusedItem";
@@ -22,22 +22,8 @@ const beforeDeleting = (title: string, text: string) => ({
 export function refusedStepItems(queue: ActionQueue, steps: QueuedAction[], listed: Listed): RefusedItem[] {
   return refusedSteps(steps, listed).map((refused) => {
     const { key, lines, step, isListed } = refused;
-    const drop = () => dropStep(step, queue);
-    const put: WayOut =
-      step.code !== "COMPLETE"
-        ? { text: "Понятно, убрать", press: drop }
-        : isListed
-          ? {
-              text: "Понятно, вернуть отчёт в форму",
-              press: () => dismissStep(step, queue),
-              refused: ["Черновик не сохранён", "Отчёт остался в очереди. Повторите попытку."],
-            }
-          : {
-              text: "Удалить отчёт",
-              ask: beforeDeleting("Удалить отчёт?", "Он есть только на этом телефоне."),
-              press: drop,
-            };
-    return { key, testID: `refused-${step.code}`, lines, ways: [...openRequest(refused), put] };
+    const ways = [...openRequest(refused), ...refusedStepWays(step, queue, isListed)];
+    return { key, testID: `refused-${step.code}`, lines, ways };
   });
 }
 
@@ -70,7 +56,11 @@ export function refusedVideoItems(queue: VideoQueue, videos: QueuedVideo[], list
   return refusedVideos(videos, listed).map((refused) => {
     const { key, lines, video } = refused;
     const ask = beforeDeleting("Удалить видео?", "Оно не будет отправлено.");
-    const remove = { text: "Удалить", ask, press: () => queue.discard(video.id) };
-    return { key, testID: "refused-video", lines, ways: [...openRequest(refused), remove] };
+    const ways = [
+      ...openRequest(refused),
+      { text: "Отправить снова", press: () => queue.retry(video.id) },
+      { text: "Удалить", ask, press: () => queue.discard(video.id) },
+    ];
+    return { key, testID: "refused-video", lines, ways };
   });
 }

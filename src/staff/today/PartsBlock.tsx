@@ -35,7 +35,10 @@ export function PartsBlock({ parts, openedAt }: { parts: PartsToday; openedAt: D
         <Section>
           <Entries of={needs}>
             {(need) => (
-              <Tap onPress={() => router.push(requestPath(need.request.id))} style={styles.record}>
+              <Tap
+                onPress={() => router.push(requestPath(need.request.id, { approval: "PART_NEED" }))}
+                style={styles.record}
+              >
                 <Text style={text.body}>{needTitle(need)}</Text>
                 <Text numberOfLines={isLarge ? 4 : 2} style={text.secondary}>
                   {need.lines}

@@ -3,7 +3,6 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { becomes } from "@/core/taken";
 import type { GroupedVisit } from "@/model/fleet/fieldVisits";
-import { numberError } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { dateTimeError } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
@@ -20,7 +19,7 @@ import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { groupCandidates, groupPath, type VisitGroupCandidate } from "./groupQueries";
-import { groupBody, holdsGroup, MOST_JOINED } from "./groupRules";
+import { groupBody, groupLacks, holdsGroup, lengthError, MOST_JOINED } from "./groupRules";
 
 /** Joins other requests of the same engineer on the same site to one visit. `id`: of the request that they join. */
 export function GroupProposal({ id }: { id: string }) {
@@ -87,7 +86,13 @@ function ProposalForm({
   // One that has got a window of its own since is no longer on the screen.
   const joined = chosen.filter((one) => candidates.some((candidate) => candidate.id === one));
   return (
-    <Form of={form} body={(typed) => groupBody(typed, joined)} change={propose} save="Предложить общий выезд">
+    <Form
+      of={form}
+      body={(typed) => groupBody(typed, joined)}
+      lacks={(typed) => groupLacks(typed, joined)}
+      change={propose}
+      save="Предложить общий выезд"
+    >
       <Group gap="sm">
         {candidates.map(({ id: one, number, title }) => {
           const isJoined = joined.includes(one);
@@ -115,7 +120,7 @@ function ProposalForm({
         name="minutes"
         label="Минут на заявку, от 30 до 240 с шагом 30"
         keyboardType="number-pad"
-        error={({ minutes }) => numberError(minutes)}
+        error={({ minutes }) => lengthError(minutes)}
       />
     </Form>
   );

@@ -25,12 +25,27 @@ export const groupLines = ({ requests }: VisitGroup, own: string): Line[] => [
   ),
 ];
 
+function isLength(text: string): boolean {
+  const minutes = readNumber(text);
+  return !!minutes && minutes >= 30 && minutes <= 240 && minutes % 30 === 0;
+}
+
+export const lengthError = (text: string): string | undefined =>
+  text.trim() && !isLength(text) ? "От 30 до 240 минут, с шагом 30" : undefined;
+
+export const groupLacks = (typed: Typed<"startsAt" | "minutes">, requestIds: readonly string[]) => [
+  requestIds.length === 0 && "заявки",
+  !parseDateTimeInput(typed.startsAt) && "начало выезда",
+  !isLength(typed.minutes) && "минуты на заявку",
+];
+
 export function groupBody(typed: Typed<"startsAt" | "minutes">, requestIds: string[]): GroupedVisit | null {
   const startsAt = parseDateTimeInput(typed.startsAt);
   const minutes = readNumber(typed.minutes);
-  const isLength = !!minutes && minutes >= 30 && minutes <= 240 && minutes % 30 === 0;
-  const isChosen = requestIds.length > 0 && requestIds.length <= MOST_JOINED;
-  return startsAt && isLength && isChosen ? { startsAt, requestIds, minutesPerRequest: minutes } : null;
+  if (!startsAt || !minutes || requestIds.length > MOST_JOINED) return null;
+  return groupLacks(typed, requestIds).some(Boolean)
+    ? null
+    : { startsAt, requestIds, minutesPerRequest: minutes };
 }
 
 /** The requests share the visit that was proposed. */

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { taken } from "@/core/taken";
-import { dateTimeError, formatDateTimeInput, zoneHint } from "@/model/time/dateInput";
+import { dateTimeError, formatDateTimeInput, parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -101,6 +101,7 @@ function AssignForm(props: FormProps) {
       of={form}
       // Whoever has left the company meanwhile is no longer on the screen.
       body={(typed) => (chosen ? assignBody(typed) : null)}
+      lacks={({ due }) => [!chosen && "ответственный", !parseDateTimeInput(due) && "срок"]}
       change={useObstacleStep(props)}
       save="Сохранить поручение"
       cancel={props.close}

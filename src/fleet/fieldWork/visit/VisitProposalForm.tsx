@@ -13,7 +13,14 @@ import { useForm } from "@/ui/useForm";
 import type { FleetFieldWork } from "../queries";
 import type { useVisitVersion } from "../useVisitVersion";
 import { WindowSearch } from "./WindowSearch";
-import { endError, firstProposal, leavesGroup, type Proposal, proposalBody } from "./windowRules";
+import {
+  endError,
+  firstProposal,
+  leavesGroup,
+  type Proposal,
+  proposalBody,
+  proposalLacks,
+} from "./windowRules";
 
 interface Props {
   /** The request's. */
@@ -35,6 +42,7 @@ export function VisitProposalForm({ id, work, propose, withVersion, close }: Pro
     <Form
       of={form}
       body={(typed) => proposalBody(typed, work)}
+      lacks={(typed) => proposalLacks(typed, work)}
       change={propose}
       save="Отправить предложение"
       cancel={close}

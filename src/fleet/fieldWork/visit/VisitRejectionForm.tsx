@@ -10,7 +10,14 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { fieldWorkPath, fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { useVisitVersion } from "../useVisitVersion";
-import { agreedWindow, endError, holdsRejection, type Rejection, rejectionBody } from "./windowRules";
+import {
+  agreedWindow,
+  endError,
+  holdsRejection,
+  type Rejection,
+  rejectionBody,
+  rejectionLacks,
+} from "./windowRules";
 
 interface Props {
   /** The request's. */
@@ -34,7 +41,14 @@ export function VisitRejectionForm({ id, proposal, close }: Props) {
     done: close,
   });
   return (
-    <Form of={form} body={rejectionBody} change={reject} save="Отправить отказ" cancel={close}>
+    <Form
+      of={form}
+      body={rejectionBody}
+      lacks={rejectionLacks}
+      change={reject}
+      save="Отправить отказ"
+      cancel={close}
+    >
       <FormField of={form} name="reason" label="Причина отказа" multiline maxLength={500} />
       <DateField
         withTime

@@ -118,6 +118,11 @@ export function typedWindow(typed: WindowTexts): VisitWindow | null {
   return startsAt && endsAt && endsLater({ startsAt, endsAt }) ? { startsAt, endsAt } : null;
 }
 
+export const windowLacks = (typed: WindowTexts) => [
+  !parseDateTimeInput(typed.startsAt) && "начало",
+  !parseDateTimeInput(typed.endsAt) && "окончание",
+];
+
 /** What stands under the end of a typed window. */
 export function endError(typed: WindowTexts): string | undefined {
   const areRead = parseDateTimeInput(typed.startsAt) && parseDateTimeInput(typed.endsAt);
@@ -152,6 +157,12 @@ export function proposalBody(typed: ProposalTexts, { visit, visitGroup }: FleetF
   };
 }
 
+export const proposalLacks = (typed: ProposalTexts, { visit }: FleetFieldWork) => [
+  ...windowLacks(typed),
+  !!visit?.confirmedAt && !typed.delayCause && "категория задержки",
+  !!visit?.confirmedAt && !isReason(typed.reason) && "причина переноса",
+];
+
 /** The record has the proposal whose answer was lost. The other side may have agreed to it since. */
 export function holdsProposal(
   { visit, pendingReschedule, rescheduleHistory = [] }: FleetFieldWork,
@@ -176,6 +187,12 @@ export function rejectionBody(typed: WindowTexts & Typed<"reason">): Rejection |
   const alternative = typedWindow(typed);
   return alternative && { reason, alternative };
 }
+
+/** Another window is the engineer's own wish, but a half of one says nothing. */
+export const rejectionLacks = (typed: WindowTexts & Typed<"reason">) => [
+  !isReason(typed.reason) && "причина отказа",
+  ...(typed.startsAt.trim() || typed.endsAt.trim() ? windowLacks(typed) : []),
+];
 
 /** The record has the rejection whose answer was lost. */
 export const holdsRejection = (
