@@ -1,6 +1,5 @@
 import { AdminOnly } from "@/ui/AdminOnly";
-import { Loaded } from "@/ui/Loaded";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useFresh } from "@/ui/useFresh";
 import { companySettings } from "../queries";
 import { RequisitesForm } from "./RequisitesForm";
@@ -16,12 +15,5 @@ export function RequisitesScreen() {
 
 function Requisites() {
   const company = useFresh(companySettings());
-  if (company.data) return <RequisitesForm company={company.data} />;
-  return (
-    <Screen loading={company}>
-      <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {() => null}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={company}>{(settings) => <RequisitesForm company={settings} />}</RecordScreen>;
 }

@@ -12,7 +12,7 @@ import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
@@ -36,12 +36,7 @@ export function EditStaffScreen() {
 function EditStaff() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const user = useFresh(staffUser(id));
-  if (user.data) return <EditForm key={id} user={user.data} />;
-  return (
-    <Screen loading={user}>
-      <ErrorText text="Не удалось загрузить. Проверьте связь" />
-    </Screen>
-  );
+  return <RecordScreen of={user}>{(record) => <EditForm key={id} user={record} />}</RecordScreen>;
 }
 
 function EditForm({ user }: { user: StaffUser }) {
