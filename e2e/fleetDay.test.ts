@@ -196,7 +196,7 @@ test("a dispatcher who switches to and fro on a dead line always sees the branch
   }
 });
 
-test("a cover that is called off closes no form that is being filled", async ({ page }) => {
+test("a cover that is called off closes no other screen", async ({ page }) => {
   await page.clock.install();
   await openFleet(page, "north@fleet.example.com");
   await button(page, "Переключиться на филиал замещения").click();
