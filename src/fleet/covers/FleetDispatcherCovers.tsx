@@ -124,7 +124,7 @@ function OwnCovers({ covers, readAt }: { covers: FleetDispatcherCoverList; readA
 function useFollow(covers: FleetDispatcherCoverList, readAt: number, isMoving: boolean): void {
   const { user, reloadBranch } = useSession();
   const own = user?.fleetBranchName ?? null;
-  const isElsewhere = own !== branchOf(covers);
+  const isElsewhere = !!user && own !== branchOf(covers);
   const endsAt = chosenCover(covers)?.endsAt;
   useEffect(() => {
     if (!readAt || !isElsewhere || isMoving) return;
