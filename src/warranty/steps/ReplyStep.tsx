@@ -24,6 +24,7 @@ export function ReplyStep(props: StepProps) {
   // As it was asked: the reply changes the claim while the screen is still there.
   const [claim] = useState(props.claim);
   const { inKalvor } = claim.manufacturer;
+  const isAsked = claim.status === "INFO_REQUESTED";
   const { text } = useTheme();
   const questions = rowQuestions(claim);
   const form = useForm({ questionId: questions[0]?.id ?? "", text: "", serialNumber: "", engineHours: "" });
@@ -58,7 +59,7 @@ export function ReplyStep(props: StepProps) {
       of={form}
       body={(typed) => replyFields(claim, typed, files.length)}
       lacks={({ text }) => [
-        claim.status === "INFO_REQUESTED" &&
+        isAsked &&
           text.trim().length < 10 &&
           (inKalvor ? "ответ от 10 знаков, новые данные или фото" : "ответ от 10 знаков"),
       ]}
@@ -77,7 +78,9 @@ export function ReplyStep(props: StepProps) {
         />
       )}
       {row && <Text style={text.body}>{dots("Позиция", row)}</Text>}
-      {!!question?.text && <Text style={text.secondary}>{question.text}</Text>}
+      <Text style={text.secondary}>
+        {isAsked ? question?.text : "Ответить можно, когда производитель запросит данные."}
+      </Text>
       <FormField
         of={form}
         name="text"

@@ -41,7 +41,7 @@ export function hoursError({ engineHours }: Pick<ReplyTyped, "engineHours">): st
 
 /** What the factory gets to read anew, a line each. */
 export const changeLines = (claim: ManufacturerClaim, typed: ReplyTyped): string[] =>
-  claimReplyChanges(claim, typed).map(({ key, before, after }) =>
+  claimReplyChanges(claim, hoursError(typed) ? { ...typed, engineHours: "" } : typed).map(({ key, before, after }) =>
     dots(CLAIM_REPLY_FIELD_LABELS[key], `${before ?? "—"} → ${after}`),
   );
 
