@@ -7,10 +7,8 @@ import { requestDetail } from "@/requests/queries";
 import type { FormProps } from "@/ui/Form";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
-import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Screen } from "@/ui/Screen";
-import { Spinner } from "@/ui/Spinner";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useLeave } from "@/ui/useLeave";
 
@@ -19,19 +17,10 @@ export function DealFormScreen({ children }: { children(request: RequestDetail):
   const { id } = useLocalSearchParams<{ id: string }>();
   const request = useQuery(requestDetail(id));
   const leave = useLeave();
-  if (request.data) return children(request.data);
   return (
-    <Screen>
-      <Loaded
-        of={request}
-        wait={<Spinner />}
-        missing="Не удалось загрузить. Проверьте связь"
-        retry="Повторить"
-      >
-        {() => null}
-      </Loaded>
-      <PrimaryButton secondary title="Назад" onPress={leave} />
-    </Screen>
+    <RecordScreen of={request} below={<PrimaryButton secondary title="Назад" onPress={leave} />}>
+      {children}
+    </RecordScreen>
   );
 }
 

@@ -9,10 +9,9 @@ import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
-import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { Refusal } from "@/ui/Refusal";
-import { Screen } from "@/ui/Screen";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
@@ -31,14 +30,7 @@ export function TariffsScreen() {
 
 function TariffsScreenContent() {
   const company = useFresh(companySettings());
-  if (company.data) return <TariffsForm company={company.data} />;
-  return (
-    <Screen loading={company}>
-      <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {() => null}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={company}>{(settings) => <TariffsForm company={settings} />}</RecordScreen>;
 }
 
 function TariffsForm({ company }: { company: CompanySettings }) {

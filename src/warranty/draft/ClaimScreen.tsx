@@ -14,9 +14,8 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
-import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -42,14 +41,7 @@ export function ClaimScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   // The draft is saved whole: it starts from what colleagues have left of it.
   const state = useFresh({ ...manufacturerClaim(id), enabled: !!id });
-  if (state.data) return <DraftForm requestId={id} state={state.data} />;
-  return (
-    <Screen loading={state}>
-      <Loaded of={state} missing="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {() => null}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={state}>{(read) => <DraftForm requestId={id} state={read} />}</RecordScreen>;
 }
 
 function DraftForm({ requestId, state }: { requestId: string; state: RequestManufacturerClaim }) {
