@@ -33,6 +33,7 @@ export function ReplyStep(props: StepProps) {
   const chosen = useRule(form, ({ questionId }) => questionId);
   const question = questionOf(claim, chosen);
   const row = rowTitle(claim, question);
+  const asked = isAsked ? question?.text : "Ответить можно, когда производитель запросит данные.";
   const files = [
     ...(file ? [file] : []),
     ...photos.map((photo, index) => photoPart(photo, `material-${index + 1}.jpg`)),
@@ -71,16 +72,14 @@ export function ReplyStep(props: StepProps) {
           of={form}
           name="questionId"
           label="Позиция для ответа"
-          options={questions.map((asked) => ({
-            value: asked.id,
-            label: rowTitle(claim, asked) ?? "Запрос производителя",
+          options={questions.map((one) => ({
+            value: one.id,
+            label: rowTitle(claim, one) ?? "Запрос производителя",
           }))}
         />
       )}
       {row && <Text style={text.body}>{dots("Позиция", row)}</Text>}
-      <Text style={text.secondary}>
-        {isAsked ? question?.text : "Ответить можно, когда производитель запросит данные."}
-      </Text>
+      {!!asked && <Text style={text.secondary}>{asked}</Text>}
       <FormField
         of={form}
         name="text"
