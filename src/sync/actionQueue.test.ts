@@ -58,6 +58,20 @@ test("a step is queued once; a new mark takes the place of its user's refused on
   expect(queue.countUnsent("anna")).toBe(3);
 });
 
+test("a new signature goes in the place of the refused one to its addition, and waits for no decision", async () => {
+  const { queue, answer, states } = bench();
+  const signature = (id: string, additionId: string) => ({
+    ...step(id, "ADDITION_SIGN"),
+    body: { additionId },
+  });
+  queue.setUser("anna");
+  queue.enqueue(signature("first", "a1"));
+  queue.enqueue(signature("other", "a2"));
+  await answer("404");
+  queue.enqueue(signature("again", "a1"));
+  expect(states()).toEqual(["again sending 1", "other pending 0"]);
+});
+
 test("only the first step of a request goes, whoever queued it", async () => {
   const { queue, sent, answer } = bench({ ready: ({ id }) => id !== "blocked" });
   for (const item of [
