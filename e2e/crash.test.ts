@@ -8,7 +8,7 @@ test("saved data that no screen can show lock nobody out, also without a network
   const fleetCoverEndsAt = new Date(Date.now() + 3_600_000).toISOString();
   await network.change("/auth/me", { fleetBranchName: "Юг", fleetCoverBranchName: "Юг", fleetCoverEndsAt });
   await signIn(page, "dispatcher@service.example.com");
-  await network.change("/requests?**", { items: [{ id: "1" }] });
+  await network.change("/requests?**", { items: [{ id: "1", title: {} }] });
   await page.reload();
   await page.getByRole("heading", { name: "Сбой экрана" }).waitFor();
   // The copy on the phone is written two seconds after a change.

@@ -156,3 +156,11 @@ test("each machine is inspected, also when nobody hears of the first one for a w
   await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(2);
   expect(await dayDone()).toEqual(["inspections", "inspections"]);
 });
+
+test("a link to the engine hours that names none asks for them all the same", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  await page.goto("/operator/hours?title=KV&current=abc");
+  await expect(page.getByLabel("Показание счётчика, мото·ч")).toBeVisible();
+  await expect(page.getByPlaceholder(/abc|NaN/)).toHaveCount(0);
+  await expect(page.getByText("NaN")).toHaveCount(0);
+});

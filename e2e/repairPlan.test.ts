@@ -36,7 +36,9 @@ test("two dispatchers change one forecast: the later one sees the other's before
 test("a pass is asked for as a file, once there is a network", async ({ page, network }) => {
   await signIn(page, "dispatcher@service.example.com");
   await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  await demo.fault({ path: "/pass-data", code: "NOT_FOUND" });
   await button(page, "Заявка на пропуск").click();
+  await button(page, "Повторить").click();
   await page.getByRole("checkbox", { name: /Орлов/ }).click();
   await expect(button(page, "PDF")).toBeDisabled();
   await page.getByRole("checkbox", { name: /Зуев/ }).click();

@@ -138,6 +138,11 @@ test("a new version is offered once, downloaded and handed over", async ({ page,
   expect((await saved).suggestedFilename()).toBe("kalvor-update-1.1.0.apk");
   await expect(page.getByText(/^Нажмите «Установить» в окне Android/)).toBeVisible();
   await press(page, "Закрыть");
+  // Nobody knows by now whether it still holds.
+  await network.cut();
+  await page.reload();
+  await expect(page.getByTestId("update-banner")).toBeVisible();
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
 });
 
 test("a version that is too old is blocked, also without a network, and still sends", async ({

@@ -1,3 +1,4 @@
+import { sampleId } from "../demo/sampleId";
 import { PASSWORD } from "../demo/subsystems/users";
 import { demo, enter, expect, notify, signIn, test } from "./road";
 
@@ -38,12 +39,19 @@ test("a temporary password leads to a new one", async ({ page }) => {
   await page.getByTestId("login-email").fill("new@service.example.com");
   await page.getByTestId("login-password").fill(PASSWORD);
   await page.getByTestId("login-submit").click();
+  await page.getByTestId("login-code").fill("111111");
   // The new code may be typed before the app hears that it was sent.
   await demo.fault({ path: "/auth/login/resend", delayMs: 1500 });
   await page.getByTestId("login-code-resend").click();
+  await expect(page.getByTestId("login-code")).toHaveValue("");
   await page.getByTestId("login-code").fill("123456");
   await expect(page.getByText(/^Новый код отправлен/)).toBeVisible();
   await page.getByTestId("login-submit").click();
+  await expect(page.getByRole("heading", { name: "Смените пароль" })).toBeVisible();
+  for (const link of [`/request/${sampleId("request", 1)}`, "/feedback"]) {
+    await page.goto(link);
+    await expect(page.getByRole("heading", { name: "Смените пароль" })).toBeVisible();
+  }
   // The answer is lost on the way: the old password is refused from then on.
   await demo.fault({ path: "/auth/change-password", lostAnswer: true });
   await page.getByLabel("Временный пароль").fill(PASSWORD);

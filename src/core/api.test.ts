@@ -78,8 +78,26 @@ test("calls that meet an expired token at once share one refresh and are each re
   expect(await refreshToken()).toBe("r2");
 });
 
+const refusal = (code: unknown) => ({ error: { code, message: "Вход завершён" } });
+
 test.each([
-  ["refused", async () => new Response("", { status: 403 }), "UNAUTHENTICATED", null, 1],
+  ["refused", async () => new Response("", { status: 401 }), "UNAUTHENTICATED", null, 1],
+  [
+    "refused with a reason",
+    async () => Response.json(refusal("USER_INACTIVE"), { status: 403 }),
+    "UNAUTHENTICATED",
+    null,
+    1,
+  ],
+  ["met by a hotspot", async () => new Response("<html>", { status: 403 }), "OfflineError", "r1", 0],
+  ["met by a gateway", async () => Response.json(refusal(404), { status: 404 }), "OfflineError", "r1", 0],
+  [
+    "met by a server under repair",
+    async () => Response.json({ status: "maintenance" }),
+    "OfflineError",
+    "r1",
+    0,
+  ],
   [
     "unanswered for a failing server",
     async () => new Response("", { status: 503 }),

@@ -6,7 +6,6 @@ import {
   accessToken,
   authHeader,
   currentSignIn,
-  forgetTokens,
   RefreshRefused,
   refresh,
   refreshUnderWay,
@@ -99,9 +98,7 @@ async function renew(signIn: number, limit: number): Promise<void> {
   );
   assertSignIn(signIn);
   if (failure instanceof RefreshRefused) {
-    const forgotten = forgetTokens();
     sessionLost?.();
-    await forgotten.catch(() => {});
     throw new ApiError(401, { code: "UNAUTHENTICATED", message: "Сессия истекла, войдите заново" });
   }
   if (failure) throw failure;

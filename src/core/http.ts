@@ -58,11 +58,21 @@ export async function answerOf<T>(answer: Response, silenceMs: number): Promise<
   }
 }
 
-/** The error of a failed answer: the server's own, or one made from the status. */
-export async function toApiError(answer: Response, timeoutMs = 10_000): Promise<ApiError> {
-  const { status } = answer;
+/** What the platform says in a failed answer; nothing when something on the way has answered in its place. */
+export async function platformError(
+  answer: Response,
+  timeoutMs = 10_000,
+): Promise<ApiErrorBody["error"] | null> {
   const body = (await inTime(timeoutMs, answer.json()).catch(() => null)) as Partial<ApiErrorBody> | null;
-  if (body?.error?.code) return new ApiError(status, body.error);
+  const code: unknown = body?.error?.code;
+  return body?.error && typeof code === "string" && code ? body.error : null;
+}
+
+/** The error of a failed answer: the server's own, or one made from the status. */
+export async function toApiError(answer: Response, timeoutMs?: number): Promise<ApiError> {
+  const { status } = answer;
+  const error = await platformError(answer, timeoutMs);
+  if (error) return new ApiError(status, error);
   if (status === 503) {
     return new ApiError(status, { code: "SERVICE_UNAVAILABLE", message: SERVICE_UNAVAILABLE_MESSAGE });
   }

@@ -67,6 +67,7 @@ test("two checks at once show everything once", async () => {
 test.each<[string, Partial<NotificationItem>]>([
   ["read", { readAt: START.toISOString() }],
   ["held back for the digest", { digestDeferred: true }],
+  ["without a text", { body: undefined as unknown as string }],
   ["older than the last look", { createdAt: START.toISOString() }],
 ])("what is %s stays away", async (_, more) => {
   await startNotificationChecks();

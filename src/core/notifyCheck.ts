@@ -2,6 +2,7 @@ import { startTask, stopTask } from "@/device/backgroundTask";
 import { documentFile, readJson, removeFile, writeText } from "@/device/files";
 import { inOrder } from "@/device/inOrder";
 import { clearNotifications, mayNotify, showNotification } from "@/device/notifications";
+import type { PhoneNotification } from "@/device/notificationType";
 import {
   type NotificationItem,
   notificationCategory,
@@ -18,7 +19,7 @@ import {
   pushedNotificationIds,
 } from "./push";
 import { serverNow } from "./serverClock";
-import { currentSignIn, readRefreshToken } from "./tokens";
+import { readRefreshToken, watchSignIn } from "./tokens";
 
 export const NOTIFY_TASK = "kalvor-notify-check";
 const LEAST_MINUTES = 15;
@@ -63,7 +64,7 @@ export const checkNotifications = (now?: Date, background = false): Promise<numb
   inCheck(() => check(now, background));
 
 async function check(now: Date | undefined, background: boolean): Promise<number | null> {
-  const signIn = currentSignIn();
+  const isStillIn = watchSignIn();
   if (!(await readRefreshToken())) return null;
   const permission = (await mayNotify()) ? "granted" : "denied";
   const feed = await api<NotificationFeed>(at("notifications"), {
@@ -71,28 +72,42 @@ async function check(now: Date | undefined, background: boolean): Promise<number
   });
   const { since: seen } = await readState();
   // What the server sent is for the user who has left meanwhile.
-  if (signIn !== currentSignIn()) return null;
-  const items = feed.items.filter(({ digestDeferred }) => !digestDeferred);
+  if (!isStillIn()) return null;
+  const items = feed.items.filter((item) => !item.digestDeferred && isReadable(item));
   const { show, more, since } = pickToShow(items, seen, now ?? serverNow(), pushedNotificationIds());
   const badge = feed.unreadCount > 0 ? feed.unreadCount : undefined;
   if (show.length > 0) {
     await ensureNotificationChannel();
     await ensureNotificationCategories();
   }
-  for (const item of show) {
-    const { id, code, title, body, requestId, partQuoteId } = item;
-    const data = { ...notificationData(item), id, ...(partQuoteId && { partQuoteId }) };
-    const category = notificationCategory(code, requestId);
-    await showNotification({ title, body, data, badge, category }, NOTIFICATION_CHANNEL);
-  }
-  if (more > 0) {
-    const title = `И ещё ${more} уведомл. в КАЛВОР`;
-    const body = "Откройте приложение — колокольчик на главной";
-    await showNotification({ title, body, data: {}, badge }, NOTIFICATION_CHANNEL);
+  const notices = [...show.map(noticeOf), ...(more > 0 ? [summaryOf(more)] : [])];
+  for (const notice of notices) {
+    await showNotification({ ...notice, badge }, NOTIFICATION_CHANNEL);
+    if (!isStillIn()) {
+      // It came too late to be cleared with the others.
+      await clearNotifications();
+      return null;
+    }
   }
   await updateState({ since });
-  return show.length + (more > 0 ? 1 : 0);
+  return notices.length;
 }
+
+/** The phone would refuse any other, and with it all that comes after. */
+const isReadable = ({ title, body, createdAt }: NotificationItem) =>
+  [title, body].every((text) => typeof text === "string") && !Number.isNaN(Date.parse(createdAt));
+
+function noticeOf(item: NotificationItem): PhoneNotification {
+  const { id, code, title, body, requestId, partQuoteId } = item;
+  const data = { ...notificationData(item), id, ...(partQuoteId && { partQuoteId }) };
+  return { title, body, data, category: notificationCategory(code, requestId) };
+}
+
+const summaryOf = (more: number): PhoneNotification => ({
+  title: `И ещё ${more} уведомл. в КАЛВОР`,
+  body: "Откройте приложение — колокольчик на главной",
+  data: {},
+});
 
 /** What the system runs from time to time, also while the app is closed. */
 export async function runBackgroundCheck(): Promise<void> {

@@ -45,11 +45,15 @@ const held = { state: "off" as RustorePushState, accepted: null as string | null
 
 export const rustorePushState = (): RustorePushState => held.state;
 
+let leaving = Promise.resolve();
+
 /** Lets notifications reach the user: asks for the permission, and gives the server the phone's push token. */
 export async function registerForPush(): Promise<void> {
   if (!isRealPhone()) return;
   // The user may take his time over the system's question.
   const { round } = held;
+  // The last user's token would be deleted under this one.
+  await leaving;
   if (!(await mayNotify()) && !(await allowNotifications())) return;
   await ensureNotificationChannel();
   await registerRustorePush(round).catch(() => {});
@@ -84,8 +88,9 @@ async function sendToken(token: string, round: number): Promise<boolean> {
 /**
  * Runs before the sign-out, as the user who leaves, or without the server once it has ended his sign-in. It never fails.
  */
-export async function unregisterFromPush(tellServer = true): Promise<void> {
-  await unregisterRustorePush(tellServer).catch(() => {});
+export function unregisterFromPush(tellServer = true): Promise<void> {
+  leaving = unregisterRustorePush(tellServer).catch(() => {});
+  return leaving;
 }
 
 export async function unregisterRustorePush(tellServer = true): Promise<void> {

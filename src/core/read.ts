@@ -6,6 +6,8 @@ interface ReadOptions<T>
   extends Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select" | "staleTime"> {
   /** A function where it depends on the time of each read. */
   query?: ApiOptions["query"] | (() => ApiOptions["query"]);
+  /** Reads an answer that may be anything; fails when it can't. */
+  parse?(answer: unknown): T;
   /** In milliseconds. */
   staleTime?: number;
 }
@@ -17,7 +19,7 @@ interface ReadOptions<T>
 export function read<T>(
   queryKey: QueryKey,
   path: string,
-  { query, staleTime, ...options }: ReadOptions<T> = {},
+  { query, parse, staleTime, ...options }: ReadOptions<T> = {},
 ) {
   return queryOptions<T, Error, T, QueryKey>({
     ...options,
@@ -25,7 +27,8 @@ export function read<T>(
     queryKey,
     queryFn: async () => {
       await drawn();
-      return (await api<T>(path, { query: typeof query === "function" ? query() : query })) ?? (null as T);
+      const answer = await api<T>(path, { query: typeof query === "function" ? query() : query });
+      return parse ? parse(answer) : (answer ?? (null as T));
     },
   });
 }

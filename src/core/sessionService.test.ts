@@ -134,6 +134,57 @@ test.each([
   expect(started.size).toBe(0);
 });
 
+test("a sign-in that the server refused is not asked for again at the next start", async () => {
+  answers = { "/auth/refresh": 401 };
+  await startWith(anna);
+  await vi.advanceTimersByTimeAsync(0);
+  const { readSecret } = await import("@/device/secrets");
+  expect(await readSecret("kalvor.refresh")).toBeNull();
+});
+
+test.each([
+  ["a server under repair", { "/auth/me": { status: "maintenance" } }],
+  ["a hotspot", { "/auth/refresh": 403 }],
+  ["nobody", { "/auth/refresh": { accessToken: null, refreshToken: null } }],
+])("what %s says in the platform's place signs nobody out", async (_, answered) => {
+  answers = { ...answers, ...answered };
+  const session = await startWith({ ...anna, fullName: "Анна" });
+  expect(session.current().user?.fullName).toBe("Анна");
+  expect(await savedProfile()).toMatchObject({ id: "1" });
+});
+
+test("after a sign-in that ended while the app was closed, the next user gets no news of the last one", async () => {
+  const { phone } = await import("@/device/notifications.memory");
+  const { fitted } = await import("@/device/rustorePush.memory");
+  let token = "Борис";
+  fitted.module = {
+    isConfigured: () => true,
+    isAvailable: async () => true,
+    getToken: async () => token,
+    // The push service takes its time.
+    deleteToken: async () => {
+      await new Promise((resolve) => setTimeout(resolve, 3000));
+      token = "Анна";
+    },
+    shownIds: () => [],
+    clearShown: () => {},
+    addListener: () => ({ remove() {} }),
+  };
+  const registered = vi.fn();
+  const usual = fetch;
+  vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
+    if (!url.endsWith("/push-token")) return usual(url, request);
+    registered(JSON.parse(String(request.body)).token);
+    return new Response(null, { status: 204 });
+  });
+  phone.shown = [{ title: "Новая заявка", body: "Борису", data: {} }];
+  const session = await startWith({ ...anna, id: "2" }, null);
+  await session.signIn(anna.email, "karier-2026");
+  expect(phone.shown).toEqual([]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(registered.mock.calls).toEqual([["Анна"]]);
+});
+
 test("nobody is signed in without a token, whatever profile is saved", async () => {
   const session = await startWith(anna, null);
   expect(session.current()).toMatchObject({ user: null, ready: true });

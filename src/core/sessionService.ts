@@ -3,7 +3,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { api, setSessionLostHandler } from "./api";
 import { at } from "./at";
-import { statusOf } from "./errors";
+import { OfflineError, statusOf } from "./errors";
 import { inTime } from "./http";
 import { startNotificationChecks, stopNotificationChecks } from "./notifyCheck";
 import { clearOfflineCache, restoreOfflineCopy } from "./offlineCopy";
@@ -27,7 +27,14 @@ import {
   restoreSession,
   verifyLogin,
 } from "./signIn";
-import { currentSignIn, readRefreshToken, readSessionUser, saveSessionUser, setTokenOwner } from "./tokens";
+import {
+  currentSignIn,
+  forgetTokens,
+  readRefreshToken,
+  readSessionUser,
+  saveSessionUser,
+  setTokenOwner,
+} from "./tokens";
 
 export interface SessionState {
   user: SessionUser | null;
@@ -42,7 +49,14 @@ export interface SessionState {
 const LONGEST_TIMER_MS = 2_147_483_647;
 /** A copy that takes longer to read comes after the first screen. */
 const COPY_MS = 1000;
-const loadProfile = () => api<SessionUser>(at("auth", "me"));
+
+/** An answer that shows no user is not the platform's. */
+async function loadProfile(): Promise<SessionUser> {
+  const answer = await api<SessionUser>(at("auth", "me"));
+  const known = cachedProfile(answer);
+  if (!known) throw new OfflineError();
+  return { ...answer, ...known };
+}
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
 export class SessionService {
@@ -109,8 +123,9 @@ export class SessionService {
   /** The server has ended the sign-in. */
   private readonly lose = (): void => {
     this.restoring = false;
-    void unregisterFromPush(false);
-    void stopNotificationChecks().catch(() => {});
+    // Also when the server has refused the profile, and not the token.
+    void forgetTokens().catch(() => {});
+    stopServices();
     void this.leave();
   };
 
@@ -222,6 +237,8 @@ export class SessionService {
     if (!account) return;
     const signIn = currentSignIn();
     this.restoring = false;
+    // The server may have ended the last user's sign-in while the app was closed.
+    if (this.state.user?.id !== account.id) stopServices();
     this.queries.clear();
     await clearOfflineCache();
     const { id, email, fullName, role, companyMode, mustChangePassword, demo } = account;
@@ -265,6 +282,12 @@ function startServices(user: SessionUser): void {
   if (user.demo) return;
   registerForPush().catch(() => {});
   startNotificationChecks().catch(() => {});
+}
+
+/** The phone's next user must find no news of the last one, nor get any later. */
+function stopServices(): void {
+  void unregisterFromPush(false);
+  void stopNotificationChecks().catch(() => {});
 }
 
 function withoutCover(user: SessionUser): SessionUser {

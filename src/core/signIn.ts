@@ -5,6 +5,7 @@ import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, TIMEOUT_MS } from "./server";
 import {
   beginSignIn,
+  checkTokens,
   closeSignIn,
   currentSignIn,
   forgetTokens,
@@ -67,6 +68,7 @@ async function keepDevice({ deviceToken: token, user }: TokenAnswer): Promise<vo
 
 /** Takes a sign-in over, unless it was begun in an earlier round. */
 async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser | null> {
+  checkTokens(answer);
   if (begunIn !== round) return null;
   dropPendingSignIns();
   const begun = beginSignIn(answer);

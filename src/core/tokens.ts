@@ -1,7 +1,8 @@
 import { inOrder } from "@/device/inOrder";
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
-import { answerOf, fetchWithTimeout, toApiError } from "./http";
+import { OfflineError } from "./errors";
+import { answerOf, fetchWithTimeout, platformError, toApiError } from "./http";
 import { API_PREFIX, UPLOAD_TIMEOUT_MS } from "./server";
 
 const REFRESH_KEY = "kalvor.refresh";
@@ -18,6 +19,15 @@ export const accessToken = (): string | null => held.accessToken;
 export const signedInUserId = (): string | null => held.userId;
 export const authHeader = (): Record<string, string> =>
   held.accessToken ? { Authorization: `Bearer ${held.accessToken}` } : {};
+
+/**
+ * Gives what tells later whether this sign-in still holds. When the server has ended it, its number stays as it is and
+ * its user goes.
+ */
+export function watchSignIn(): () => boolean {
+  const { signIn, userId } = held;
+  return () => signIn === held.signIn && (userId === null || userId === held.userId);
+}
 
 /** Tells the client for whom its tokens were issued. */
 export function setTokenOwner(userId: string | null): void {
@@ -71,6 +81,12 @@ export interface TokenAnswer {
   refreshToken: string;
   user: SessionUser;
   deviceToken?: string;
+}
+
+/** Whatever else answers in the platform's place counts as no connection. */
+export function checkTokens(answer: Partial<TokenAnswer> | null | undefined): void {
+  const tokens = [answer?.accessToken, answer?.refreshToken];
+  if (!tokens.every((token) => typeof token === "string" && token)) throw new OfflineError();
 }
 
 /** Takes over a sign-in that the server has accepted. */
@@ -127,8 +143,15 @@ async function renew(signIn: number): Promise<void> {
   // Its answer carries the next refresh token, so it is given far more time than the calls that wait for it.
   const answer = await fetchWithTimeout(`${API_PREFIX}/auth/refresh`, request, UPLOAD_TIMEOUT_MS);
   if (answer.status >= 500 || answer.status === 429) throw await toApiError(answer);
-  if (!answer.ok) throw new RefreshRefused("сессия недействительна");
+  if (!answer.ok) {
+    // Only the platform's own word signs a user out, not that of a gateway or a hotspot.
+    if (answer.status !== 401 && !(await platformError(answer))) throw new OfflineError();
+    // Kept, it would hold up the next start until the server has refused it once more.
+    if (signIn === held.signIn) await forgetTokens().catch(() => {});
+    throw new RefreshRefused("сессия недействительна");
+  }
   const next = await answerOf<TokenAnswer>(answer, UPLOAD_TIMEOUT_MS);
+  checkTokens(next);
   if (signIn !== held.signIn) return;
   held.accessToken = next.accessToken;
   await saveRefreshToken(next.refreshToken).catch(() => {});

@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { refresh } from "@/core/tokens";
+import { refresh, setTokenOwner } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
 import { files } from "@/device/disk.memory";
 import { openShareSheet } from "@/device/share";
 import { downloadAct, downloadInvoice, openFile, sharePassPdf } from "./documents";
 
-vi.mock("@/core/tokens", () => ({
-  authHeader: () => ({}),
-  currentSignIn: () => 1,
+vi.mock(import("@/core/tokens"), async (original) => ({
+  ...(await original()),
   refresh: vi.fn(async () => {}),
 }));
 vi.mock("@/device/dialogs", () => ({ ask: vi.fn(async () => true), tell: vi.fn() }));
@@ -21,6 +20,7 @@ const answers = (...statuses: number[]) => {
 beforeEach(() => {
   vi.stubGlobal("fetch", server);
   vi.clearAllMocks();
+  setTokenOwner("anna");
   files.clear();
 });
 afterEach(() => vi.unstubAllGlobals());
@@ -85,4 +85,30 @@ test("a pass request is made by the server and shared", async () => {
   expect(tell).toHaveBeenLastCalledWith("Заявка на пропуск не сформирована", "Проверьте связь и повторите");
   server.mockRejectedValueOnce(new Error("offline"));
   await expect(sharePassPdf("1", "SC/7", order)).rejects.toThrow();
+});
+
+const pass = () => sharePassPdf("1", "7", { userIds: ["1"], from: "2026-06-01", to: "2026-06-01" });
+
+test.each([
+  ["pass", pass],
+  ["act", () => downloadAct("1", "5")],
+])("nobody sees a %s once the user who asked for it is gone", async (_, open) => {
+  for (const isWritten of [false, true]) {
+    server.mockImplementationOnce(async () => {
+      if (!isWritten) setTokenOwner(null);
+      return new Response("passport data");
+    });
+    if (isWritten) {
+      const write = files.set.bind(files);
+      vi.spyOn(files, "set").mockImplementation((uri, file) => {
+        setTokenOwner(null);
+        return write(uri, file);
+      });
+    }
+    await open().catch(() => {});
+    expect(openShareSheet).not.toHaveBeenCalled();
+    expect([...files.keys()]).toEqual([]);
+    setTokenOwner("anna");
+  }
+  vi.mocked(files.set).mockRestore();
 });

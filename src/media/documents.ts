@@ -1,11 +1,11 @@
 import { at } from "@/core/at";
-import { type ApiErrorBody, OfflineError } from "@/core/errors";
-import { fetchWithTimeout, inTime } from "@/core/http";
+import { OfflineError } from "@/core/errors";
+import { fetchWithTimeout, inTime, platformError } from "@/core/http";
 import { API_PREFIX, apiBaseUrl, UPLOAD_TIMEOUT_MS } from "@/core/server";
 import { signedDownload } from "@/core/signedDownload";
-import { authHeader, currentSignIn, refresh } from "@/core/tokens";
+import { authHeader, currentSignIn, refresh, watchSignIn } from "@/core/tokens";
 import { ask, tell } from "@/device/dialogs";
-import { cacheFile, writeBytes } from "@/device/files";
+import { cacheFile, removeFile, writeBytes } from "@/device/files";
 import { inOrder } from "@/device/inOrder";
 import { openShareSheet } from "@/device/share";
 import { actFileName, fileNameFor, invoiceFileName, sanitize } from "./documentNames";
@@ -32,34 +32,55 @@ interface SharedDocument {
   failed: string | Message;
 }
 
+interface LoadedFile {
+  uri: string;
+  mime: string | undefined;
+  title: string;
+  /** Whether the user who asked for it is still signed in: nobody else may see it. */
+  isStillIn(): boolean;
+}
+
 const inSheets = inOrder();
 
 /** The phone refuses a second sheet while one is open, so the next document waits for it. */
-const openSheet = (uri: string, mime: string | undefined, title: string) =>
-  inSheets(() => openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined }));
+function openSheet({ uri, mime, title, isStillIn }: LoadedFile): Promise<boolean> {
+  return inSheets(async () => {
+    if (isStillIn())
+      return openShareSheet({ uri, mime, title, kind: mime === PDF ? "com.adobe.pdf" : undefined });
+    await removeFile(uri);
+    throw new OfflineError();
+  });
+}
 
 const underWay = new Map<string, Promise<void>>();
 /** Documents of one name share one file: the next is not loaded into it while the sheet still offers the last. */
 const inFiles = inOrder();
 
-/** Ends in the share sheet or in one message, and never fails. Whoever presses again while it loads gets the same one. */
+/**
+ * Ends in the share sheet or in one message, and never fails; after a sign-out it ends without either. Whoever presses
+ * again while it loads gets the same one.
+ */
 export function shareDocument(document: SharedDocument): Promise<void> {
-  const { path, name } = document;
+  const isStillIn = watchSignIn();
+  const asked = `${currentSignIn()} ${document.path}`;
   const shared =
-    underWay.get(path) ?? inFiles(() => loadAndShare(document), name).finally(() => underWay.delete(path));
-  underWay.set(path, shared);
+    underWay.get(asked) ??
+    inFiles(() => loadAndShare(document, isStillIn), document.name).finally(() => underWay.delete(asked));
+  underWay.set(asked, shared);
   return shared;
 }
 
-async function loadAndShare(document: SharedDocument): Promise<void> {
+async function loadAndShare(document: SharedDocument, isStillIn: () => boolean): Promise<void> {
   const { path, name, mime, title, refused, unopened, failed } = document;
+  if (!isStillIn()) return;
   try {
     const { uri, status } = await signedDownload(apiBaseUrl() + path, fileNameFor(name));
     if (uri === undefined) {
       const answer = refused(status);
       await ("then" in answer ? answer : tell(...answer));
-    } else if (!(await openSheet(uri, mime, title))) await tell(...unopened);
+    } else if (!(await openSheet({ uri, mime, title, isStillIn }))) await tell(...unopened);
   } catch {
+    if (!isStillIn()) return;
     await tell(...(typeof failed === "string" ? (["Не получилось", failed] as const) : failed));
   }
 }
@@ -189,22 +210,27 @@ export async function sharePassPdf(
       },
       UPLOAD_TIMEOUT_MS,
     );
-  const signIn = currentSignIn();
+  const isStillIn = watchSignIn();
   let answer = await ordered();
   if (answer.status === 401) {
     await refresh();
-    if (signIn !== currentSignIn()) throw new OfflineError();
+    if (!isStillIn()) throw new OfflineError();
     answer = await ordered();
   }
   if (!answer.ok) {
-    const body = inTime(UPLOAD_TIMEOUT_MS, answer.json());
-    const refusal = (await body.catch(() => null)) as Partial<ApiErrorBody> | null;
-    await tell("Заявка на пропуск не сформирована", refusal?.error?.message ?? "Проверьте связь и повторите");
+    const refusal = await platformError(answer);
+    await tell("Заявка на пропуск не сформирована", refusal?.message ?? "Проверьте связь и повторите");
     return false;
   }
-  const uri = cacheFile(`${sanitize(`Пропуск_${number}`)}.pdf`);
-  await writeBytes(uri, new Uint8Array(await inTime(UPLOAD_TIMEOUT_MS, answer.arrayBuffer())));
-  if (!(await openSheet(uri, PDF, `Заявка на пропуск · ${number}`)))
-    await tell("Файл сохранён", "Открыть его на этом устройстве нельзя");
-  return true;
+  const bytes = new Uint8Array(await inTime(UPLOAD_TIMEOUT_MS, answer.arrayBuffer()));
+  const name = `${sanitize(`Пропуск_${number}`)}.pdf`;
+  return inFiles(async () => {
+    if (!isStillIn()) throw new OfflineError();
+    const uri = cacheFile(name);
+    await writeBytes(uri, bytes);
+    const title = `Заявка на пропуск · ${number}`;
+    if (!(await openSheet({ uri, mime: PDF, title, isStillIn })))
+      await tell("Файл сохранён", "Открыть его на этом устройстве нельзя");
+    return true;
+  }, name);
 }

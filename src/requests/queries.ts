@@ -7,6 +7,7 @@ import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { LIMITS } from "@/model/server/limits";
+import { requestPage } from "./requestPage";
 
 export const requestDetail = (id: string) =>
   read<RequestDetail>(["requests", "detail", id], at("requests", id));
@@ -32,6 +33,7 @@ interface PageOptions {
 const page = (key: unknown[], status: RequestStatus[], options: PageOptions = {}) =>
   read<RequestListPage>(["requests", ...key], at("requests"), {
     query: { status, pageSize: LIMITS.MAX_PAGE_SIZE, ...options },
+    parse: requestPage,
   });
 
 const ACTIVE: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT", "COMPLETED_BY_ENGINEER"];

@@ -1,21 +1,20 @@
-import { StyleSheet, Text } from "react-native";
+import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import { isPasswordOf } from "@/core/signIn";
 import { tell } from "@/device/dialogs";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
-import { Screen } from "@/ui/Screen";
 import { startOver } from "@/ui/startOver";
 import { ToSignIn } from "@/ui/ToSignIn";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useGoOn } from "@/ui/useGoOn";
-import { type PasswordForm, passwordFormErrors, passwordFormReady } from "./passwordRules";
+import { type PasswordForm, passwordFormErrors, passwordFormLacks, passwordFormReady } from "./passwordRules";
 
 /** Replaces a password that an administrator issued, or one that the user wants to change. */
 export function ChangePasswordScreen() {
@@ -59,7 +58,7 @@ export function ChangePasswordScreen() {
   // Also when the server no longer renews the sign-in: without a user there is no way on from here.
   if (ready && !user) return <ToSignIn />;
   return (
-    <Screen contentContainerStyle={temporary && styles.centred}>
+    <FormScreen of={form} body={body} lacks={passwordFormLacks} change={shown} save="Сменить пароль">
       {temporary && (
         <Group>
           <Text role="heading" style={text.title}>
@@ -70,40 +69,36 @@ export function ChangePasswordScreen() {
           </Text>
         </Group>
       )}
-      <Form of={form} body={body} change={shown} save="Сменить пароль">
-        <FormField
-          of={form}
-          name="current"
-          label={currentName}
-          secureTextEntry
-          autoCapitalize="none"
-          autoComplete="current-password"
-        />
-        <FormField
-          of={form}
-          name="next"
-          label="Новый пароль"
-          hint="Не менее 10 символов, буквы и цифры"
-          error={(typed) => passwordFormErrors(typed).next}
-          secureTextEntry
-          autoCapitalize="none"
-          autoComplete="new-password"
-        />
-        <FormField
-          of={form}
-          name="repeat"
-          label="Новый пароль ещё раз"
-          error={(typed) => passwordFormErrors(typed).repeat}
-          secureTextEntry
-          autoCapitalize="none"
-          autoComplete="new-password"
-          returnKeyType="go"
-          onSubmitEditing={submit}
-        />
-      </Form>
+      <FormField
+        of={form}
+        name="current"
+        label={currentName}
+        secureTextEntry
+        autoCapitalize="none"
+        autoComplete="current-password"
+      />
+      <FormField
+        of={form}
+        name="next"
+        label="Новый пароль"
+        hint="Не менее 10 символов, буквы и цифры"
+        error={(typed) => passwordFormErrors(typed).next}
+        secureTextEntry
+        autoCapitalize="none"
+        autoComplete="new-password"
+      />
+      <FormField
+        of={form}
+        name="repeat"
+        label="Новый пароль ещё раз"
+        error={(typed) => passwordFormErrors(typed).repeat}
+        secureTextEntry
+        autoCapitalize="none"
+        autoComplete="new-password"
+        returnKeyType="go"
+        onSubmitEditing={submit}
+      />
       {temporary && <ChangeButton secondary title="Выйти" send={signOut} taken="signsIn" />}
-    </Screen>
+    </FormScreen>
   );
 }
-
-const styles = StyleSheet.create({ centred: { justifyContent: "center" } });

@@ -71,6 +71,7 @@ export function SignInSteps({ email = "", error, setError }: Props) {
           onResend={() => {
             setError("");
             setChallenge({ ...challenge, notice: "" });
+            form.fill({ code: "" });
             resend.run(challenge);
           }}
           onBack={() => {

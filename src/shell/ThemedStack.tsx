@@ -1,4 +1,4 @@
-import { Stack } from "expo-router";
+import { router, Stack, useFocusEffect } from "expo-router";
 import { StatusBar } from "expo-status-bar";
 import { type ReactNode, useEffect } from "react";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
@@ -71,16 +71,27 @@ const BARE = STACK_SCREENS.filter(({ as }) => as === "bare").map(({ name }) => n
 const FOR_GUESTS = STACK_SCREENS.filter(({ forGuests }) => forGuests).map(({ name }) => name);
 
 interface SignedInProps {
-  route: { name: string; params?: { id?: string } };
+  route: { name: string; params?: { id?: string; approval?: string } };
   children: ReactNode;
 }
 
-/** A screen for users: when a sign-in ends under it, it leads to sign-in, and from there back to its request. */
+/**
+ * A screen for users. Without one it leads to sign-in, and from there back to its request; whoever has a temporary
+ * password has to change it first.
+ */
 function SignedIn({ route: { name, params }, children }: SignedInProps) {
   const { user, ready } = useSession();
-  if (!ready || user) return children;
-  const next = name.startsWith("request/[id]/") && params?.id ? requestPath(params.id) : undefined;
+  if (!ready) return children;
+  if (user) return user.mustChangePassword ? <ToNewPassword /> : children;
+  const approval = params?.approval === "REVISION" ? { approval: params.approval } : {};
+  const next = name.startsWith("request/[id]/") && params?.id ? requestPath(params.id, approval) : undefined;
   return <ToSignIn next={next} />;
+}
+
+/** Back to that screen where it is open: what is typed there stays. */
+function ToNewPassword() {
+  useFocusEffect(() => router.dismissTo("/change-password"));
+  return null;
 }
 
 /** Keeps a screen's content clear of the system's bars and the keyboard. */

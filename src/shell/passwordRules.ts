@@ -12,7 +12,14 @@ export function passwordFormErrors({ current, next, repeat }: PasswordForm): Par
   return errors;
 }
 
+/** What is still empty. */
+export const passwordFormLacks = ({ current, next, repeat }: PasswordForm): (string | false)[] => [
+  !current && "прежний пароль",
+  !next && "новый пароль",
+  !repeat && "повтор пароля",
+];
+
 export function passwordFormReady(form: PasswordForm): boolean {
-  const filled = form.current !== "" && form.next !== "" && form.repeat === form.next;
-  return filled && Object.keys(passwordFormErrors(form)).length === 0;
+  const isFilled = !passwordFormLacks(form).some(Boolean);
+  return isFilled && Object.keys(passwordFormErrors(form)).length === 0;
 }

@@ -25,7 +25,7 @@ export const STACK_SCREENS: StackScreen[] = [
   { name: "request-views", title: "Подборки заявок", as: "page" },
   { name: "intakes", title: "Обращения", as: "page" },
   { name: "request/new", title: "Новая заявка", as: "modal" },
-  { name: "request/[id]/index", title: "Заявка", as: "page", forGuests: true },
+  { name: "request/[id]/index", title: "Заявка", as: "page" },
   { name: "request/[id]/assign", title: "Назначить инженера", as: "modal" },
   { name: "request/[id]/edit", title: "Изменить заявку", as: "modal" },
   { name: "+not-found", title: "Страница не найдена", as: "page", forGuests: true },

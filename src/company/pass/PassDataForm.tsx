@@ -4,8 +4,8 @@ import { api } from "@/core/api";
 import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Refusal } from "@/ui/Refusal";
@@ -71,12 +71,12 @@ export function PassDataForm({ userId, data, close }: Props) {
     },
   });
   return (
-    <Form of={form} body={passBody} change={save} save="Сохранить" cancel={close}>
+    <FormScreen of={form} body={passBody} change={save} save="Сохранить" cancel={close}>
       <Fields of={form} rows={PASSPORT_FIELDS} />
       <Text style={[text.label, styles.part]}>Автомобиль — если ездите на объекты на своей машине</Text>
       <Fields of={form} rows={VEHICLE_FIELDS} />
       <Consent of={form} />
-    </Form>
+    </FormScreen>
   );
 }
 

@@ -45,16 +45,10 @@ function OwnPassData({ userId }: { userId: string }) {
     setEditing(false);
     setFull(null);
   };
-  if (isEditing) {
-    return (
-      <Screen>
-        <PassDataForm userId={userId} data={full} close={close} />
-      </Screen>
-    );
-  }
+  if (isEditing) return <PassDataForm userId={userId} data={full} close={close} />;
   return (
     <Screen refresh={[summary]} loading={summary}>
-      <Loaded of={summary} missing="Не загрузилось. Проверьте связь.">
+      <Loaded of={summary} missing="Не загрузилось. Проверьте связь." retry="Повторить">
         {(known) => (
           <>
             <Text style={text.secondary}>

@@ -5,7 +5,7 @@ import { type Surroundings, thisPhone } from "@/core/outbox";
 import { documentFile, fileExists, readJson, removeFile, writeText } from "@/device/files";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { surviveFaults } from "@/testing/surviveFaults";
-import { inspectionQueue } from "./inspectionOutbox";
+import { inspectionQueue, inspectionsWork } from "./inspectionOutbox";
 
 const photo: PickedPhoto = { uri: "file:///cache/shot.jpg", mimeType: "image/jpeg", takenAt: "" };
 const resultOf = (equipmentId: string, note = "Трещина", userId = "anna") => ({
@@ -104,3 +104,12 @@ test("whatever fails, a result that was kept arrives once and in order", () =>
       queueInspection({ ...resultOf(note, note, userId), photo });
     return { outbox, keep };
   }));
+
+test("a refused result of an older version names no machine", async () => {
+  const { machine: _, ...old } = resultOf("1");
+  const stored = { items: [], failures: [{ ...old, error: "Кампания закрыта" }] };
+  await writeText(documentFile("campaign-inspections.json"), JSON.stringify(stored));
+  await inspectionsWork.start();
+  const [refused] = inspectionsWork.refused("anna", []);
+  expect(refused?.lines[0]).toMatchObject({ text: "Результат проверки" });
+});

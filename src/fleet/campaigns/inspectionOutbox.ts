@@ -24,8 +24,8 @@ interface Inspection {
 }
 
 interface NewInspection extends Inspection {
-  /** The machine in words; not sent. */
-  machine: string;
+  /** The machine in words; not sent, and not known of an old result. */
+  machine?: string;
   input: ServiceCampaignResult;
   /** The stored result that its author saw, if any. */
   seen?: CampaignMachine["result"];
@@ -158,7 +158,7 @@ export const inspectionsWork = outboxWork(inspectionOutbox, {
   },
   describe: ({ machine, input: { submissionId, outcome, measurement, note } }) => ({
     key: submissionId,
-    title: `Результат проверки · ${machine}`,
+    title: dots("Результат проверки", machine),
     details: [dots(CAMPAIGN_OUTCOME_LABELS[outcome], measurement), note ?? ""],
     shownAt: { text: "Сервисные кампании", to: "/service-campaigns" },
   }),

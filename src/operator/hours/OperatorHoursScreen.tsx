@@ -19,7 +19,9 @@ import { useMachineParams } from "../useMachineParams";
 export function OperatorHoursScreen() {
   const { text } = useTheme();
   const { equipmentId = "", title, current = "0" } = useMachineParams();
-  const known = Number(current);
+  // A link can say anything.
+  const known = readEngineHours(current);
+  const least = known ?? 0;
   const leave = useLeave();
   const form = useForm({ engineHours: "" });
   const save = useChange({
@@ -39,7 +41,7 @@ export function OperatorHoursScreen() {
   });
   const isLess = (typed: string) => {
     const reading = readEngineHours(typed);
-    return reading !== null && reading < known;
+    return reading !== null && reading < least;
   };
   return (
     <FormScreen
@@ -48,16 +50,21 @@ export function OperatorHoursScreen() {
       change={{ ...save, busy: save.busy || save.ok }}
       save="Сохранить"
     >
-      <Lines of={[{ text: title, kind: "heading" }, `Сейчас в карточке: ${formatNumber(known)} мото·ч`]} />
+      <Lines
+        of={[
+          { text: title, kind: "heading" },
+          known !== null && `Сейчас в карточке: ${formatNumber(known)} мото·ч`,
+        ]}
+      />
       <FormField
         of={form}
         name="engineHours"
         label="Показание счётчика, мото·ч"
         keyboardType="number-pad"
-        placeholder={`сейчас — ${current}`}
+        placeholder={known === null ? undefined : `сейчас — ${known}`}
         error={(typed) => readingError(typed.engineHours)}
         warning={({ engineHours }) =>
-          isLess(engineHours) ? `Меньше текущих ${formatNumber(known)} — проверьте счётчик` : undefined
+          isLess(engineHours) ? `Меньше текущих ${formatNumber(least)} — проверьте счётчик` : undefined
         }
       />
       <Text style={text.caption}>

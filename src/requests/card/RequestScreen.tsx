@@ -7,13 +7,12 @@ import { useSession } from "@/core/session";
 import { fleetFieldWork } from "@/fleet/fieldWork/queries";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { requestOpenError, requestPath } from "@/model/requests/requestLinks";
+import { requestOpenError } from "@/model/requests/requestLinks";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { LedTo } from "@/ui/LedTo";
 import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
-import { ToSignIn } from "@/ui/ToSignIn";
 import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { useOpened } from "@/ui/useOpened";
@@ -48,9 +47,6 @@ export function RequestScreen() {
   });
   const reload = () => void detail.refetch();
 
-  if (ready && !user) {
-    return <ToSignIn next={requestPath(id, approval === "REVISION" ? { approval } : {})} />;
-  }
   if (!ready || detail.isLoading) return <Spinner />;
   if (!user || !detail.data) return <NotOpened error={detail.error} retry={reload} />;
   return <Card record={detail.data} user={user} approval={approval} source={detail} />;

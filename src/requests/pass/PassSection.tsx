@@ -17,6 +17,7 @@ import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { passNotice, personNote, visitDay } from "./passNotice";
 
@@ -63,7 +64,7 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
   return (
     <>
       <Text style={text.label}>Кто едет</Text>
-      <Loaded of={people} failed={({ message }) => message}>
+      <Loaded of={people} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
         {(all) => (
           <Group gap="sm">
             {all

@@ -2,9 +2,9 @@ import { type QueryKey, queryOptions } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { RequestListPage } from "@/model/requests/requestList";
 import type { SavedRequestView } from "@/model/requests/savedViews";
 import { LIMITS } from "@/model/server/limits";
+import { requestPage } from "../requestPage";
 
 interface Viewer {
   id: string;
@@ -26,7 +26,7 @@ const found = (queryKey: QueryKey, view: MaybeView, user: Viewer, page: object) 
       const { requestViewFilters } = await import("@/model/requests/savedViewRules");
       const filters = requestViewFilters(view?.query ?? "", user.companyTimeZone);
       if (!filters.success) return null;
-      return api<RequestListPage>(at("requests"), { query: { ...filters.data, ...page } });
+      return requestPage(await api(at("requests"), { query: { ...filters.data, ...page } }));
     },
   });
 

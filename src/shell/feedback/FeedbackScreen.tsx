@@ -7,11 +7,10 @@ import { LocalImage } from "@/media/LocalImage";
 import { type PickedPhoto, pickFromLibrary } from "@/media/takePhoto";
 import { useNewPhoto } from "@/media/useNewPhoto";
 import { LIMITS } from "@/model/server/limits";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
-import { Screen } from "@/ui/Screen";
 import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -47,45 +46,43 @@ export function FeedbackScreen() {
   // Sent or kept it must not go again while its alert is open.
   const change = { ...send, busy: send.busy || send.ok };
   return (
-    <Screen>
-      <Form
+    <FormScreen
+      of={form}
+      body={({ message }) =>
+        missing(message) > 0
+          ? null
+          : {
+              message: message.trim(),
+              requestId: requestId ?? null,
+              screen: place ?? "Профиль",
+              screenshotUri: screenshot?.uri ?? null,
+              mimeType: screenshot?.mimeType ?? null,
+            }
+      }
+      change={change}
+      save="Отправить"
+      cancel={leave}
+    >
+      <FormField
         of={form}
-        body={({ message }) =>
-          missing(message) > 0
-            ? null
-            : {
-                message: message.trim(),
-                requestId: requestId ?? null,
-                screen: place ?? "Профиль",
-                screenshotUri: screenshot?.uri ?? null,
-                mimeType: screenshot?.mimeType ?? null,
-              }
-        }
-        change={change}
-        save="Отправить"
-        cancel={leave}
-      >
-        <FormField
-          of={form}
-          name="message"
-          label="Что случилось"
-          placeholder="Что делали, что ожидали, что получилось"
-          hint={({ message }) => (missing(message) > 0 ? `Ещё ${missing(message)} символов` : undefined)}
-          multiline
-          maxLength={2000}
-          style={styles.message}
-        />
-        <Group>
-          <Text style={text.caption}>Снимок экрана, необязательно — из галереи</Text>
-          <Screenshot of={screenshot} change={setScreenshot} />
-        </Group>
-        <Text style={text.secondary}>
-          Вместе с сообщением уйдут {requestId ? "эта заявка, " : ""}версия приложения, ваша организация и
-          последние ошибки сервера по вашим действиям. Нет связи — сообщение сохранится на телефоне и уйдёт
-          само.
-        </Text>
-      </Form>
-    </Screen>
+        name="message"
+        label="Что случилось"
+        placeholder="Что делали, что ожидали, что получилось"
+        hint={({ message }) => (missing(message) > 0 ? `Ещё ${missing(message)} символов` : undefined)}
+        multiline
+        maxLength={2000}
+        style={styles.message}
+      />
+      <Group>
+        <Text style={text.caption}>Снимок экрана, необязательно — из галереи</Text>
+        <Screenshot of={screenshot} change={setScreenshot} />
+      </Group>
+      <Text style={text.secondary}>
+        Вместе с сообщением уйдут {requestId ? "эта заявка, " : ""}версия приложения, ваша организация и
+        последние ошибки сервера по вашим действиям. Нет связи — сообщение сохранится на телефоне и уйдёт
+        само.
+      </Text>
+    </FormScreen>
   );
 }
 

@@ -25,6 +25,7 @@ export function ShiftDigestSetting({ saved, busy, save }: Props) {
         name="hour"
         label="Час по времени организации"
         hint="0–23. Пустое поле выключает сводку. Срочные уведомления приходят сразу."
+        error={({ hour }) => (digestHourOf(hour) === undefined ? "Час — от 0 до 23" : undefined)}
         keyboardType="number-pad"
         maxLength={2}
       />

@@ -10,13 +10,12 @@ import type { RegisterOrganizationInput } from "@/model/account/accountBodies";
 import { COMPANY_MODE_LABELS, COMPANY_MODES } from "@/model/company/companies";
 import { LIMITS } from "@/model/server/limits";
 import { phoneTimeZone } from "@/model/time/timeZones";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
-import { Screen } from "@/ui/Screen";
 import { startOver } from "@/ui/startOver";
 import { useTheme } from "@/ui/theme";
 import { type Change, useChange } from "@/ui/useChange";
@@ -28,6 +27,7 @@ import {
   REGISTER_FIELDS,
   type RegisterForm,
   registerBody,
+  registrationLacks,
   usualForm,
   wordsFor,
 } from "./registerRules";
@@ -41,8 +41,22 @@ export function RegisterScreen() {
   const form: RegisterStore = useForm(newRegistration(params.mode));
   const mode = useRule(form, (typed) => typed.mode);
   const register = useRegistration();
+  const [isChecked, setChecked] = useState(false);
+  const submit = (body: RegisterOrganizationInput) => {
+    setChecked(true);
+    if (differs(form.get())) register.clear();
+    else register.run(body);
+  };
+  // After the registration the sign-in has led on, or an alert is about to.
+  const change = { ...register, busy: register.busy || register.ok, run: submit };
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={(typed) => registerBody(typed, { afterDemo: params.from === "demo", timeZone: phoneTimeZone() })}
+      lacks={registrationLacks}
+      change={change}
+      save="Зарегистрироваться"
+    >
       <Text role="heading" style={text.title}>
         Как вы работаете
       </Text>
@@ -57,12 +71,12 @@ export function RegisterScreen() {
           />
         ))}
       </Group>
-      {!!mode && (
-        <Organization form={form} mode={mode} register={register} afterDemo={params.from === "demo"} />
-      )}
-    </Screen>
+      {!!mode && <Organization form={form} mode={mode} isChecked={isChecked} />}
+    </FormScreen>
   );
 }
+
+const differs = ({ password, repeat }: RegisterForm) => password !== repeat;
 
 function useRegistration(): Change<RegisterOrganizationInput> {
   const { signIn } = useSession();
@@ -99,30 +113,16 @@ function useRegistration(): Change<RegisterOrganizationInput> {
 interface Props {
   form: RegisterStore;
   mode: string;
-  register: Change<RegisterOrganizationInput>;
-  afterDemo: boolean;
+  /** Somebody has pressed the button: from then on the passwords have to be the same. */
+  isChecked: boolean;
 }
 
-function Organization({ form, mode, register, afterDemo }: Props) {
+function Organization({ form, mode, isChecked }: Props) {
   const { text } = useTheme();
-  const [isChecked, setChecked] = useState(false);
   const isLegal = useRule(form, ({ legalForm }) => legalForm === "LEGAL");
   const words = wordsFor(mode);
-  const differs = ({ password, repeat }: RegisterForm) => password !== repeat;
-  const submit = (body: RegisterOrganizationInput) => {
-    setChecked(true);
-    if (differs(form.get())) register.clear();
-    else register.run(body);
-  };
-  // After the registration the sign-in has led on, or an alert is about to.
-  const change = { ...register, busy: register.busy || register.ok, run: submit };
   return (
-    <Form
-      of={form}
-      body={(typed) => registerBody(typed, { afterDemo, timeZone: phoneTimeZone() })}
-      change={change}
-      save="Зарегистрироваться"
-    >
+    <>
       <Text style={text.caption}>Режим выбирается один раз при регистрации</Text>
       <FormField of={form} name="organizationName" label={words.name} placeholder={words.example} />
       <FormChoice of={form} name="legalForm" label="Форма" options={words.forms} />
@@ -170,6 +170,6 @@ function Organization({ form, mode, register, afterDemo }: Props) {
         autoComplete="new-password"
       />
       <Consents form={form} />
-    </Form>
+    </>
   );
 }

@@ -69,6 +69,18 @@ export const wordsFor = (mode: string) =>
         ],
       };
 
+/** What the server would miss, in the order of the form. */
+export function registrationLacks(typed: RegisterForm): (string | false)[] {
+  const { mode, organizationName, fullName, email, password, consent, termsAccepted } = typed;
+  return [
+    organizationName.trim().length < 2 && (isSolo(mode) ? "как вас указывать" : "название"),
+    fullName.trim().length < 3 && "ФИО",
+    !email.includes("@") && "почта",
+    password.length < LIMITS.MIN_PASSWORD_LENGTH && `пароль из ${LIMITS.MIN_PASSWORD_LENGTH} символов`,
+    (consent !== TICKED || termsAccepted !== TICKED) && "согласия",
+  ];
+}
+
 /** What the server is sent; null while something that it needs is still missing. */
 export function registerBody(
   typed: RegisterForm,
@@ -76,14 +88,7 @@ export function registerBody(
 ): RegisterOrganizationInput | null {
   const { mode, organizationName, fullName, password, inn } = typed;
   const [email, phone] = [typed.email.trim(), typed.phone.trim()];
-  const isReady =
-    organizationName.trim().length >= 2 &&
-    fullName.trim().length >= 3 &&
-    email.includes("@") &&
-    password.length >= LIMITS.MIN_PASSWORD_LENGTH &&
-    typed.consent === TICKED &&
-    typed.termsAccepted === TICKED;
-  if (!isMode(mode) || !isReady) return null;
+  if (!isMode(mode) || registrationLacks(typed).some(Boolean)) return null;
   return {
     mode,
     legalForm: typed.legalForm as LegalForm,

@@ -45,7 +45,7 @@ function isFirstOffer(): boolean {
 
 /** Keeps the app current: offers a newer version, and lets nobody work with one that is too old. */
 export function UpdateCheck({ children }: { children: ReactNode }) {
-  const info = useVersionInfo();
+  const { info, isAnswered } = useVersionInfo();
   const { stage, start, stop } = useUpdateDownload();
   const { forced, latest, available } = updateState(ownVersion(), info);
   const way = wayTo(latest);
@@ -62,10 +62,11 @@ export function UpdateCheck({ children }: { children: ReactNode }) {
   const offerOnce = useEffectEvent(() => {
     if (isFirstOffer()) void offer();
   });
-  const isAvailable = available !== null;
+  // What was stored has no notes, and the answer may leave no choice.
+  const isNews = isAnswered && available !== null;
   useEffect(() => {
-    if (isAvailable) offerOnce();
-  }, [isAvailable]);
+    if (isNews) offerOnce();
+  }, [isNews]);
 
   return (
     <>
@@ -93,7 +94,7 @@ function wayTo(latest: AppRelease | null): UpdateWay {
 }
 
 /** What the server says of the versions, and until it has answered what it said last. */
-function useVersionInfo(): AppVersionInfo | null {
+function useVersionInfo(): { info: AppVersionInfo | null; isAnswered: boolean } {
   const [last, setLast] = useState<AppVersionInfo | null>(null);
   const { data: answer } = useQuery({
     ...appVersionInfo(),
@@ -114,5 +115,5 @@ function useVersionInfo(): AppVersionInfo | null {
     setLast(answer);
     writeSecret(STORED_AS, versionInfoToStore(answer)).catch(() => {});
   }, [answer]);
-  return answer ?? last;
+  return { info: answer ?? last, isAnswered: !!answer };
 }

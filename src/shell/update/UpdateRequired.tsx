@@ -44,8 +44,8 @@ export function UpdateRequired({ own, minVersion, latest, way, update }: Props) 
         Обновите приложение
       </Text>
       <Text style={text.body}>
-        Версия {own} устарела: в ней {upgradeReason(minVersion)}. Нужна {minVersion} или новее — заявки и вход
-        сохранятся.
+        Версия {own} устарела: в ней {upgradeReason(minVersion)}. Нужна {minVersion} или новее
+        {way === "reinstall" ? "." : " — заявки и вход сохранятся."}
       </Text>
       {/* The profile, where it stands otherwise, can't be reached from here. */}
       {way === "reinstall" ? (

@@ -65,6 +65,7 @@ test.each([
   ["{", null],
   ['{"minVersion":"1.2.3.4.5"}', null],
   ['{"minVersion":"1.x"}', null],
+  ['{"minVersion":null}', null],
   ['{"minVersion":"1.0","latest":{"version":"1.2"}}', { minVersion: "1.0", latest: null }],
 ])("the stored text %s is read as %o", (text, info) => {
   expect(versionInfoFromStore(text)).toEqual(info);

@@ -1,4 +1,4 @@
-import type { AppRelease, AppVersionInfo } from "@/core/appVersion";
+import { type AppRelease, type AppVersionInfo, versionInfoOf } from "@/core/appVersion";
 import { REQUIRED_PHOTOS_APP_VERSION } from "@/model/requests/requestPhotos";
 import { compareVersions } from "@/model/server/appVersions";
 
@@ -51,37 +51,10 @@ export function offerOf({ version, notes }: AppRelease, way: UpdateWay) {
 export const versionInfoToStore = ({ minVersion, latest }: AppVersionInfo): string =>
   JSON.stringify({ minVersion, latest: latest && { ...latest, notes: null } });
 
-const isVersion = (value: unknown): value is string =>
-  typeof value === "string" && /^\d+(\.\d+){1,3}$/.test(value);
-const textOr = (value: unknown) => (typeof value === "string" ? value : null);
-
 /** What was stored, as far as it can be trusted. */
 export function versionInfoFromStore(text: string | null): AppVersionInfo | null {
-  const stored = parsed(text);
-  if (!isVersion(stored?.minVersion)) return null;
-  const { version, url, publishedAt, sizeBytes, certSha256 } = (stored.latest ?? {}) as Record<
-    string,
-    unknown
-  >;
-  const isThere = isVersion(version) && typeof url === "string";
-  return {
-    minVersion: stored.minVersion,
-    latest: isThere
-      ? {
-          version,
-          url,
-          notes: null,
-          publishedAt: textOr(publishedAt),
-          sizeBytes: typeof sizeBytes === "number" ? sizeBytes : null,
-          certSha256: textOr(certSha256),
-        }
-      : null,
-  };
-}
-
-function parsed(text: string | null): Record<string, unknown> | null {
   try {
-    return text === null ? null : JSON.parse(text);
+    return versionInfoOf(JSON.parse(text ?? "null"));
   } catch {
     return null;
   }
