@@ -156,6 +156,18 @@ test("a completion that met another report goes again with the report chosen", a
   expect(states()).toEqual(["a sending 1"]);
 });
 
+test("a report that follows another counts as tried only from its own next call on", async () => {
+  const { queue, answer } = bench({ now: () => new Date("2026-05-01T12:00:00Z") });
+  queue.setUser("anna");
+  queue.enqueue(step("first", "COMPLETE"));
+  await answer("conflict");
+  queue.hold({ ...step("second", "COMPLETE"), triedAt: "2026-05-01T11:00:00Z" });
+  queue.release("second");
+  queue.sendAgain("first");
+  await answer();
+  expect(queue.snapshot()).toMatchObject([{ id: "second", triedAt: "2026-05-01T12:00:00.000Z" }]);
+});
+
 test("a refused step goes again as it is when its user says so, and one that is held tells why", async () => {
   const heldFor = (error: unknown) => (error === "blocked" ? "access" : undefined);
   const { queue, sent, answer, states } = bench({

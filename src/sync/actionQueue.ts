@@ -206,9 +206,9 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     }
     this.drop(sending);
     // What the server notes of this report from now on is no deed of another one that was tried before it.
-    const isOtherReport = ({ code, requestId }: QueuedAction) =>
-      item.code === "COMPLETE" && code === "COMPLETE" && requestId === item.requestId;
-    this.items = this.items.map((other) => (isOtherReport(other) ? { ...other, triedAt: undefined } : other));
+    const isNextReport = ({ code, requestId, status }: QueuedAction) =>
+      item.code === "COMPLETE" && code === "COMPLETE" && requestId === item.requestId && status === "pending";
+    this.items = this.items.map((other) => (isNextReport(other) ? { ...other, triedAt: undefined } : other));
     this.emit();
     this.options.onSent?.(sending);
   }
