@@ -88,7 +88,7 @@ test("a company's own service is asked first; it declines, and everybody sees th
 
   await page.goBack();
   await page.getByTestId("tab-home").click();
-  // A new company's home is long: what stands below it is drawn when somebody scrolls there.
+  // What stands below the first screen is drawn when somebody scrolls there.
   await page.getByText("Первые шаги").hover();
   await page.mouse.wheel(0, 1500);
   await page.getByText(TITLE).first().click();

@@ -28,7 +28,14 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
   await press(page, "Отправить на восстановление");
   await expect(page.getByText("Осталось в карантине · 2 шт · На восстановлении 1")).toBeVisible();
 
+  // This one never arrives. What is decided in its place is another decision.
   await press(page, "Вернуть поставщику");
+  await page.getByLabel("Количество решения").fill("1");
+  await page.getByLabel("Основание решения").fill("Брак");
+  await demo.fault({ method: "PATCH", path: "/stock/lots/*", lostRequest: true });
+  await press(page, "Вернуть поставщику");
+  await expect(page.getByRole("alert")).toBeVisible();
+  await page.getByLabel("Количество решения").fill("2");
   await page.getByLabel("Основание решения").fill("Заводской брак");
   await demo.fault({ method: "PATCH", path: "/stock/lots/*", lostAnswer: true });
   await press(page, "Вернуть поставщику");

@@ -33,7 +33,7 @@ export const demo = {
 };
 
 /** The phone's network. The app itself stays reachable: on a phone it is installed. */
-function networkOf(context: BrowserContext) {
+export function networkOf(context: BrowserContext) {
   const calls = `${BUILT_SERVER}/**`;
   return {
     cut: () => context.route(calls, (route) => route.abort("internetdisconnected")),
@@ -140,11 +140,12 @@ export async function enter(page: Page, email: string): Promise<void> {
   }
 }
 
-/** Has the phone's background check show a notification of a new request. */
+/** Has the phone's background check show a notification, of a new request unless `other` says more. */
 export async function notify(
   page: Page,
   network: ReturnType<typeof networkOf>,
-  requestId: string,
+  requestId: string | null,
+  other: { code?: string; title?: string; body?: string } = {},
 ): Promise<void> {
   const item = {
     id: "N1",
@@ -154,13 +155,14 @@ export async function notify(
     createdAt: new Date(Date.now() + 60_000).toISOString(),
     readAt: null,
     requestId,
+    ...other,
   };
   await network.change("/notifications?*", { items: [item], unreadCount: 1 });
   await page.waitForFunction(() => "runBackgroundTasks" in globalThis);
   await expect
     .poll(async () => {
       await page.evaluate("runBackgroundTasks()");
-      return page.getByRole("region", { name: "Новая заявка" }).count();
+      return page.getByRole("region", { name: item.title }).count();
     })
     .toBe(1);
 }

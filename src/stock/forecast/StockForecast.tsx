@@ -184,7 +184,7 @@ function Option({ option, repair, unit, move }: OptionProps) {
           }
         />
       )}
-      {move && option.kind === "ANALOG" && (
+      {move && option.kind !== "ORDER" && option.kind !== "STOCK" && (
         <PrimaryButton
           secondary
           title="Запросить цены на аналог"
