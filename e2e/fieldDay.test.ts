@@ -148,6 +148,7 @@ test("whoever declines a request and goes on to another stays there", async ({ p
   await demo.fault({ path: "/requests/*/decline", held: true, lostAnswer: true });
   await page.getByRole("button", { name: "Отклонить заявку" }).click();
   await page.getByRole("button", { name: "Назад", exact: true }).last().click();
+  await expect(page).not.toHaveURL(/decline/);
   await page.getByRole("button", { name: "Нужны запчасти", exact: true }).click();
   await page.getByLabel("Наименование").fill("Манжета");
   await demo.release();
