@@ -89,6 +89,7 @@ test("a draft comes back as it was saved, and a removed unit can go to the facto
   await expect(page.getByLabel("Серийный номер машины")).toHaveValue("ГР-380-2204");
   await expect(page.getByLabel("Номер детали")).toHaveValue("ГН-310-М");
   await press(page, "Назад");
+  await expect(page).not.toHaveURL(/claim/);
 
   const giveBack = page.getByRole("button", { name: "Оформить возврат заводу" });
   await expect(giveBack).toHaveCount(0);
