@@ -149,9 +149,10 @@ test("a cell is counted, counted again, and the difference approved", async ({ p
   await expect(page.getByRole("button", { name: "Сохранить ячейку" })).toBeDisabled();
   await page.getByLabel("Фактическое количество, шт").fill("5");
   // The next cell is typed while the first one is on its way.
-  await demo.fault({ method: "PUT", path: "/stock/cell-counts/*", delayMs: 1500 });
+  await demo.fault({ method: "PUT", path: "/stock/cell-counts/*", held: true });
   await press(page, "Сохранить ячейку");
   await page.getByLabel("Код ячейки").fill("C8");
+  await demo.release();
   await expect(page.getByText("По учёту 7 · По ячейкам 5 · Разница -2 шт")).toBeVisible();
   await expect(page.getByLabel("Код ячейки")).toHaveValue("C8");
   await page.getByLabel("Код ячейки").fill("");

@@ -27,7 +27,15 @@ const post = (path: string, body?: unknown) =>
 
 export const demo = {
   fault: (fault: Fault) => post("faults", fault),
+  /** Lets the answers go that a fault holds. */
+  release: () => post("release"),
   expireTokens: () => post("expire-tokens"),
+  /** Whether the line to the server lives again. */
+  isReached: () =>
+    fetch(`${SERVER}/api/v1/app/version`, { headers: world }).then(
+      ({ ok }) => ok,
+      () => false,
+    ),
   /** What the server has done, in order: "POST /requests/…/accept". */
   log: async (): Promise<LogEntry[]> => (await fetch(`${SERVER}/demo/log`, { headers: world })).json(),
 };
@@ -75,6 +83,9 @@ export const test = base.extend<{
   readable: [
     async ({ context }, use, road) => {
       await use(undefined);
+      // What still waits for the road to answer it is let go.
+      const routed = [context, ...context.pages()];
+      await Promise.all(routed.map((one) => one.unrouteAll({ behavior: "ignoreErrors" })));
       if (road.status !== road.expectedStatus) return;
       for (const page of context.pages()) expect(await unreadable(page)).toEqual([]);
     },
@@ -165,6 +176,28 @@ export async function notify(
       return page.getByRole("region", { name: item.title }).count();
     })
     .toBe(1);
+}
+
+/** Waits until the phone has written all these texts down, for its next start. */
+export const kept = (page: Page, ...texts: string[]) =>
+  expect
+    .poll(async () => {
+      const written = await page.evaluate(readFiles);
+      return texts.filter((text) => !written.includes(text));
+    })
+    .toEqual([]);
+
+/** Runs in the browser, whose app keeps its files in one table. */
+async function readFiles(): Promise<string> {
+  const answer = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result);
+      request.onerror = () => reject(request.error);
+    });
+  const database = await answer(indexedDB.open("kalvor"));
+  const files: Blob[] = await answer(database.transaction("files").objectStore("files").getAll());
+  database.close();
+  return (await Promise.all(files.map((file) => file.text()))).join("\n");
 }
 
 /** Draws a stroke across the signature pad, from its left edge to its right. */

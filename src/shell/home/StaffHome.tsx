@@ -33,18 +33,11 @@ export function StaffHome() {
   return user && abilitiesOf(user).engineer ? <EngineerBoard user={user} /> : <DispatcherBoard />;
 }
 
-function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUser }) {
-  const queries = useQueryClient();
+function EngineerBoard({ user }: { user: SessionUser }) {
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
   const items = useWithOwnSteps(active.data?.items ?? NONE);
-
-  // What is fetched ahead serves him later without a network.
-  useEffect(() => {
-    if (active.dataUpdatedAt === 0) return;
-    fetchAhead(queries, fetchedAhead(items), { ofFleet: companyMode === "FLEET_OWNER" });
-    return whenIdle(() => copyCatalogs(queries, userId));
-  }, [queries, items, active.dataUpdatedAt, userId, companyMode]);
+  useFetchedAhead(user, items, active.dataUpdatedAt);
 
   return (
     <HomeList
@@ -61,7 +54,7 @@ function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUse
 
 function DispatcherBoard() {
   const { user } = useSession();
-  const { createRequests, exchangeOffer, exchangePublish } = abilitiesOf(user);
+  const { createRequests, exchangeOffer, exchangePublish, owner } = abilitiesOf(user);
   const openedAt = useOpenedAt();
   const sections = useWholeHome();
   const [exchange, setExchange] = useState<ExchangeFilter | null>(null);
@@ -71,6 +64,8 @@ function DispatcherBoard() {
   const list = activeRequests(createRequests, exchange);
   const active = useQuery({ ...list, placeholderData: keepPreviousData });
   const items = useWithOwnSteps(active.data?.items ?? NONE);
+  // Who works alone is his own engineer.
+  useFetchedAhead(owner ? user : null, items, active.dataUpdatedAt);
   const unseen = unseenRequests(items).length;
   const controls = useRef<ViewInstance>(null);
   const preferred = usePreferredView();
@@ -108,6 +103,18 @@ function DispatcherBoard() {
       <PreferredViewControls {...preferred} />
     </HomeList>
   );
+}
+
+/** What is fetched ahead serves him later without a network. */
+function useFetchedAhead(user: SessionUser | null, items: RequestListItem[], readAt: number): void {
+  const queries = useQueryClient();
+  const userId = user?.id;
+  const ofFleet = user?.companyMode === "FLEET_OWNER";
+  useEffect(() => {
+    if (!userId || readAt === 0) return;
+    fetchAhead(queries, fetchedAhead(items), { ofFleet });
+    return whenIdle(() => copyCatalogs(queries, userId));
+  }, [queries, items, readAt, userId, ofFleet]);
 }
 
 const styles = StyleSheet.create({ controls: { gap: spacing.sm } });
