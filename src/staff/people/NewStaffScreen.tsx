@@ -69,7 +69,7 @@ function Invitation({ message, isAsTyped }: { message: string; isAsTyped: boolea
         </Text>
         {!isAsTyped && (
           <Text style={[text.secondary, tone.warn]}>
-            Он добавлен с первой попытки, последние правки в неё не попали — внесите их в его карточке.
+            Сработала первая отправка: последние правки в карточку пользователя не попали — внесите их там.
           </Text>
         )}
       </Group>
