@@ -29,7 +29,10 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await press(page, "Добавить");
   await expect(page.getByRole("alertdialog")).toContainText("Дошло ли, неизвестно");
   await press(page, "OK");
+  // A correction in between must not cost the password, which only that answer has.
+  await page.getByLabel("Телефон").fill("+7 900 555-77-88");
   await press(page, "Добавить");
+  await expect(page.getByText(/последние правки в карточку/)).toBeVisible();
   await press(page, "Отправить сотруднику");
   const invitation = await page.evaluate(() => navigator.clipboard.readText());
   expect(invitation).toContain(

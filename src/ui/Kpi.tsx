@@ -25,8 +25,9 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     flexWrap: "wrap",
     alignItems: "center",
+    alignContent: "center",
     columnGap: spacing.sm,
-    paddingHorizontal: spacing.lg,
+    paddingHorizontal: spacing.md,
     paddingVertical: spacing.md,
     borderWidth: 1,
     borderRadius: radius.md,
@@ -34,6 +35,6 @@ const styles = StyleSheet.create({
   },
   stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
   // Beside a short figure, below a long one.
-  label: { flexGrow: 1, flexShrink: 1, flexBasis: 76 },
+  label: { flexGrow: 1, flexShrink: 1, flexBasis: 64 },
   value: { fontSize: 34, lineHeight: 38 },
 });

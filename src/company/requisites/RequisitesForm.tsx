@@ -64,7 +64,13 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
   });
   const lacks = company.missingRequisites;
   return (
-    <FormScreen of={form} body={requisitesBody} change={save} save="Сохранить">
+    <FormScreen
+      of={form}
+      body={requisitesBody}
+      lacks={({ name }) => [name.trim().length < 2 && "название"]}
+      change={save}
+      save="Сохранить"
+    >
       {lacks.length > 0 ? (
         <Text
           style={[text.secondary, tone.warn]}

@@ -1,7 +1,5 @@
 import { useState } from "react";
 import { Text } from "react-native";
-import { api } from "@/core/api";
-import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { FormField } from "@/ui/FormField";
@@ -11,11 +9,17 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { addUser } from "./addUser";
 import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { RoleOptions } from "./RoleOptions";
-import { newUserBody, newUserLacks, newUserRoles } from "./userBody";
+import { isPerson, newUserBody, newUserLacks, newUserRoles } from "./userBody";
 
-export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
+interface Props {
+  /** `isAsTyped`: the server has not kept what an earlier try said of him. */
+  added(user: StaffUser, isAsTyped: boolean): void;
+}
+
+export function NewStaffForm({ added }: Props) {
   const { text } = useTheme();
   const { user } = useSession();
   const roles = newUserRoles(user?.companyMode ?? "FACTORY");
@@ -23,15 +27,14 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
   const form = useForm({ fullName: "", email: "", phone: "", role: roles[0] ?? "ENGINEER" });
   const isOperator = useRule(form, ({ role }) => role === "OPERATOR");
   const add = useChange({
-    // The key brings the temporary password again after a lost answer: no other call gives it.
-    send: (body: NonNullable<ReturnType<typeof newUserBody>>, { key }) =>
-      api<StaffUser>(at("users"), { method: "POST", body, idempotencyKey: key }),
+    send: (body: NonNullable<ReturnType<typeof newUserBody>>, { key, user: administrator }) =>
+      addUser(body, key, administrator),
     taken: "repeatable",
     refresh: [["users"], ["equipment"]],
     fields: ["fullName", "email", "phone", "role"],
     refusedAs: { DUPLICATE: ["email", "Сотрудник с такой почтой уже есть"] },
     refused: ["Не добавлен", "Повторите"],
-    done: added,
+    done: (saved, { email: _, ...person }) => added(saved, isPerson(saved, person)),
   });
   return (
     <FormScreen

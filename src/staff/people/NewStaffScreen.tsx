@@ -19,6 +19,7 @@ import { NewStaffForm } from "./NewStaffForm";
 /** Adds a user and hands his invitation on. */
 export function NewStaffScreen() {
   const [added, setAdded] = useState<StaffUser | null>(null);
+  const [isAsTyped, setAsTyped] = useState(true);
   const company = useQuery(companySettings());
   const navigation = useNavigation();
   const messageTo = (user: StaffUser) =>
@@ -28,13 +29,18 @@ export function NewStaffScreen() {
       password: user.temporaryPassword ?? "",
       webUrl: webUrl(),
     });
-  const finish = (user: StaffUser) => {
+  const finish = (user: StaffUser, asTyped: boolean) => {
     setAdded(user);
+    setAsTyped(asTyped);
     if (!navigation.isFocused()) void offerInvitation(messageTo(user));
   };
   return (
     <AdminOnly permission="user:manage" title="Пользователи">
-      {added ? <Invitation message={messageTo(added)} /> : <NewStaffForm added={finish} />}
+      {added ? (
+        <Invitation message={messageTo(added)} isAsTyped={isAsTyped} />
+      ) : (
+        <NewStaffForm added={finish} />
+      )}
     </AdminOnly>
   );
 }
@@ -48,8 +54,8 @@ async function offerInvitation(text: string): Promise<void> {
 }
 
 /** The temporary password stands nowhere else and is gone with the screen. */
-function Invitation({ message }: { message: string }) {
-  const { colors, text } = useTheme();
+function Invitation({ message, isAsTyped }: { message: string; isAsTyped: boolean }) {
+  const { colors, text, tone } = useTheme();
   const leave = useLeave();
   return (
     <Screen>
@@ -61,6 +67,11 @@ function Invitation({ message }: { message: string }) {
           Пароль временный и показан только здесь. Отправьте сообщение лично — в мессенджер или СМС, не в
           общий чат.
         </Text>
+        {!isAsTyped && (
+          <Text style={[text.secondary, tone.warn]}>
+            Сработала первая отправка: последние правки в карточку пользователя не попали — внесите их там.
+          </Text>
+        )}
       </Group>
       <View style={[styles.message, { borderColor: colors.iron, backgroundColor: colors.steel }]}>
         <Text selectable style={text.mono} testID="invitation">

@@ -7,6 +7,7 @@ import { at } from "@/core/at";
 import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { StockRefill, StockRow } from "@/model/parts/stockRecords";
+import { withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { Entries } from "@/ui/Entries";
@@ -123,7 +124,15 @@ function Refill({ of: refill, answers }: RefillProps) {
           />
         )}
       </Entries>
-      {write && <Answer answers={answers} to={refill} sourceId={sourceId} quantities={form} />}
+      {write && (
+        <Answer
+          answers={answers}
+          to={refill}
+          sourceId={sourceId}
+          isToChoose={sourceId === null && sources.length > 0}
+          quantities={form}
+        />
+      )}
     </>
   );
 }
@@ -146,7 +155,7 @@ function Asked({ line, source, typed, isFilled }: AskedProps) {
       of={typed}
       name={part.id}
       label={`Сколько отправить: ${part.name}`}
-      preset={String(quantity)}
+      preset={withComma(quantity)}
     >
       {words}
     </QuantityInput>
@@ -188,6 +197,8 @@ function useAnswers(id: string) {
 interface AnswerProps extends Pick<RefillProps, "answers"> {
   to: StockRefill;
   sourceId: string | null;
+  /** There are warehouses, and the dispatcher has not said which. */
+  isToChoose: boolean;
   quantities: FormStore;
 }
 
@@ -195,6 +206,7 @@ function Answer({
   answers: { fulfil, reject },
   to: { lines, warehouse },
   sourceId,
+  isToChoose,
   quantities,
 }: AnswerProps) {
   const { text } = useTheme();
@@ -225,6 +237,12 @@ function Answer({
   return (
     <>
       <Group gap="sm">
+        {/* At once: the quantities are filled in, so nothing has to be typed before the button is wanted. */}
+        <Lines
+          of={[
+            isToChoose && { text: "Не хватает: склад, откуда отправить", kind: "secondary", tone: "warn" },
+          ]}
+        />
         <PrimaryButton
           title="Пополнить"
           disabled={sourceId === null || !ready}
