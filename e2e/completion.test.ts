@@ -35,6 +35,8 @@ test("a report written without a network outlives a restart and follows its phot
   await page.getByLabel("Поиск запчасти в справочнике").fill("рукав");
   await page.getByRole("button", { name: /Рукав высокого давления/ }).click();
   await takePhoto(page, "Снять");
+  await expect(page.getByText("Нужна хотя бы одна фотография работ")).toHaveCount(0);
+  await expect(page.getByText("Проверить давление под нагрузкой: укажите замер или причину")).toBeVisible();
   await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("380,5");
   await expect(page.getByText("Вне допуска · Допуск от 300 до 350 бар")).toBeVisible();
   await page.getByLabel("Что сделано").fill(REPORT);

@@ -57,10 +57,11 @@ test("a whole shift without a network, in an app that started without one", asyn
   await phone.reload();
   await expect(phone.getByTestId("outbox-banner")).toContainText("2 сообщения о поломке, смена — 2 отметки");
   await press(phone, "Закончить смену");
-  await phone.getByLabel("Моточасы на конец смены").fill("508");
   await phone.getByLabel("ФИО").fill("Яшин Олег Петрович");
   await phone.getByLabel("Должность").fill("прораб");
   await sign(phone);
+  await expect(phone.getByText("Не хватает: моточасы на конец смены")).toBeVisible();
+  await phone.getByLabel("Моточасы на конец смены").fill("508");
   await press(phone, "Подписано — закончить смену");
   await answer(phone, "Рапорт подписан заказчиком");
   await expect(phone.getByText("Смена идёт")).toHaveCount(0);
