@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
+const profile = (id: string) => ({ id, fullName: id, role: "ENGINEER", companyMode: "SERVICE_CENTER" });
+
 /** A server of one user's tokens: access token "aN" is good until `expire`, refresh token "rN" only once. */
 function fakeServer() {
   const server = {
@@ -15,7 +17,11 @@ function fakeServer() {
   const tokens = (user: string) => {
     server.issued += 1;
     server.good = `a${server.issued}`;
-    return Response.json({ accessToken: server.good, refreshToken: `r${server.issued}`, user: { id: user } });
+    return Response.json({
+      accessToken: server.good,
+      refreshToken: `r${server.issued}`,
+      user: profile(user),
+    });
   };
   const answer = (path: string, request: RequestInit): Response => {
     const body = JSON.parse(typeof request.body === "string" ? request.body : "{}");
@@ -188,6 +194,33 @@ test("what was begun under an earlier sign-in neither goes out under the next on
   expect(sessionLost).not.toHaveBeenCalled();
 });
 
+test.each<[string, unknown]>([
+  ["nobody", null],
+  ["a server under repair", { status: "maintenance" }],
+  ["a code sent nowhere", { challenge: {} }],
+  ["tokens of nobody", { accessToken: "a", refreshToken: "r", user: null }],
+  ["tokens of a user without a role", { accessToken: "a", refreshToken: "r", user: { id: "anna" } }],
+])("nobody gets in by an answer that shows %s", async (_case, answer) => {
+  await entry.logout();
+  server.meddle["/auth/login"] = async () => Response.json(answer);
+  expect(await outcome(entry.login("anna", "secret"))).toBe("OfflineError");
+  expect(await outcome(entry.isPasswordOf("anna", "secret"))).toBe("OfflineError");
+  expect(await refreshToken()).toBeNull();
+  expect((await import("./tokens")).accessToken()).toBeNull();
+});
+
+test.each([
+  ["a gateway", async () => Response.json({ status: "maintenance" }), "OfflineError"],
+  ["the platform", async () => Response.json(profile("anna")), "ok"],
+])(
+  "work that is answered without a record has arrived only if %s has answered",
+  async (_case, me, arrived) => {
+    server.meddle["/work"] = async () => Response.json({ status: "maintenance" });
+    server.meddle["/auth/me"] = me;
+    expect(await outcome(api.api("/work", { method: "POST", user: "anna" }))).toBe(arrived);
+  },
+);
+
 test("of two sign-ins at once the first one accepted stays", async () => {
   await entry.logout();
   server.meddle["/auth/login"] = async (usual) => {
@@ -195,9 +228,9 @@ test("of two sign-ins at once the first one accepted stays", async () => {
     return usual();
   };
   server.meddle["/auth/demo"] = async () =>
-    Response.json({ accessToken: "demo", refreshToken: "of demo", user: { id: "demo" } });
+    Response.json({ accessToken: "demo", refreshToken: "of demo", user: profile("demo") });
   const slow = entry.login("anna", "secret");
-  expect(await entry.loginDemo()).toEqual({ id: "demo" });
+  expect(await entry.loginDemo()).toMatchObject({ id: "demo" });
   expect(await slow).toEqual({ user: null });
   expect(await refreshToken()).toBe("of demo");
 });

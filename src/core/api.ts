@@ -1,7 +1,9 @@
+import { at } from "./at";
 import { ApiError, OfflineError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
 import { noteServerTime } from "./serverClock";
+import { profileOf } from "./sessionRules";
 import {
   accessToken,
   authHeader,
@@ -50,8 +52,22 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   }
   if (answer.status === 401) assertSignIn(signIn);
   if (!answer.ok) throw await toApiError(answer);
-  noteServerTime(answer);
-  return answerOf<T>(answer, limit);
+  const arrivedAt = Date.now();
+  const said = await answerOf<T>(answer, limit);
+  // Not before: a page that a hotspot has put in the server's place says nothing of the platform.
+  noteServerTime(answer, arrivedAt);
+  if (options.user !== undefined && (options.form || options.method)) await assertTaken(said, options.user);
+  return said;
+}
+
+/**
+ * Work leaves the phone with its answer. One that names no record may come from somebody on the way, so it counts only
+ * while the platform itself knows the user.
+ */
+export async function assertTaken(answer: unknown, user: string): Promise<void> {
+  if (answer === undefined || typeof (answer as { id?: unknown } | null)?.id === "string") return;
+  const profile = profileOf(await api(at("auth", "me"), { user }).catch(() => null));
+  if (profile?.id !== user) throw new OfflineError();
 }
 
 /**

@@ -65,7 +65,9 @@ export async function platformError(
 ): Promise<ApiErrorBody["error"] | null> {
   const body = (await inTime(timeoutMs, answer.json()).catch(() => null)) as Partial<ApiErrorBody> | null;
   const code: unknown = body?.error?.code;
-  return body?.error && typeof code === "string" && code ? body.error : null;
+  if (!body?.error || typeof code !== "string" || !code) return null;
+  const { message } = body.error;
+  return { ...body.error, message: typeof message === "string" ? message : "" };
 }
 
 /** The error of a failed answer: the server's own, or one made from the status. */
