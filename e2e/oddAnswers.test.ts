@@ -39,6 +39,25 @@ for (const [way, spoil] of Object.entries(WAYS)) {
   });
 }
 
+test("a gateway that answers in the server's place takes no card from the phone", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  const card = page.getByRole("heading", { name: "Течёт гидроцилиндр стрелы" });
+  await expect(card).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  await page.route(`${BUILT_SERVER}/**`, (route) => route.fulfill({ json: { status: "maintenance" } }));
+  await page.reload();
+  await expect(card).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  await page.unrouteAll();
+  await network.cut();
+  await page.reload();
+  await expect(card).toBeVisible();
+});
+
 const oddIn = (text: string) =>
   /.*\b(undefined|NaN|null|Invalid Date)\b.*|.*(\[object|сбой экрана).*/i.exec(text)?.[0];
 

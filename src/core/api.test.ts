@@ -32,7 +32,7 @@ function fakeServer() {
     }
     const { Authorization: token } = request.headers as Record<string, string>;
     if (token !== `Bearer ${server.good}`) return new Response("", { status: 401 });
-    return Response.json({ path, token });
+    return Response.json({ id: path, token });
   };
   vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
     const path = new URL(url).pathname.replace("/api/v1", "");
@@ -77,8 +77,8 @@ test("calls that meet an expired token at once share one refresh and are each re
   server.expire();
   const answers = await Promise.all([api.api("/one"), api.api("/two")]);
   expect(answers).toEqual([
-    { path: "/one", token: "Bearer a2" },
-    { path: "/two", token: "Bearer a2" },
+    { id: "/one", token: "Bearer a2" },
+    { id: "/two", token: "Bearer a2" },
   ]);
   expect(server.calls.filter((path) => path === "/auth/refresh")).toHaveLength(1);
   expect(await refreshToken()).toBe("r2");
@@ -212,14 +212,14 @@ test.each<[string, unknown]>([
 test.each([
   ["a gateway", async () => Response.json({ status: "maintenance" }), "OfflineError"],
   ["the platform", async () => Response.json(profile("anna")), "ok"],
-])(
-  "work that is answered without a record has arrived only if %s has answered",
-  async (_case, me, arrived) => {
-    server.meddle["/work"] = async () => Response.json({ status: "maintenance" });
-    server.meddle["/auth/me"] = me;
-    expect(await outcome(api.api("/work", { method: "POST", user: "anna" }))).toBe(arrived);
-  },
-);
+])("an answer without a record counts only if %s gives it", async (_case, me, result) => {
+  const error = { message: "Ведутся работы" };
+  server.meddle["/saved"] = async () => Response.json({ status: "maintenance" });
+  server.meddle["/work"] = async () => Response.json({ error });
+  server.meddle["/auth/me"] = me;
+  expect(await outcome(api.api("/saved"))).toBe(result);
+  expect(await outcome(api.api("/work", { method: "POST", user: "anna" }))).toBe(result);
+});
 
 test("of two sign-ins at once the first one accepted stays", async () => {
   await entry.logout();
@@ -330,7 +330,7 @@ test("a long answer may take its time while it keeps coming, but not fall silent
 });
 
 test("query values: empty ones drop out, lists repeat their name", async () => {
-  const asked = vi.fn(async (_url: string) => Response.json({}));
+  const asked = vi.fn(async (_url: string) => Response.json([]));
   vi.stubGlobal("fetch", asked);
   await api.api("/requests", {
     query: { search: "", page: 0, status: ["CLOSED", "CANCELLED"], exchange: null },

@@ -54,20 +54,34 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   if (!answer.ok) throw await toApiError(answer);
   const arrivedAt = Date.now();
   const said = await answerOf<T>(answer, limit);
-  // Not before: a page that a hotspot has put in the server's place says nothing of the platform.
+  if (path !== ME) await assertPlatform(said, options.user !== undefined);
+  else if (!profileOf(said)) throw new OfflineError();
+  // Not before: whoever has answered in the platform's place says nothing of it.
   noteServerTime(answer, arrivedAt);
-  if (options.user !== undefined && (options.form || options.method)) await assertTaken(said, options.user);
   return said;
 }
 
+const ME = at("auth", "me");
+let asking: Promise<unknown> | null = null;
+
 /**
- * Work leaves the phone with its answer. One that names no record may come from somebody on the way, so it counts only
- * while the platform itself knows the user.
+ * `{"status":"maintenance"}` may come from something on the way. It would empty a saved card, or take work off the
+ * phone. So an answer that shows no record counts only while the platform itself knows the user.
  */
-export async function assertTaken(answer: unknown, user: string): Promise<void> {
-  if (answer === undefined || typeof (answer as { id?: unknown } | null)?.id === "string") return;
-  const profile = profileOf(await api(at("auth", "me"), { user }).catch(() => null));
-  if (profile?.id !== user) throw new OfflineError();
+export async function assertPlatform(answer: unknown, isWork: boolean): Promise<void> {
+  if (!isDoubtful(answer, isWork) || signedInUserId() === null) return;
+  asking ??= api(ME).finally(() => {
+    asking = null;
+  });
+  await asking.catch(() => {
+    throw new OfflineError();
+  });
+}
+
+function isDoubtful(answer: unknown, isWork: boolean): boolean {
+  if (answer === undefined || answer === null || Array.isArray(answer)) return false;
+  if (typeof (answer as { id?: unknown }).id === "string") return false;
+  return isWork || Object.values(answer).every((value) => Object(value) !== value);
 }
 
 /**

@@ -1,6 +1,6 @@
 import { upload } from "@/device/upload";
 import type { Upload, UploadAnswer } from "@/device/uploadType";
-import { api, assertTaken } from "./api";
+import { api, assertPlatform } from "./api";
 import { OfflineError } from "./errors";
 import { answerOf, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS } from "./server";
@@ -27,7 +27,8 @@ export async function signedUpload(path: string, sending: Sending): Promise<Uplo
     throw new OfflineError();
   });
   const isTaken = answer.status >= 200 && answer.status < 300;
-  if (isTaken && answer.text) await assertTaken(await answerOf(new Response(answer.text), TIMEOUT_MS), user);
+  if (isTaken && answer.text)
+    await assertPlatform(await answerOf(new Response(answer.text), TIMEOUT_MS), true);
   return answer;
 }
 
