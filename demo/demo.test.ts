@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { requestDetailSchema } from "@/model/requests/requestDetail";
 import { requestListPageSchema } from "@/model/requests/requestList";
 import { fits, freshDemo } from "./freshDemo";
+import { RARE_BLOCKS } from "./rareBlocks";
 import { COMPANIES } from "./subsystems/companies";
 import { people } from "./subsystems/users";
 
@@ -22,6 +23,23 @@ test.each(people().filter(({ demo, mustChangePassword }) => !demo && !mustChange
     }
   },
 );
+
+test("the requests that show what few do are there", async () => {
+  const found = async ([, email, title]: (typeof RARE_BLOCKS)[number]) => {
+    const call = await demo.signIn(email);
+    const [item] = (await call(`/requests?search=${encodeURIComponent(title)}`)).content.items;
+    const path = `/requests/${item?.id}`;
+    return { ...(await call(path)).content, ...(await call(`${path}/payment`)).content };
+  };
+  const [rated, guarded, refunded, corrected] = await Promise.all(RARE_BLOCKS.map(found));
+  expect(rated.customerRating.score).toBe(5);
+  expect(guarded.passReceived.number).toBe("418");
+  expect(refunded.payment.invoice.refund.amount).toBeGreaterThan(0);
+  const call = await demo.signIn(RARE_BLOCKS[3]![1]);
+  const register = await call(`/deal-register?month=${corrected.completedAt.slice(0, 7)}`);
+  const { documents } = register.content.items.find(({ id }: { id: string }) => id === corrected.id);
+  expect(documents[0]).toMatchObject({ handoff: "CHANGED", actComparison: { current: { total: 18_900 } } });
+});
 
 test("faults come as ordered and as often as ordered", async () => {
   const call = await demo.signIn("engineer@service.example.com");

@@ -19,6 +19,9 @@ export function createDemo() {
     fault: (fault: Fault) => {
       faults.push(checked(faultSchema, fault));
     },
+    release: () => {
+      for (const fault of faults) fault.held = false;
+    },
     expireTokens: () => world.signIns.accessTokens.clear(),
     log: () => world.log,
   };
@@ -64,6 +67,10 @@ export function createDemo() {
   // What only tests and developers call.
   app.post("/demo/faults", async (c) => {
     demo.fault(await bodyOf(c, faultSchema));
+    return c.body(null, 204);
+  });
+  app.post("/demo/release", (c) => {
+    demo.release();
     return c.body(null, 204);
   });
   app.post("/demo/expire-tokens", (c) => {

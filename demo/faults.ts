@@ -13,6 +13,8 @@ export const faultSchema = z.strictObject({
   times: z.int().positive().default(1),
   /** The server does what it was asked at once, and its answer takes so long. */
   delayMs: z.int().positive().optional(),
+  /** The same, but its answer waits until it is released. */
+  held: z.boolean().optional(),
   /** A refusal of the platform: "STALE_VERSION". */
   code: z.enum(Object.keys(ERROR_CODES) as [ErrorCode, ...ErrorCode[]]).optional(),
   message: z.string().default("Отказ по заказу"),
@@ -50,6 +52,7 @@ export function faultyLine(world: World, faults: z.output<typeof faultSchema>[])
     if (fault.stale) changeMeanwhile(world, c.req.path);
     await next();
     if (fault.delayMs) await new Promise((resolve) => setTimeout(resolve, fault.delayMs));
+    while (fault.held) await new Promise((resolve) => setTimeout(resolve, 20));
     if (fault.lostAnswer) throw new LostConnection();
   };
 }

@@ -17,13 +17,13 @@ test("the platform's owner reconciles a day with the bank, and ties payments to 
   await press("Разобрать платежи");
   await press("Подобрать счёт");
   await page.getByLabel("Найти другой счёт").fill(" горан");
-  await press(/Завод «Горан»/);
+  await page.getByRole("radio", { name: /Завод «Горан»/ }).click();
   await expect(page.getByText(/Остаток после привязки 0.₽\s· переплата 500.₽/)).toBeVisible();
   await press("Привязать к счёту");
   await expect(page.getByText(/п\/п №\s77/)).toHaveCount(0);
 
   await press("Подобрать счёт");
-  await press(/ИНН плательщика, сумма остатка/);
+  await page.getByRole("radio", { name: /ИНН плательщика, сумма остатка/ }).click();
   await demo.fault({ method: "POST", path: "/platform/payments/bank-payments/*/match", lostAnswer: true });
   await press("Привязать к счёту");
   await expect(page.getByText(/п\/п №\s418/)).toHaveCount(0);
@@ -37,7 +37,7 @@ test("a payment that somebody else has tied meanwhile does not pass for tied to 
   await signIn(page, "platform@solo.example.com");
   await page.getByRole("button", { name: "Разобрать платежи" }).click();
   await page.getByRole("button", { name: "Подобрать счёт" }).first().click();
-  await page.getByRole("button", { name: /ИНН плательщика, сумма остатка/ }).click();
+  await page.getByRole("radio", { name: /ИНН плательщика, сумма остатка/ }).click();
 
   const other = await colleague("platform@solo.example.com");
   const [payment] = await other("/platform/payments/bank-payments", undefined, "GET");

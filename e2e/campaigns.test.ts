@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { colleague, demo, expect, handIn, phoneOf, reopen, signIn, takePhoto, test } from "./road";
+import { colleague, demo, expect, handIn, kept, phoneOf, reopen, signIn, takePhoto, test } from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first();
 const RESULT = "/service-campaigns/*/machines/*/result";
@@ -19,7 +19,7 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await factory.getByLabel("Заводской номер от").fill("500");
   await expect(button(factory, "Опубликовать")).toBeDisabled();
   await factory.getByLabel("Заводской номер от").fill("");
-  await factory.getByLabel("Модель").fill("ЭГ-500");
+  await factory.getByLabel("Модель").fill("ЭГ-380");
   await demo.fault({ method: "POST", path: "/service-campaigns", lostAnswer: true });
   await button(factory, "Опубликовать").click();
   await expect(factory.getByText("Шланги поворота")).toHaveCount(1);
@@ -28,8 +28,7 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await signIn(page, "dispatcher@fleet.example.com");
   await button(page, "Сервисные кампании").click();
   await expect(page.getByText("Шланги поворота")).toBeVisible();
-  // The copy for the next start is written two seconds after a change at the latest.
-  await page.clock.runFor(2500);
+  await kept(page, "Шланги поворота");
   await network.cut();
   await button(page, "Записать результат проверки").click();
   await page.getByRole("radio", { name: "Нужен ремонт" }).click();
@@ -44,8 +43,9 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await expect(page.getByText("Результат ждёт отправки")).toBeVisible();
   await demo.fault({ method: "PUT", path: RESULT, lostAnswer: true });
   await network.back();
+  // In steps that leave a call the time to be answered.
   await expect(async () => {
-    await page.clock.runFor(30_000);
+    await page.clock.runFor(5000);
     await expect(page.getByText("Замер · 3 мм")).toBeVisible({ timeout: 1000 });
   }).toPass();
   await expect(page.getByText("Результат ждёт отправки")).toHaveCount(0);

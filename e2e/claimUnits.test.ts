@@ -164,3 +164,45 @@ test("a claim is withdrawn, and its repair becomes one that the client pays for"
   await expect(page.getByText("Рекламация производителю")).toHaveCount(0);
   await shown(page, "Принять и закрыть");
 });
+
+test("a day and a receipt that a colleague was faster with go through once their user has seen his", async ({
+  page,
+}) => {
+  const other = await colleague("dispatcher@service.example.com");
+  type Owed = { id: string; fulfilment: { dueOn: string } };
+  const claims: { id: string; number: string; requestId: string; compensations: Owed[] }[] = await other(
+    "/manufacturer-claims?status=ALL",
+    undefined,
+    "GET",
+  );
+  const { id, requestId, compensations } = claims.find(({ number }) => number === "301-Р")!;
+  const [money] = compensations as [Owed];
+  const follow = (step: object) =>
+    other(`/manufacturer-claims/${id}/compensations/${money.id}/fulfilment`, step);
+  await signIn(page, "admin@service.example.com");
+  await page.goto(`/request/${requestId}`);
+
+  await press(page, "Срок возмещения");
+  await page.getByLabel("Ожидается к").fill("15.02.2027");
+  await shown(page, "Не хватает: причина изменения срока");
+  await page.getByLabel("Причина изменения срока").fill("Завод перенёс выплату");
+  await follow({
+    action: "SET_DUE",
+    dueOn: "2027-02-01",
+    expectedDueOn: money.fulfilment.dueOn,
+    reason: "Просят месяц",
+  });
+  await press(page, "Сохранить возмещение");
+  await shown(page, /^Срок изменили/);
+  await press(page, "Сохранить возмещение");
+  await shown(page, /^Ожидается к\s· 15\.02\.2027/);
+
+  await press(page, "Отметить получение");
+  await page.getByLabel("Получено, ₽").fill("27500");
+  await follow({ action: "RECEIVE", quantity: 1000, expectedReceived: 20_000, receivedOn: "2026-12-20" });
+  await press(page, "Сохранить возмещение");
+  await shown(page, /^Возмещение изменили/);
+  await shown(page, /получено 21\s000\s₽/);
+  await press(page, "Сохранить возмещение");
+  await shown(page, /получено 48\s500\s₽\s· осталось 0\s₽/);
+});

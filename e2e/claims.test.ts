@@ -72,3 +72,69 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   await answer(page, "Готово");
   await expect(page.getByText("Заявка закрыта и принята")).toBeVisible();
 });
+
+test("a draft comes back as it was saved, and a removed unit can go to the factory while its claim stands", async ({
+  page,
+}) => {
+  await page.clock.install();
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByRole("button", { name: /^Приёмка работ · / }).click();
+  await page.getByRole("link", { name: /Гудит гидронасос экскаватора/ }).click();
+  await press(page, "Подать рекламацию");
+  await page.getByLabel("Серийный номер машины").fill("ГР-380-2204");
+  await page.getByLabel("Номер детали").fill("ГН-310-М");
+  await press(page, "Сохранить");
+  await answer(page);
+  await press(page, "Изменить");
+  await expect(page.getByLabel("Серийный номер машины")).toHaveValue("ГР-380-2204");
+  await expect(page.getByLabel("Номер детали")).toHaveValue("ГН-310-М");
+  await press(page, "Назад");
+
+  const giveBack = page.getByRole("button", { name: "Оформить возврат заводу" });
+  await expect(giveBack).toHaveCount(0);
+  await press(page, "Отправить производителю");
+  await answer(page);
+  await expect(giveBack).toBeVisible();
+  await press(page, "Отозвать");
+  await page.getByLabel("Причина").fill("Насос работал без масла");
+  await press(page, "Отозвать");
+  await answer(page);
+  await expect(giveBack).toHaveCount(0);
+});
+
+test("a factory's questions about two works each get an answer of their own", async ({ page }) => {
+  const service = await colleague("dispatcher@service.example.com");
+  const factory = await colleague("dispatcher@factory.example.com");
+  const claims: { id: string; number: string; requestId: string }[] = await service(
+    "/manufacturer-claims",
+    undefined,
+    "GET",
+  );
+  const { id, requestId } = claims.find(({ number }) => number === "307-Р")!;
+  const { commercialWork, commercialDecisionVersion } = await factory(
+    `/incoming-claims/${id}`,
+    undefined,
+    "GET",
+  );
+  const notes = ["Пришлите фото уплотнения", "Назовите партию"];
+  await factory(`/incoming-claims/${id}/commercial-rows`, {
+    version: commercialDecisionVersion,
+    rows: notes.map((note, index) => ({
+      rowId: commercialWork.rows[index].id,
+      decision: "INFO_REQUESTED",
+      note,
+    })),
+  });
+
+  await signIn(page, "dispatcher@service.example.com");
+  const reply = async (question: string, told: string | RegExp) => {
+    await page.goto(`/request/${requestId}/claim-action?kind=reply`);
+    await expect(page.getByText(question, { exact: true })).toBeVisible();
+    await page.getByLabel("Ответ и запрошенные данные").fill(`Ответ: ${question}`);
+    await press(page, "Сохранить");
+    await expect(page.getByRole("alertdialog")).toContainText(told);
+    await answer(page);
+  };
+  await reply(notes[0]!, "Есть другие открытые вопросы");
+  await reply(notes[1]!, /Срок ответа\s— до/);
+});

@@ -1,5 +1,17 @@
 import type { Page } from "@playwright/test";
-import { colleague, demo, expect, handIn, phoneOf, press, shown, signIn, takePhoto, test } from "./road";
+import {
+  colleague,
+  demo,
+  expect,
+  handIn,
+  kept,
+  phoneOf,
+  press,
+  shown,
+  signIn,
+  takePhoto,
+  test,
+} from "./road";
 
 test.describe.configure({ timeout: 240_000 });
 
@@ -37,8 +49,7 @@ test("works marked without a network become a claim, which the factory decides r
   await mark(page);
   await expect(page.getByText(QUEUED)).toBeInViewport();
 
-  // The copy for the next start is written two seconds after a change at the latest.
-  await page.waitForTimeout(2500);
+  await kept(page, "Ковш уходит вниз под нагрузкой");
   await page.reload();
   await expect(page.getByTestId("queued-WARRANTY_MARK")).toBeVisible();
   await press(page, "Отметить работы для рекламации");

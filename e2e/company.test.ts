@@ -4,8 +4,9 @@ test("who works alone fills in requisites and profile, and sees the first steps 
   page,
 }) => {
   await signIn(page, "owner@solo.example.com");
-  const steps = page.getByRole("heading", { name: /^Первые шаги/ });
+  const steps = page.getByRole("button", { name: /^Первые шаги/ });
   const before = await steps.textContent();
+  await steps.click();
   await page.getByRole("link", { name: /Заполните реквизиты/ }).click();
   await page.getByRole("radio", { name: "ИП" }).click();
   await page.getByLabel("ИНН").fill("500100732259");

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, photographSides, SIDES, sign, signIn, takePhoto, test } from "./road";
+import { answer, demo, expect, kept, photographSides, SIDES, sign, signIn, takePhoto, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const REPORT = "Промыт радиатор, заменён масляный фильтр, температура в норме";
@@ -45,7 +45,7 @@ test("a report written without a network outlives a restart and follows its phot
     Object.defineProperty(document, "visibilityState", { value: "hidden" });
     document.dispatchEvent(new Event("visibilitychange"));
   });
-  await page.waitForTimeout(300);
+  await kept(page, "ФМ-0750", "380,5", REPORT);
   await page.close();
 
   const next = await context.newPage();
@@ -177,11 +177,12 @@ test("whoever leaves the form while his report is being sent finds it on its way
   await takePhoto(page, "Снять");
   await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
   await page.getByLabel("Что сделано").fill(REPORT);
-  await demo.fault({ path: "/requests/*/complete", delayMs: 3000 });
+  await demo.fault({ path: "/requests/*/complete", held: true });
   await page.getByRole("button", { name: "Отправить диспетчеру" }).click();
   await page.goBack();
   await expect(page.getByText("«Завершить работы» — отправляется…")).toBeVisible();
   await expect(page.getByTestId("action-bar")).toHaveText("Отчёт: отправляется…");
+  await demo.release();
   await answer(page, "Понятно");
   await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
   expect((await takenSteps()).filter((step) => step === "complete")).toHaveLength(1);

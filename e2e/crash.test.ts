@@ -1,4 +1,4 @@
-import { enter, expect, signIn, test } from "./road";
+import { enter, expect, kept, signIn, test } from "./road";
 
 test("saved data that no screen can show lock nobody out, also without a network, and the next user is left in peace", async ({
   page,
@@ -11,8 +11,7 @@ test("saved data that no screen can show lock nobody out, also without a network
   await network.change("/requests?**", { items: [{ id: "1", title: {} }] });
   await page.reload();
   await page.getByRole("heading", { name: "Сбой экрана" }).waitFor();
-  // The copy on the phone is written two seconds after a change.
-  await page.waitForTimeout(2500);
+  await kept(page, '"items":[{"id":"1"}]');
   await network.cut();
   await expect(async () => {
     await page.getByRole("button", { name: "Перезапустить экран" }).click({ timeout: 2000 });

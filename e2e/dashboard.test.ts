@@ -16,6 +16,8 @@ test("a machine that is due leads from the dashboard to a new request", async ({
   await page.getByRole("radio", { name: /Карьер «Сосновый»/ }).click();
   await press("Дальше");
   await press("Создать заявку");
+  // The form had the same text.
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]{36}/);
   await seen(/Плановое ТО на/);
 
   // Nobody is led to a second request for the same maintenance.

@@ -21,7 +21,7 @@ test("a factory has a defective batch checked, and reads what came out", async (
   await signIn(page, "dispatcher@factory.example.com");
   await open(page);
   await press(page, "Назначить проверку");
-  await press(page, "Сомова Вера Артёмовна");
+  await page.getByRole("radio", { name: "Сомова Вера Артёмовна" }).click();
   await page.getByLabel("Срок проверки").fill("31.02.2027");
   await expect(page.getByRole("button", { name: "Сохранить назначение" })).toBeDisabled();
   await page.getByLabel("Срок проверки").fill("01.03.2027");

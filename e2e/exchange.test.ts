@@ -88,7 +88,7 @@ test("a company's own service is asked first; it declines, and everybody sees th
 
   await page.goBack();
   await page.getByTestId("tab-home").click();
-  // A new company's home is long: what stands below it is drawn when somebody scrolls there.
+  // What stands below the first screen is drawn when somebody scrolls there.
   await page.getByText("Первые шаги").hover();
   await page.mouse.wheel(0, 1500);
   await page.getByText(TITLE).first().click();
@@ -114,6 +114,25 @@ test("a company's own service is asked first; it declines, and everybody sees th
   const stranger = await phoneOf(browser, baseURL, "owner@solo.example.com");
   await button(stranger, "Биржа заявок").click();
   await expect(stranger.getByText(TITLE)).toBeVisible();
+});
+
+test("an own service that is disconnected meanwhile is refused in words, and another choice goes through", async ({
+  page,
+}) => {
+  const service = await colleague("dispatcher@service.example.com");
+  const admin = await colleague("admin@fleet.example.com");
+  const { token } = await service(`/clients/${INVITED}/priority-invite`);
+  const { id } = await admin("/priority-connections/invite", { token, action: "ACCEPT" });
+  await signIn(page, "dispatcher@fleet.example.com");
+  await findRequest(page, TITLE);
+  await button(page, "Передать на биржу").click();
+  await page.getByRole("radio", { name: /^Сначала своему сервису/ }).click();
+  await admin(`/priority-connections/${id}/disable`);
+  await button(page, "Предложить своему сервису").click();
+  await expect(page.getByText("Сервис отключён. Выберите другой вариант")).toBeVisible();
+  await page.getByRole("radio", { name: "Сразу на биржу" }).click();
+  await button(page, "Передать на биржу").last().click();
+  await expect(page.getByText("Заявка на бирже")).toBeVisible();
 });
 
 test("an offer is marked as the reserve while the line is dead, and stays marked", async ({

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, SIDES, signIn, test } from "./road";
+import { answer, demo, expect, kept, SIDES, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const COLLEAGUE = "engineer2@service.example.com";
@@ -46,8 +46,7 @@ test("a day without a network: accept, arrive, four photos, a restart, another u
     await expect(page.getByRole("button", { name: `Снять: ${side}`, exact: true })).toHaveCount(0);
   }
 
-  // The copy for the next start is written two seconds after a change at the latest.
-  await page.waitForTimeout(2500);
+  await kept(page, "Масло капает со штока");
   await page.close();
   const next = await context.newPage();
   await next.goto("/");
@@ -146,11 +145,12 @@ test("whoever declines a request and goes on to another stays there", async ({ p
   await openRequest(page);
   await page.getByRole("button", { name: "Отклонить", exact: true }).click();
   await page.getByLabel("Почему не можете выполнить").fill("Нужен гидравлик с прессом");
-  await demo.fault({ path: "/requests/*/decline", delayMs: 2500, lostAnswer: true });
+  await demo.fault({ path: "/requests/*/decline", held: true, lostAnswer: true });
   await page.getByRole("button", { name: "Отклонить заявку" }).click();
   await page.getByRole("button", { name: "Назад", exact: true }).last().click();
   await page.getByRole("button", { name: "Нужны запчасти", exact: true }).click();
   await page.getByLabel("Наименование").fill("Манжета");
+  await demo.release();
   await expect(page.getByRole("alertdialog")).toContainText("возвращена диспетчеру");
   await answer(page);
   await expect(page.getByLabel("Наименование")).toHaveValue("Манжета");

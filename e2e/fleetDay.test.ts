@@ -178,6 +178,48 @@ test("a cover that is called off takes its dispatcher back to his own branch", a
   await expect(page.getByText(/^Текущий филиал/)).toHaveCount(0);
 });
 
+test("a dispatcher who switches to and fro on a dead line always sees the branch that he works in", async ({
+  page,
+}) => {
+  await openFleet(page, "north@fleet.example.com");
+  const steps = [
+    ["Переключиться на филиал замещения", "Юг"],
+    ["Вернуться в свой филиал", "Север"],
+    ["Переключиться на филиал замещения", "Юг"],
+  ] as const;
+  for (const [way, branch] of steps) {
+    await demo.fault({ method: "PUT", path: "/fleet/dispatcher-covers/select", lostAnswer: true });
+    await button(page, way).click();
+    await expect(page).toHaveURL("/");
+    await button(page, "Парк").click();
+    await expect(page.getByText(`Текущий филиал · ${branch}`)).toBeVisible();
+  }
+});
+
+test("a cover that is called off closes no other screen", async ({ page }) => {
+  await page.clock.install();
+  await openFleet(page, "north@fleet.example.com");
+  await button(page, "Переключиться на филиал замещения").click();
+  await expect(page).toHaveURL("/");
+  await button(page, "Парк").click();
+  await expect(page.getByText("Текущий филиал · Юг")).toBeVisible();
+  const manager = await colleague("manager@fleet.example.com");
+  const { items } = await manager("/fleet/dispatcher-covers", undefined, "GET");
+  await manager(`/fleet/dispatcher-covers/${items[0].id}`, undefined, "DELETE");
+  // The profile is on its way while he opens another screen.
+  await demo.fault({ path: "/auth/me", delayMs: 5000 });
+  const asked = page.waitForRequest(/auth\/me/);
+  await page.clock.runFor(31_000);
+  await asked;
+  await button(page, "Техника").click();
+  await expect(page).toHaveURL(/equipment/);
+  await page.waitForTimeout(6000);
+  await page.clock.runFor(61_000);
+  await expect(page).toHaveURL(/equipment/);
+  await page.goBack();
+  await expect(page).toHaveURL("/");
+});
+
 test("a manager names a deputy once, and calls the cover off", async ({ page }) => {
   await openFleet(page, "manager@fleet.example.com");
   await button(page, "Назначить заместителя").click();

@@ -15,7 +15,7 @@ test("a month's figures lead to the machines, requests and steps that they count
   await seen(page, /^\d+ из \d+ машино-дней$/);
 
   await press(page, /^Ждёт запчасть · 72 ч/);
-  await follow(page, "БЛ-201 · ЭГ-500");
+  await follow(page, "БЛ-201 · ЭГ-380");
   await seen(page, "Паспорт");
   await page.goBack();
 

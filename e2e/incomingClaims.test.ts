@@ -84,6 +84,31 @@ test("a factory receives a removed unit whose number is another one, and orders 
   await shown(page, "Заменить редуктор поворота");
 });
 
+test("a typed conclusion and its day outlast a reassignment that is called off", async ({ page }) => {
+  const factory = await colleague("dispatcher@factory.example.com");
+  const claims: { id: string; number: string }[] = await factory("/incoming-claims?status=ALL", {}, "GET");
+  const { id } = claims.find(({ number }) => number === "305-Р")!;
+  const receipt = { serial: "РП-1184", condition: "Скол на корпусе", note: "" };
+  await factory(`/incoming-claims/${id}/shipment/received`, receipt);
+
+  await signIn(page, "admin@factory.example.com");
+  await page.goto(`/incoming-claims/${id}`);
+  await press(page, "Запросить данные");
+  await expect(page.getByText("Что запросить")).toBeInViewport();
+  await press(page, "Отмена");
+  await page.getByRole("radio", { name: "Сомова Вера Артёмовна" }).click();
+  await page.getByTestId("shipment-review-due").fill("28.12.2027");
+  await expect(page.getByTestId("shipment-review-due")).toHaveValue("2027-12-28");
+  await press(page, "Назначить экспертизу");
+  await page.getByLabel("Заключение экспертизы").fill("Усталостная трещина");
+  await press(page, "Переназначить экспертизу");
+  await expect(page.getByLabel("Заключение экспертизы")).toBeHidden();
+  await press(page, "Отмена");
+  await expect(page.getByLabel("Заключение экспертизы")).toHaveValue("Усталостная трещина");
+  await press(page, "Опубликовать заключение");
+  await shown(page, "Усталостная трещина");
+});
+
 test("a factory asks about a work of a commercial repair, and decides on it once it knows more", async ({
   page,
 }) => {

@@ -28,7 +28,14 @@ test("damaged parts go from quarantine back to their supplier, who pays for what
   await press(page, "Отправить на восстановление");
   await expect(page.getByText("Осталось в карантине · 2 шт · На восстановлении 1")).toBeVisible();
 
+  // This one never arrives. What is decided in its place is another decision.
   await press(page, "Вернуть поставщику");
+  await page.getByLabel("Количество решения").fill("1");
+  await page.getByLabel("Основание решения").fill("Брак");
+  await demo.fault({ method: "PATCH", path: "/stock/lots/*", lostRequest: true });
+  await press(page, "Вернуть поставщику");
+  await expect(page.getByRole("alert")).toBeVisible();
+  await page.getByLabel("Количество решения").fill("2");
   await page.getByLabel("Основание решения").fill("Заводской брак");
   await demo.fault({ method: "PATCH", path: "/stock/lots/*", lostAnswer: true });
   await press(page, "Вернуть поставщику");
@@ -142,9 +149,10 @@ test("a cell is counted, counted again, and the difference approved", async ({ p
   await expect(page.getByRole("button", { name: "Сохранить ячейку" })).toBeDisabled();
   await page.getByLabel("Фактическое количество, шт").fill("5");
   // The next cell is typed while the first one is on its way.
-  await demo.fault({ method: "PUT", path: "/stock/cell-counts/*", delayMs: 1500 });
+  await demo.fault({ method: "PUT", path: "/stock/cell-counts/*", held: true });
   await press(page, "Сохранить ячейку");
   await page.getByLabel("Код ячейки").fill("C8");
+  await demo.release();
   await expect(page.getByText("По учёту 7 · По ячейкам 5 · Разница -2 шт")).toBeVisible();
   await expect(page.getByLabel("Код ячейки")).toHaveValue("C8");
   await page.getByLabel("Код ячейки").fill("");

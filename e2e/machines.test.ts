@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, press, signIn, test } from "./road";
+import { demo, expect, kept, press, signIn, test } from "./road";
 
 const confirm = (page: Page) => page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
 
@@ -42,8 +42,7 @@ test("a fleet finds one machine of 300, renews its insurance, gives it an operat
   await press(page, /Медведев Тимур/);
   await expect(page.getByText("Машинист: Медведев Тимур Рашидович")).toBeVisible();
 
-  // The copy for the next start is written two seconds after a change at the latest.
-  await page.waitForTimeout(2500);
+  await kept(page, "topParts");
   await network.cut();
   await page.reload();
   await expect(page.getByText(/^История работ\s· [1-9]/)).toBeVisible();

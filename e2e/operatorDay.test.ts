@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, sign, signIn, takePhoto, test } from "./road";
+import { demo, expect, kept, sign, signIn, takePhoto, test } from "./road";
 
 const OPERATOR = "operator@fleet.example.com";
 
@@ -25,8 +25,7 @@ test("a whole shift without a network, in an app that started without one", asyn
   test.setTimeout(180_000);
   await signIn(page, OPERATOR);
   await expect(page.getByText("Мои машины · 3")).toBeVisible();
-  // The copy for the next start is written two seconds after a change at the latest.
-  await page.waitForTimeout(2500);
+  await kept(page, "БЛ-301");
   await network.cut();
   await page.close();
   const phone = await context.newPage();
@@ -118,10 +117,11 @@ test("a report on its way is not offered again as a draft", async ({ page }) => 
   await press(page, "Сообщить о поломке");
   const description = page.getByLabel("Что случилось");
   await description.fill("Течёт радиатор");
-  await demo.fault({ method: "POST", path: "/operator/reports", delayMs: 4000 });
+  await demo.fault({ method: "POST", path: "/operator/reports", held: true });
   await press(page, "Отправить диспетчеру парка");
   await page.getByLabel(/back/i).last().click();
   await press(page, "Сообщить о поломке");
+  await demo.release();
   await answer(page, "Отправлено");
   await expect(description).toHaveValue("");
   await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
@@ -149,8 +149,7 @@ test("each machine is inspected, also when nobody hears of the first one for a w
   await answer(page, "Дошло ли, пока неизвестно");
   await page.goBack();
   await inspect.nth(1).click();
-  // Until the line is back.
-  await page.waitForTimeout(7000);
+  await expect.poll(demo.isReached).toBe(true);
   await press(page, "Всё в порядке — отметить");
   await answer(page, "Осмотр отмечен");
   await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(2);

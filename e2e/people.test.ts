@@ -49,6 +49,25 @@ test("an administrator adds an engineer, who signs in with the password of his i
   await expect(phone.getByRole("heading", { name: "Смена пароля" })).toBeVisible();
 });
 
+test("who goes back while a user is being added still gets his password to send", async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  await signIn(page, "admin@service.example.com");
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Пользователи");
+  await press(page, "Добавить пользователя");
+  await page.getByLabel("Фамилия, имя, отчество").fill("Лосев Антон Ильич");
+  await page.getByLabel("Электронная почта — логин").fill("losev@service.example.com");
+  await demo.fault({ method: "POST", path: "/users", delayMs: 3000 });
+  await press(page, "Добавить");
+  await page.goBack();
+  await expect(page.getByRole("alertdialog")).toContainText(/Временный пароль: \S+/);
+  await press(page, "Отправить сотруднику");
+  await press(page, "Готово");
+});
+
 test("an administrator changes the phone of the company's owner", async ({ page }) => {
   await signIn(page, "admin@solo.example.com");
   await page.getByTestId("tab-profile").click();

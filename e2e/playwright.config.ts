@@ -16,7 +16,8 @@ export default defineConfig({
   testMatch: "*.test.ts",
   outputDir: `../test-results/${appPort}`,
   fullyParallel: true,
-  timeout: 90_000,
+  // Each step has a limit of its own: this one is for the longest road on a busy machine.
+  timeout: 180_000,
   // A road that needs its second try is named as flaky at the end of the run.
   retries: 1,
   expect: { timeout: 15_000 },

@@ -24,12 +24,13 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await signIn(page, ENGINEER);
   await page.getByText("Греется двигатель бульдозера").first().click();
 
-  await demo.fault({ method: "POST", path: "/requests/*/repair-videos", delayMs: 1_500 });
+  await demo.fault({ method: "POST", path: "/requests/*/repair-videos", held: true });
   await film(page, "Стук.mp4");
   await expect(page.getByText(/^Отправляем видео\s— \d+ %$/)).toBeVisible();
   await page.goBack();
   await page.getByText("Греется двигатель бульдозера").first().click();
   await expect(page.getByText(/^Отправляем видео\s— \d+ %$/)).toBeVisible();
+  await demo.release();
   await expect(page.getByText("Видео приложено")).toBeVisible();
   await answer(page);
   await expect(page.getByRole("button", { name: "Смотреть Стук.mp4" })).toBeVisible();

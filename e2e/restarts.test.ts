@@ -1,12 +1,15 @@
 import type { BrowserContext, Page } from "@playwright/test";
 import { FIELD_REPAIRS } from "../demo/subsystems/fieldWorkSample";
-import { answer, colleague, demo, expect, press, signIn, test } from "./road";
+import { answer, colleague, demo, expect, kept, press, signIn, test } from "./road";
 
-/** The network goes, the phone ends the app, and its user opens it again. */
-async function restart(page: Page, context: BrowserContext, cut: () => Promise<unknown>): Promise<Page> {
-  // Right after the start the home reads ahead, and the copy for the next one is written two seconds later.
-  await page.waitForLoadState("networkidle");
-  await page.waitForTimeout(2500);
+/** The home has read ahead. The network goes, the phone ends the app, and its user opens it again. */
+async function restart(
+  page: Page,
+  context: BrowserContext,
+  cut: () => Promise<unknown>,
+  ...ahead: string[]
+): Promise<Page> {
+  await kept(page, ...ahead);
   await cut();
   await page.close();
   const next = await context.newPage();
@@ -29,7 +32,8 @@ test("what a fleet has agreed on about a visit is there after a restart without 
 
   await signIn(page, "engineer@fleet.example.com");
   await expect(page.getByText(FIELD_REPAIRS.hub.title).first()).toBeVisible();
-  const next = await restart(page, context, network.cut);
+  const ahead = ["Уплотнения привезут завтра", '"visitGroup":{', '"preparedAt"'];
+  const next = await restart(page, context, network.cut, ...ahead);
   await next.getByText(FIELD_REPAIRS.hub.title).first().click();
   await expect(next.getByText(/\s· Согласовано$/)).toBeVisible();
   await next.goBack();
@@ -50,7 +54,7 @@ test("returned works are handed in again after a restart without a network", asy
 
   await signIn(page, "engineer@service.example.com");
   await expect(page.getByText(title).first()).toBeVisible();
-  const next = await restart(page, context, network.cut);
+  const next = await restart(page, context, network.cut, "Нет фото нового стартера");
   await next.getByText(title).first().click();
   await expect(next.getByText("Нет фото нового стартера")).toBeInViewport();
   await press(next, "Завершить работы");
@@ -63,4 +67,24 @@ test("returned works are handed in again after a restart without a network", asy
   await network.back();
   await expect(bar).toHaveText("Работы отправлены диспетчеру на проверку", { timeout: 40_000 });
   expect((await demo.log()).filter(({ what }) => what.endsWith("/complete"))).toHaveLength(1);
+});
+
+test("who works alone has his cards with him, that of a request made just now too", async ({
+  page,
+  context,
+  network,
+}) => {
+  await signIn(page, "owner@solo.example.com");
+  await press(page, "+ Новая заявка");
+  for (const row of ["Заречье", "ЭП-5", "Ферма"]) await page.getByRole("radio", { name: row }).click();
+  await press(page, "Дальше");
+  await page.getByLabel("Опишите неисправность или работы").fill("Лопнул шланг");
+  await press(page, "Создать и начать работу");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  const next = await restart(page, context, network.cut);
+  for (const title of ["Лопнул шланг", "Подтекает стрела погрузчика"]) {
+    await next.getByText(title).filter({ visible: true }).first().click();
+    await expect(next.getByTestId("action-bar")).toContainText("Прибыл на объект");
+    await next.goBack();
+  }
 });

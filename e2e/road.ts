@@ -27,13 +27,21 @@ const post = (path: string, body?: unknown) =>
 
 export const demo = {
   fault: (fault: Fault) => post("faults", fault),
+  /** Lets the answers go that a fault holds. */
+  release: () => post("release"),
   expireTokens: () => post("expire-tokens"),
+  /** Whether the line to the server lives again. */
+  isReached: () =>
+    fetch(`${SERVER}/api/v1/app/version`, { headers: world }).then(
+      ({ ok }) => ok,
+      () => false,
+    ),
   /** What the server has done, in order: "POST /requests/…/accept". */
   log: async (): Promise<LogEntry[]> => (await fetch(`${SERVER}/demo/log`, { headers: world })).json(),
 };
 
 /** The phone's network. The app itself stays reachable: on a phone it is installed. */
-function networkOf(context: BrowserContext) {
+export function networkOf(context: BrowserContext) {
   const calls = `${BUILT_SERVER}/**`;
   return {
     cut: () => context.route(calls, (route) => route.abort("internetdisconnected")),
@@ -75,6 +83,9 @@ export const test = base.extend<{
   readable: [
     async ({ context }, use, road) => {
       await use(undefined);
+      // What still waits for the road to answer it is let go.
+      const routed = [context, ...context.pages()];
+      await Promise.all(routed.map((one) => one.unrouteAll({ behavior: "ignoreErrors" })));
       if (road.status !== road.expectedStatus) return;
       for (const page of context.pages()) expect(await unreadable(page)).toEqual([]);
     },
@@ -140,11 +151,12 @@ export async function enter(page: Page, email: string): Promise<void> {
   }
 }
 
-/** Has the phone's background check show a notification of a new request. */
+/** Has the phone's background check show a notification, of a new request unless `other` says more. */
 export async function notify(
   page: Page,
   network: ReturnType<typeof networkOf>,
-  requestId: string,
+  requestId: string | null,
+  other: { code?: string; title?: string; body?: string } = {},
 ): Promise<void> {
   const item = {
     id: "N1",
@@ -154,15 +166,38 @@ export async function notify(
     createdAt: new Date(Date.now() + 60_000).toISOString(),
     readAt: null,
     requestId,
+    ...other,
   };
   await network.change("/notifications?*", { items: [item], unreadCount: 1 });
   await page.waitForFunction(() => "runBackgroundTasks" in globalThis);
   await expect
     .poll(async () => {
       await page.evaluate("runBackgroundTasks()");
-      return page.getByRole("region", { name: "Новая заявка" }).count();
+      return page.getByRole("region", { name: item.title }).count();
     })
     .toBe(1);
+}
+
+/** Waits until the phone has written all these texts down, for its next start. */
+export const kept = (page: Page, ...texts: string[]) =>
+  expect
+    .poll(async () => {
+      const written = await page.evaluate(readFiles);
+      return texts.filter((text) => !written.includes(text));
+    })
+    .toEqual([]);
+
+/** Runs in the browser, whose app keeps its files in one table. */
+async function readFiles(): Promise<string> {
+  const answer = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result);
+      request.onerror = () => reject(request.error);
+    });
+  const database = await answer(indexedDB.open("kalvor"));
+  const files: Blob[] = await answer(database.transaction("files").objectStore("files").getAll());
+  database.close();
+  return (await Promise.all(files.map((file) => file.text()))).join("\n");
 }
 
 /** Draws a stroke across the signature pad, from its left edge to its right. */

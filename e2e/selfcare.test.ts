@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, notify, press, signIn, test } from "./road";
+import { answer, demo, expect, kept, notify, press, signIn, test } from "./road";
 
 async function fillRegistration(page: Page, email: string) {
   await page.goto("/login");
@@ -154,8 +154,7 @@ test("a version that is too old is blocked, also without a network, and still se
   await network.cut();
   await press(page, "Принять");
   await expect(page.getByTestId("outbox-banner")).toBeVisible();
-  // Until the step is written to the phone.
-  await page.waitForTimeout(1000);
+  await kept(page, '"ACCEPT"');
 
   // The one call that gets through says that the version is too old.
   const latest = { ...release, version: "2.0.0", publishedAt: null, sizeBytes: null, certSha256: null };

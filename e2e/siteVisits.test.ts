@@ -96,13 +96,14 @@ test("three requests share one visit", async ({ page, browser, baseURL }) => {
   await demo.fault({
     method: "POST",
     path: "/fleet/field-work/*/visit-group",
-    delayMs: 2000,
+    held: true,
     lostAnswer: true,
   });
   await press(page, "Предложить общий выезд");
   await press(page, "Свернуть");
   await press(page, "Добавить заявки к выезду");
-  await expect(button(page, "Предложить общий выезд")).toBeDisabled({ timeout: 1000 });
+  await expect(button(page, "Предложить общий выезд")).toBeDisabled();
+  await demo.release();
   await expect(page.getByText("01.03.2027, 09:00 — 01.03.2027, 10:30 · Ждёт инженера")).toBeVisible();
 
   const engineer = await phoneOf(browser, baseURL, ENGINEER);
@@ -153,13 +154,14 @@ test("a standing machine gets a substitute", async ({ page, browser, baseURL, ne
   await demo.fault({
     method: "POST",
     path: "/fleet/equipment/*/substitutions",
-    delayMs: 1000,
+    held: true,
     lostAnswer: true,
   });
   await press(page, "Проверить и назначить");
   const isSent = async () => (await demo.log()).some(({ what }) => /^POST .*substitutions$/.test(what));
   await expect.poll(isSent).toBe(true);
   await network.cut();
+  await demo.release();
   await expect(page.getByText(/^Нет связи/).first()).toBeVisible();
   await press(page, "Закрыть");
   await network.back();

@@ -1,4 +1,17 @@
-import { answer, demo, expect, photographSides, press, signIn, takePhoto, test } from "./road";
+import {
+  answer,
+  colleague,
+  demo,
+  expect,
+  networkOf,
+  notify,
+  phoneOf,
+  photographSides,
+  press,
+  signIn,
+  takePhoto,
+  test,
+} from "./road";
 
 const UNKNOWN = /Дошло ли, пока неизвестно/;
 const REPAIR = "Греется двигатель бульдозера";
@@ -96,6 +109,38 @@ test("an engineer asks for parts into his van, and the dispatcher sends fewer", 
   await page.reload();
   await expect(page.getByText("4 шт", { exact: true })).toBeVisible();
   await expect(page.getByText("Фильтр масляный — 2 шт")).toBeVisible();
+});
+
+test("the stock tab shows what came of a refill: at once after a notification, else after a minute", async ({
+  browser,
+  baseURL,
+}) => {
+  const engineer = await colleague("engineer@service.example.com");
+  const dispatcher = await colleague("dispatcher@service.example.com");
+  const { warehouses, rows } = await engineer("/stock/vehicle", undefined, "GET");
+  const ask = (quantity: number) =>
+    engineer("/stock/refills", {
+      warehouseId: warehouses[0].id,
+      note: null,
+      lines: [{ partId: rows[0].part.id, quantity }],
+    });
+  const { id } = await ask(3);
+
+  const page = await phoneOf(browser, baseURL, "engineer@service.example.com");
+  const asked = (quantity: number) => page.getByText(`${rows[0].part.name} — ${quantity} шт`);
+  await page.getByTestId("tab-stock").click();
+  await expect(asked(3)).toBeVisible();
+  await page.getByTestId("tab-home").click();
+  await dispatcher(`/stock/refills/${id}/reject`, { comment: "Фильтры заказаны" });
+  await notify(page, networkOf(page.context()), null, { code: "N48", title: "Пополнение отклонено" });
+  await page.getByRole("region", { name: "Пополнение отклонено" }).getByRole("button").first().click();
+  await expect(page.getByText("Фильтры заказаны")).toBeVisible();
+
+  await page.getByTestId("tab-home").click();
+  await ask(5);
+  await page.clock.fastForward("01:01");
+  await page.getByTestId("tab-stock").click();
+  await expect(asked(5)).toBeVisible();
 });
 
 test("parts for a second visit: the engineer got fewer, and the warehouse corrects the issue", async ({

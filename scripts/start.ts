@@ -1,5 +1,6 @@
 import { spawn } from "node:child_process";
 import { createServer } from "node:net";
+import { RARE_BLOCKS } from "../demo/rareBlocks";
 import { LOGIN_CODE, PASSWORD, people } from "../demo/subsystems/users";
 
 const APP_PORT = 8081;
@@ -48,8 +49,12 @@ await firstBundle();
 const accounts = people()
   .filter(({ demo }) => !demo)
   .map(({ email, role, fullName }) => `  ${email.padEnd(32)} ${role.padEnd(11)} ${fullName}`);
+const rare = RARE_BLOCKS.map(([block, email, title]) => `  ${block.padEnd(38)} ${email.padEnd(32)} ${title}`);
 console.log(`
 ${accounts.join("\n")}
+
+What few requests show:
+${rare.join("\n")}
 
 Password ${PASSWORD}, code for a new device ${LOGIN_CODE}.
 The demo server:  http://localhost:${SERVER_PORT}

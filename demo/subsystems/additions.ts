@@ -103,8 +103,11 @@ export const additions = subsystem(sample, (routes, world) => {
   /** Changes the addition that the call names, where its status still allows it. */
   const decided = (c: Context<Env>, change: (addition: Addition, request: RequestRecord) => Addition) => {
     const additionId = c.req.param("additionId");
-    const request = world.requests.find(({ additions }) => additions.some(({ id }) => id === additionId));
-    if (request?.company !== c.var.user.company) throw notFound();
+    const request = world.requests.find(
+      ({ company, additions }) =>
+        company === c.var.user.company && additions.some(({ id }) => id === additionId),
+    );
+    if (!request) throw notFound();
     assertOwnWork(c.var.user, request);
     const additions = request.additions.map((one) => (one.id === additionId ? change(one, request) : one));
     changed(request, { additions });

@@ -62,7 +62,7 @@ function sample({ equipment, requests, users }: World): Campaign[] {
       id: sampleId("campaign", 1),
       title: "Болты опорно-поворотного круга",
       brand: "Горан",
-      model: "ЭГ-500",
+      model: "ЭГ-380",
       serialFrom: "21000",
       serialTo: "24999",
       instructions:

@@ -45,8 +45,8 @@ export function claimRouting({ equipment }: RequestRecord): ClaimRouting {
   return { status: maker?.inKalvor ? "READY" : "NO_RECIPIENT", recipientName: maker?.name ?? "" };
 }
 
-/** What a claim starts from, or what its draft has saved. */
-export function claimPrefill(request: RequestRecord, draft?: ClaimRecord): ClaimPrefill {
+/** What a claim starts from. */
+export function claimPrefill(request: RequestRecord): ClaimPrefill {
   const { equipment, claim, photos, client, company, description, equipmentHoursAtWork } = request;
   const { company: _, ...maker } = MAKERS[equipment.manufacturer] ?? { company: null, name: "" };
   return {
@@ -56,7 +56,7 @@ export function claimPrefill(request: RequestRecord, draft?: ClaimRecord): Claim
     description,
     demandAmount: null,
     photos: photos.map(({ id }) => ({ id })),
-    fields: draft?.fields ?? {
+    fields: {
       equipment: { serialNumber: null, commissionedAt: null },
       failedPartNumber: claim?.failedPartNumber ?? null,
       failedPartBatch: claim?.failedPartBatch ?? null,
@@ -140,7 +140,8 @@ export function newClaim(request: RequestRecord, sequence: number, draft?: Claim
 }
 
 /** The claim as its filer reads it. */
-export function shownClaim({ company: _, recipient: _recipient, ...claim }: ClaimRecord): ManufacturerClaim {
+export function shownClaim(record: ClaimRecord): ManufacturerClaim {
+  const { company: _, recipient: _recipient, commercialDecisionVersion: _version, ...claim } = record;
   const { manufacturer, deadlineAt, status, compensations } = claim;
   const draft = { ...claim, inKalvor: manufacturer.inKalvor, manufacturerEmail: manufacturer.email };
   return {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { formOf } from "@/core/formOf";
 import { claimShipmentInspectionSchema } from "@/model/warranty/unitBodies";
 import { freshDemo } from "../freshDemo";
 import { WARRANTY_REPAIRS } from "./warrantySample";
@@ -12,10 +13,12 @@ test("a removed unit goes to the factory, is examined and comes back", async () 
   const [{ id }] = (await service(`/requests?search=${encodeURIComponent(title)}`)).content.items;
   const { updatedAt } = (await service(`/requests/${id}`)).content;
   const { claim } = (await service(`/requests/${id}/replacement-return`)).content;
-  const form = new FormData();
-  const sent = { shippedAt: "2026-10-06", carrier: "СДЭК", unitIndex: "0", unitVersion: updatedAt };
-  for (const [name, value] of Object.entries(sent)) form.append(name, value);
-  let { shipment } = (await service(`/manufacturer-claims/${claim.id}/shipment`, { body: form })).content;
+  const ship = async (unit: object) => {
+    const body = await formOf({ shippedAt: "2026-10-06", carrier: "СДЭК", ...unit });
+    return (await service(`/manufacturer-claims/${claim.id}/shipment`, { body })).content.shipment;
+  };
+  expect((await ship({})).removedUnit).toBeNull();
+  let shipment = await ship({ unitIndex: 0, unitVersion: updatedAt });
 
   const step = async (side: typeof service, body: object, path = "review") => {
     const root = side === factory ? "incoming-claims" : "manufacturer-claims";

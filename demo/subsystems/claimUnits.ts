@@ -106,10 +106,11 @@ export const claimUnits = subsystem(
         receivedNote: null,
         inspection: null,
         returnProgress: null,
-        removedUnit: unit ? { name: unit.removed, serial: unit.removedSerial || null } : null,
+        removedUnit: null,
         version: now(),
         ...shipment,
         ...sent,
+        ...(unit && { removedUnit: { name: unit.removed, serial: unit.removedSerial || null } }),
         photoIds: [
           ...(shipment?.photoIds ?? []),
           ...(unit?.photoId ? [unit.photoId] : []),

@@ -27,7 +27,11 @@ test("a claim goes to the factory, which asks, gets its answer and accepts", asy
   const own = `/manufacturer-claims/${claim.id}`;
   expect((await service(`${own}/sent`, { method: "POST" })).code).toBe("INVALID_TRANSITION");
   await save({ ...draft, equipmentSerial: "ГР-1" });
-  expect((await state()).prefill.fields.equipment.serialNumber).toBe("ГР-1");
+  // The draft keeps it; what is proposed comes from the request alone.
+  expect(await state()).toMatchObject({
+    claim: { fields: { equipment: { serialNumber: "ГР-1" } } },
+    prefill: { fields: { equipment: { serialNumber: null } } },
+  });
   await service(`${own}/sent`, { method: "POST" });
 
   const decide = (body: object) => factory(`/incoming-claims/${claim.id}/decide`, { body });

@@ -67,7 +67,7 @@ export const claims = subsystem(sampleClaims, (routes, world) => {
       required: isWarranty || !!(claim?.commercialWork && claim.sentAt),
       claim: claim ? shownClaim(claim) : null,
       routing: claimRouting(request),
-      prefill: claimPrefill(request, claim),
+      prefill: claimPrefill(request),
     } satisfies RequestManufacturerClaim);
   });
 

@@ -74,7 +74,8 @@ function isInvitedAs(
 }
 
 export const clients = subsystem(sample, (routes, world) => {
-  const shown = ({ company: _, ...client }: ClientRecord): Client => client;
+  const listed = ({ company: _, ...client }: ClientRecord): Client => client;
+  const shown = ({ priorityInvitationStatus: _, ...client }: ClientRecord): Client => listed(client);
 
   routes.get("/clients", (c) => {
     const { search = "", priorityInvite, page, pageSize } = queryOf(c, listClientsSchema);
@@ -87,8 +88,8 @@ export const clients = subsystem(sample, (routes, world) => {
         (!search || isFound(client)) &&
         isInvitedAs(client, priorityInvite),
     );
-    const items = found.slice((page - 1) * pageSize, page * pageSize).map(shown);
-    return c.json({ items, total: found.length, page, pageSize });
+    const items = found.slice((page - 1) * pageSize, page * pageSize).map(listed);
+    return c.json({ items, total: found.length });
   });
 
   routes.get("/clients/:id{[0-9a-f-]+}", (c) => {

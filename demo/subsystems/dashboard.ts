@@ -33,12 +33,6 @@ const PARTS: DashboardParts = {
   needsResolved: 4,
 };
 
-/** What customers gave for the requests closed last, in turn. */
-const RATINGS = [
-  { score: 5, comment: null },
-  { score: 2, comment: "Ждали запчасть неделю" },
-];
-
 const windowQuery = z.object({ dateFrom: z.iso.datetime(), dateTo: z.iso.datetime() });
 
 /** A company's figures. Requests are counted; what has no records here is a sample. */
@@ -107,14 +101,8 @@ export const dashboard = subsystem(
 
     routes.get("/dashboard/ratings", (c) => {
       const { closed } = within(c);
-      const rated = closed.slice(0, RATINGS.length).map(
-        ({ id, number, closedAt, assignedTo }, index): RatedRequest => ({
-          requestId: id,
-          number,
-          createdAt: closedAt!,
-          engineer: assignedTo,
-          ...RATINGS[index]!,
-        }),
+      const rated = closed.flatMap(({ id, number, assignedTo, customerRating }): RatedRequest[] =>
+        customerRating ? [{ requestId: id, number, engineer: assignedTo, ...customerRating }] : [],
       );
       return c.json(summarizeRatings(closed.length, rated) satisfies RatingsSummary);
     });

@@ -131,6 +131,7 @@ const SHOWN_AS: { readonly [S in RequestStatus]?: RequestStatus } = {
 export function followDeal(moved: RequestRecord): void {
   const { customers, contractors } = moved.deal!;
   const updatedAt = moved.updatedAt;
+  shareAdditions(moved, moved === contractors ? customers : contractors);
   if (moved === contractors) {
     if (customers.status === "CLOSED" || customers.status === "CANCELLED") return;
     const { status, arrivedAt, completedAt } = contractors;
@@ -139,4 +140,13 @@ export function followDeal(moved: RequestRecord): void {
     const { status, returnReason } = customers;
     Object.assign(contractors, { status, returnReason, completedAt: null, updatedAt });
   }
+}
+
+/** The customer sees what was sent to him or signed by him, and the contractor how he has decided. */
+function shareAdditions({ additions }: RequestRecord, other: RequestRecord): void {
+  const shared = additions
+    .filter(({ sentAt, signedAt }) => sentAt ?? signedAt)
+    .map((addition) => ({ ...addition, requestId: other.id }));
+  const kept = other.additions.filter(({ id }) => !shared.some((addition) => addition.id === id));
+  other.additions = [...kept, ...shared].sort((a, b) => a.seq - b.seq);
 }

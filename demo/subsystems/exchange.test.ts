@@ -32,6 +32,12 @@ test("a request goes to the exchange, and becomes a deal that both companies see
   });
   const engineers = (await contractor("/users?role=ENGINEER")).content;
   await contractor(`${own}/assign`, { body: { engineerId: engineers[0].id } });
+  const lines = [{ kind: "WORK", name: "Усиление рамы", hours: 2, rate: 3000 }];
+  const addition = { key: "addition-1", reason: "Вторая трещина", lines, clientCreatedAt: offer.startAt };
+  await contractor(`${own}/additions`, { body: { ...addition, send: true } });
+  const [asked] = (await customer(`/requests/${id}`)).content.additions;
+  await customer(`/additions/${asked.id}/approve`, { body: {} });
+  expect((await contractor(own)).content.additions).toMatchObject([{ status: "APPROVED" }]);
   expect(fits(requestDetailSchema, (await customer(`/requests/${id}`)).content)).toMatchObject({
     status: "ASSIGNED",
     source: null,

@@ -89,6 +89,13 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
     if (request.status !== "DRAFT" || request.onExchange) {
       throw new AppError("INVALID_TRANSITION", "Заявка уже на бирже или в работе");
     }
+    const own = world.ownServices.filter(
+      ({ customer, disabled }) => customer === request.company && !disabled,
+    );
+    if (priorityCompanyId && !own.some(({ service }) => COMPANIES[service].id === priorityCompanyId)) {
+      const refusal = { field: "priorityCompanyId", message: "Сервис отключён. Выберите другой вариант" };
+      throw new AppError("VALIDATION_ERROR", "Проверьте заполненные поля", [refusal]);
+    }
     const listing = newListing({
       ...body,
       price: body.price ?? null,

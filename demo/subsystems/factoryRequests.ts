@@ -2,6 +2,8 @@ import type { RequestType } from "@/model/requests/requestCodes";
 import type { SampleRequest } from "./requestSample";
 
 const MACHINES = ["КК-11", "КК-12", "КК-30", "КК-31", "ИСП-1", "ИСП-2"];
+/** The first machine has a short history: that of the others takes a busy phone seconds to draw. */
+const OLDER_MACHINES = MACHINES.slice(1);
 const ENGINEERS = ["engineer", "engineer2", "engineer3", "engineer4"];
 const ACTIVE_STATUSES = ["ASSIGNED", "IN_PROGRESS", "DRAFT", "ON_OBJECT", "COMPLETED_BY_ENGINEER"] as const;
 const COMMON_FAULTS: [title: string, type: RequestType][] = [
@@ -20,9 +22,10 @@ export function factoryRequests(): SampleRequest[] {
     const [title, type] = COMMON_FAULTS[index % COMMON_FAULTS.length]!;
     const active = index < 200;
     const status = active ? ACTIVE_STATUSES[index % ACTIVE_STATUSES.length]! : "CLOSED";
+    const machines = active ? MACHINES : OLDER_MACHINES;
     const engineer = ENGINEERS[index % ENGINEERS.length];
     return {
-      machine: MACHINES[index % MACHINES.length]!,
+      machine: machines[index % machines.length]!,
       title,
       description: `${title}. Подробности у мастера участка.`,
       type,

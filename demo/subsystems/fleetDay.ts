@@ -18,6 +18,7 @@ import type { World } from "../world";
 import { lengthOf } from "./downtimes";
 import type { Machine } from "./equipment";
 import { inWorkingBranch } from "./fleetCovers";
+import { documentCounts } from "./machineCards";
 import { assertMay, canSee } from "./requestRules";
 import type { Person } from "./users";
 
@@ -54,8 +55,8 @@ function sample({ equipment, requests }: World) {
   return {
     events: [
       event("DOWNTIME", "БЛ-101", "Стук в заднем мосту", { since: hoursFromNow(-26) }),
-      event("REPAIR_OVERDUE", "БЛ-102", "Не держит стояночный тормоз", { deadlineAt: hoursFromNow(-3) }),
-      event("REPAIR_OVERDUE", "БЛ-201", "Ремонт поворотного редуктора", { deadlineAt: hoursFromNow(4) }),
+      event("REPAIR_OVERDUE", "БЛ-102", "Не держит стояночный тормоз", {}),
+      event("REPAIR_OVERDUE", "БЛ-201", "Ремонт поворотного редуктора", {}),
       event("MAINTENANCE_OVERDUE", "БЛ-301", null, { deadlineAt: hoursFromNow(-50) }),
     ],
     history: pastSteps(requests),
@@ -96,11 +97,16 @@ function pastSteps(requests: World["requests"]): Change[] {
 export const fleetDay = subsystem(sample, (routes, world) => {
   const works = (equipmentId: string) =>
     !world.operators.downtimes.some((downtime) => downtime.equipmentId === equipmentId && !downtime.endedAt);
+  /** A repair's deadline is that of its request, and ends with it. */
   const eventsFor = (user: Person) =>
-    world.fleetDay.events.filter(
-      ({ kind, equipmentId, branchName }) =>
-        inWorkingBranch(world, user, branchName) && !(kind === "DOWNTIME" && works(equipmentId)),
-    );
+    world.fleetDay.events.flatMap((event): FleetAttentionItem[] => {
+      const { kind, equipmentId, branchName, requestId } = event;
+      if (!inWorkingBranch(world, user, branchName)) return [];
+      if (kind === "DOWNTIME") return works(equipmentId) ? [] : [event];
+      if (kind !== "REPAIR_OVERDUE") return [event];
+      const { status, plannedAt } = world.requests.find(({ id }) => id === requestId)!;
+      return STATUS_META[status].terminal ? [] : [{ ...event, deadlineAt: plannedAt }];
+    });
   const eventOf = (c: Context<Env>): FleetAttentionItem => {
     const { kind, sourceId } = c.req.param();
     const found = world.fleetDay.events.find(
@@ -156,8 +162,8 @@ export const fleetDay = subsystem(sample, (routes, world) => {
       downCostPerDay: machines
         .filter(({ id }) => down.some((machine) => machine.id === id))
         .reduce((sum, { downtimeCostPerDay }) => sum + (downtimeCostPerDay ?? 0), 0),
-      estimatesPending: 1,
-      documents: { expired: 1, soon: 2 },
+      estimatesPending: waitingEstimates(world, machines),
+      documents: documentCounts(world, machines),
       idle: machines
         .filter(({ inventoryNumber }) => inventoryNumber === "БЛ-1002")
         .map(({ id, inventoryNumber }) => ({ id, inventoryNumber, days: 3 })),
@@ -294,6 +300,14 @@ const machineOf = ({ equipment }: World, number: string) =>
 export const machineBranch = ({ equipment }: World, machineId: string): string | null =>
   equipment.find(({ id }) => id === machineId)?.branchName ?? null;
 
+/** How many estimates for these machines' repairs have no answer yet. */
+function waitingEstimates({ requests, estimates }: World, machines: readonly Machine[]): number {
+  const own = requests.filter(({ equipment }) => machines.some(({ id }) => id === equipment.id));
+  return estimates.estimates.filter(
+    ({ deal, status }) => status === "SENT" && own.some(({ number }) => number === deal),
+  ).length;
+}
+
 /** The machines that stand, and one that works on until its repair. */
 function stoppedMachines(world: World): FleetStoppedMachine[] {
   const stopped = (machine: Machine, downtime: FleetStoppedMachine["downtime"]): FleetStoppedMachine => {
@@ -329,21 +343,17 @@ function stoppedMachines(world: World): FleetStoppedMachine[] {
   return [...standing, stopped(machineOf(world, "БЛ-102"), null)];
 }
 
+/** The repairs that their operators have not confirmed yet. */
 function repairChecks(world: World): NonNullable<FleetOverview["repairCheckQueue"]> {
-  const request = world.requests.find(({ title }) => title === "Течь радиатора");
-  if (!request) return [];
-  const { equipment, id, number } = request;
-  return [
-    {
-      id: `check-${id}`,
-      status: "READY",
-      equipment: `${equipment.inventoryNumber} ${equipment.model}`,
-      equipmentId: equipment.id,
-      branchName: machineBranch(world, equipment.id),
-      operators: ["Медведев Тимур Рашидович"],
-      dueAt: hoursFromNow(20),
-      hours: { current: 8760, target: 8750 },
-      request: { id, number },
-    },
-  ];
+  return world.operators.checks.map(({ repaired: { id, number, equipment } }) => ({
+    id: `check-${id}`,
+    status: "READY",
+    equipment: `${equipment.inventoryNumber} ${equipment.model}`,
+    equipmentId: equipment.id,
+    branchName: machineBranch(world, equipment.id),
+    operators: ["Медведев Тимур Рашидович"],
+    dueAt: hoursFromNow(4),
+    hours: { current: 8760, target: 8750 },
+    request: { id, number },
+  }));
 }

@@ -59,6 +59,10 @@ export const fleetHandovers = subsystem(
         fleetHandoverId: id,
       });
 
+    const markToldRead = ({ id }: Handover) => {
+      for (const told of world.notifications.items) if (told.fleetHandoverId === id) told.readAt ??= now();
+    };
+
     routes.get("/fleet/handovers", (c) => {
       const { user } = c.var;
       const { branch } = queryOf(c, fleetHandoverQuerySchema);
@@ -144,6 +148,7 @@ export const fleetHandovers = subsystem(
         throw new AppError("FORBIDDEN", "Смену передали другому диспетчеру");
       }
       handover.acknowledgedAt ??= now();
+      markToldRead(handover);
       return c.body(null, 204);
     });
 
@@ -153,6 +158,7 @@ export const fleetHandovers = subsystem(
       if (previousDueAt !== handover.ackDueAt) {
         throw new AppError("STALE_VERSION", "Получателя уже сменили. Проверьте передачу");
       }
+      markToldRead(handover);
       const next = world.users.find(({ id }) => id === recipientId)?.fullName ?? null;
       const change = { id: randomUUID(), at: now(), previous: handover.recipient, next };
       Object.assign(handover, {

@@ -35,6 +35,7 @@ function received(claim: ClaimRecord): ManufacturerClaim {
   const inspection = claim.shipment?.inspection ?? null;
   return {
     ...shownClaim(claim),
+    commercialDecisionVersion: claim.commercialDecisionVersion,
     expertiseState: shipmentExpertiseState(inspection, today, addDaysIso(today, 2)),
   };
 }

@@ -39,21 +39,32 @@ const documentForm = z.object({
 });
 
 function sample({ equipment, users }: World) {
-  const machine = equipment.find(({ inventoryNumber }) => inventoryNumber === "БЛ-201");
   const author = users.find(({ email }) => email === "dispatcher@fleet.example.com");
-  const insurance: StoredDocument = {
+  const document = (
+    machine: string,
+    kind: StoredDocument["kind"],
+    daysLeft: number,
+    more: Partial<StoredDocument> = {},
+  ): StoredDocument => ({
     id: randomUUID(),
-    equipmentId: machine?.id ?? "",
-    kind: "INSURANCE",
-    title: "КАСКО",
-    number: "ХХХ 0123456789",
-    issuedAt: addDaysIso(today(), -370),
-    validUntil: addDaysIso(today(), -5),
+    equipmentId: equipment.find(({ inventoryNumber }) => inventoryNumber === machine)?.id ?? "",
+    kind,
+    title: null,
+    number: null,
+    issuedAt: addDaysIso(today(), daysLeft - 365),
+    validUntil: addDaysIso(today(), daysLeft),
     file: null,
     inPassport: false,
     createdById: author?.id ?? "",
-  };
-  return { documents: [insurance], pastRepairs: [] as { equipmentId: string; row: EquipmentHistoryRow }[] };
+    ...more,
+  });
+  const documents = [
+    document("БЛ-201", "INSURANCE", -5, { title: "КАСКО", number: "ХХХ 0123456789" }),
+    document("БЛ-101", "INSPECTION", -12),
+    document("БЛ-1000", "INSURANCE", 6),
+    document("БЛ-1000", "INSPECTION", 20),
+  ];
+  return { documents, pastRepairs: [] as { equipmentId: string; row: EquipmentHistoryRow }[] };
 }
 
 /** What a machine's card shows besides its record, and the plan of its maintenance. */
@@ -212,18 +223,31 @@ export const machineCards = subsystem(sample, (routes, world) => {
     assertMay(user, "request:create");
     const item = z.object({ equipmentId: z.uuid(), plannedAt: z.iso.datetime() });
     const { items } = await bodyOf(c, z.object({ items: z.array(item).max(MAINTENANCE_PLAN.MAX_BATCH) }));
-    const created = items.map(({ equipmentId, plannedAt }) => {
-      const machine = machineOf(c, equipmentId);
+    const planned = items.map((item) => ({ ...item, machine: machineOf(c, item.equipmentId) }));
+    const created = planned.flatMap(({ machine, plannedAt }) => {
+      if (!machine.site) return [];
       const written = { title: "Плановое ТО", description: "ТО по регламенту.", workTypes: [], age: 0 };
       const codes = { type: "MAINTENANCE", priority: "NORMAL", status: "DRAFT" } as const;
-      const place = { machine, site: machine.site! };
+      const place = { machine, site: machine.site };
       const request = requestRecord({ ...written, ...codes, ...place }, world.requests.length + 1, world);
       world.requests.push(Object.assign(request, { plannedAt }));
-      return { id: request.id, number: request.number };
+      return [{ id: request.id, number: request.number }];
     });
-    return c.json({ created, skipped: [] });
+    const skipped = planned
+      .filter(({ machine }) => !machine.site)
+      .map(({ machine }) => ({ reason: `${machine.inventoryNumber}: нет объекта` }));
+    return c.json({ created, skipped });
   });
 });
+
+/** How many of the machines' documents have expired or soon will. */
+export function documentCounts({ machineCards }: World, machines: readonly Machine[]) {
+  const states = machineCards.documents
+    .filter(({ equipmentId }) => machines.some(({ id }) => id === equipmentId))
+    .map(({ validUntil }) => documentState(validUntil, today()).state);
+  const count = (wanted: string) => states.filter((state) => state === wanted).length;
+  return { expired: count("EXPIRED"), soon: count("SOON") };
+}
 
 const shownDocument = ({ equipmentId: _, ...document }: StoredDocument): EquipmentDocument => ({
   ...document,

@@ -37,9 +37,12 @@ test("a breakdown reaches the dispatchers, who hear that the repair has not held
     repeatForDowntimeId: repairCheck.downtimeId,
     checkAnswers,
   };
-  await call("/operator/reports", { body: await formOf(report) });
+  const form = await formOf(report);
+  form.append("files", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+  await call("/operator/reports", { body: form });
   const dispatcher = await demo.signIn("dispatcher@fleet.example.com");
   const [intake] = fits(intakeDtoSchema.array(), (await dispatcher("/intakes")).content);
+  expect(intake?.photos).toHaveLength(1);
   expect(intake).toMatchObject({
     description: "Опять стучит",
     previousRepair: { number: repairCheck.number },

@@ -21,6 +21,7 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { companyMachine, type Machine } from "./equipment";
+import { documentCounts } from "./machineCards";
 import { canSee } from "./requestRules";
 import type { Person } from "./users";
 
@@ -109,13 +110,14 @@ export const operators = subsystem(sample, (routes, world) => {
     return machine;
   };
 
-  function report(user: Person, given: z.output<typeof operatorReportSchema>): string {
+  function report(user: Person, given: z.output<typeof operatorReportSchema>, files: unknown): string {
     const machine = ownMachine(user, given.equipmentId);
     const id = randomUUID();
     const { inventoryNumber, manufacturer, model, clientId } = machine;
     const check = data.checks.find(({ downtime }) => downtime.id === given.repeatForDowntimeId);
     const previous = check?.repaired;
     const steps = repairCheckSteps(previous?.title);
+    const photos = [files].flat().filter((file) => file instanceof File);
     world.intakes.unshift({
       company: user.company,
       id,
@@ -125,7 +127,11 @@ export const operators = subsystem(sample, (routes, world) => {
       location: null,
       description: given.description,
       equipment: { id: machine.id, inventoryNumber, manufacturer, model, clientId },
-      photos: [],
+      photos: photos.map((photo) => {
+        const id = randomUUID();
+        world.photoFiles.set(id, photo);
+        return { id, url: `/api/v1/intakes/photos/${id}` };
+      }),
       status: "NEW",
       request: null,
       dismissReason: null,
@@ -213,10 +219,7 @@ export const operators = subsystem(sample, (routes, world) => {
         : null,
       pendingReport: pending ? { createdAt: pending.createdAt } : null,
       permit: inventoryNumber === "БЛ-1000" ? "В удостоверении нет категории C" : null,
-      documents: {
-        expired: inventoryNumber === "БЛ-101" ? 1 : 0,
-        soon: inventoryNumber === "БЛ-1000" ? 2 : 0,
-      },
+      documents: documentCounts(world, [machine]),
       repairCheck: check
         ? {
             downtimeId: check.downtime.id,
@@ -244,8 +247,8 @@ export const operators = subsystem(sample, (routes, world) => {
 
   routes.get("/operator/reports", (c) => c.json(reportsOf(c.var.user)));
   routes.post("/operator/reports", async (c) => {
-    const given = checked(operatorReportSchema, await c.req.parseBody());
-    return c.json({ id: report(c.var.user, given) }, 201);
+    const form = await c.req.parseBody({ all: true });
+    return c.json({ id: report(c.var.user, checked(operatorReportSchema, form), form.files) }, 201);
   });
 
   routes.get("/equipment/:id/inspections", (c) => {
@@ -254,16 +257,21 @@ export const operators = subsystem(sample, (routes, world) => {
     return c.json(own.map(({ equipmentId: _, ...inspection }) => inspection));
   });
   routes.post("/operator/inspections", async (c) => {
-    const { equipmentId, items, machineDown } = checked(inspectionForm, await c.req.parseBody());
+    const form = await c.req.parseBody({ all: true });
+    const { equipmentId, items, machineDown } = checked(inspectionForm, form);
     const { fullName } = c.var.user;
     const failed = items.filter(({ ok }) => !ok);
     const reportId =
       failed.length > 0
-        ? report(c.var.user, {
-            equipmentId,
-            description: inspectionReportText(items),
-            machineDown: machineDown === "true",
-          })
+        ? report(
+            c.var.user,
+            {
+              equipmentId,
+              description: inspectionReportText(items),
+              machineDown: machineDown === "true",
+            },
+            form.files,
+          )
         : undefined;
     const inspection = { id: randomUUID(), createdAt: new Date().toISOString(), operator: fullName };
     data.inspections.unshift({ ...inspection, equipmentId, issues: failed.length, items });

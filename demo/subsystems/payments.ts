@@ -19,8 +19,12 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, visibleRequest } from "./requestRules";
+import { REFUNDED } from "./sampleRequests";
 
 const SAMPLE_PRICE = 96_000;
+const REFUND = 9_000;
+
+const isRefunded = ({ title }: RequestRecord) => title === REFUNDED.title;
 
 /** A deal of the exchange goes through the platform; its customer pays after the works. */
 function paymentOf(request: RequestRecord): RequestPayment | null {
@@ -29,6 +33,7 @@ function paymentOf(request: RequestRecord): RequestPayment | null {
   const isClosed = status === "CLOSED";
   const amount = deal.price ?? SAMPLE_PRICE;
   const feePercent = dealFeePercent(null, new Date());
+  const refund = isRefunded(request) ? REFUND : 0;
   const invoice = {
     id: sampleId("invoice", Number(request.number.replace(/\D/g, ""))),
     kind: "ACT",
@@ -50,12 +55,12 @@ function paymentOf(request: RequestRecord): RequestPayment | null {
           dueDate: todayIso(),
           demo: false,
           payout: {
-            held: true,
-            status: "PLANNED",
-            amount: amount * (1 - feePercent / 100),
+            held: !refund,
+            status: refund ? "DONE" : "PLANNED",
+            amount: (amount - refund) * (1 - feePercent / 100),
             dueOn: addDaysIso(todayIso(), 2),
           },
-          refund: null,
+          refund: refund ? { status: "DONE", amount: refund } : null,
         }
       : null,
     invoices: isClosed ? [invoice] : [],
@@ -99,6 +104,13 @@ export const payments = subsystem(
             },
           ],
           resolution: null,
+          ...(isRefunded(request) && {
+            status: "RESOLVED",
+            statusText: "Возвращена часть оплаты",
+            reason: "Новые накладки скрипят",
+            refundAmount: REFUND,
+            resolution: "Накладки притёрты, часть оплаты возвращена заказчику",
+          }),
         },
       } satisfies DealClaimAnswer);
     });

@@ -51,3 +51,46 @@ test("an engineer of his own starts at once what he writes down", async () => {
   const { content } = await call("/requests", { body: { ...texts, ...place } });
   expect(content).toMatchObject({ status: "IN_PROGRESS", assignedTo: { fullName: "Ершов Павел Семёнович" } });
 });
+
+test("a repeat made of a customer's message settles the message", async () => {
+  const call = await demo.signIn("dispatcher@service.example.com");
+  const [message] = (await call("/intakes")).content;
+  const [site] = (await call(`/sites?clientId=${message.equipment.clientId}`)).content;
+  const place = { equipmentId: message.equipment.id, siteId: site.id, repeatIntakeId: message.id };
+  const texts = { title: "Снова течёт", description: "После ремонта", type: "REPAIR" };
+  const { id } = (await call("/requests", { body: { ...texts, ...place } })).content;
+  expect((await call(`/intakes/${message.id}`)).content).toMatchObject({
+    status: "CONVERTED",
+    request: { id },
+  });
+});
+
+test("a few words are enough for what an outside contractor has done", async () => {
+  const call = await demo.signIn("dispatcher@fleet.example.com");
+  const [{ id }] = (await call("/requests?search=Ремонт поворотного")).content.items;
+  for (const step of ["ACCEPT", "ARRIVE"]) await call(`/requests/${id}/external-step`, { body: { step } });
+  const act = new FormData();
+  act.append("file", new File(["jpeg"], "act.jpg", { type: "image/jpeg" }));
+  await call(`/requests/${id}/external-act`, { body: act });
+  const body = { engineerReport: "Сменил опору", price: 18_500 };
+  expect((await call(`/requests/${id}/external-complete`, { body })).content).toMatchObject({
+    status: "COMPLETED_BY_ENGINEER",
+    externalPrice: 18_500,
+  });
+});
+
+test("who drives to another engineer's machine once more reads its parts", async () => {
+  const call = await demo.signIn("dispatcher@service.example.com");
+  const [{ id }] = (await call("/requests?search=Скрипит поворотная")).content.items;
+  const path = `/requests/${id}/follow-up-visits`;
+  const orlov = await demo.signIn("engineer@service.example.com");
+  const custody = () => orlov(`/requests/${id}/stock-custody`);
+  expect((await custody()).status).toBe(404);
+  const { visits, engineers } = (await call(path)).content;
+  const { id: engineerId } = engineers.find(({ name }: { name: string }) => name.startsWith("Орлов"));
+  const [{ id: visitId, edit, purpose, startsAt, endsAt }] = visits;
+  const moved = { action: "MOVE", reason: "Зуев заболел", revision: edit.revision, engineerId };
+  const body = { ...moved, purpose, startsAt, endsAt };
+  expect((await call(`${path}/${visitId}`, { method: "PATCH", body })).status).toBe(204);
+  expect((await custody()).status).toBe(200);
+});

@@ -38,6 +38,11 @@ export const requestForms = subsystem(
       if (body.start)
         takeStep("start", { request, user, users: world.users, now: new Date().toISOString() }, undefined);
       world.requests.push(request);
+      const intake = world.intakes.find(
+        ({ id, company }) => id === body.repeatIntakeId && company === user.company,
+      );
+      if (intake)
+        Object.assign(intake, { status: "CONVERTED", request: { id: request.id, number: request.number } });
       const repeated = body.repeatRepairSourceId ?? body.repeatWarrantySourceId;
       if (repeated)
         world.repeatRepairs.push(newRepeatCase(world, request.id, repeated, !!body.repeatRepairSourceId));

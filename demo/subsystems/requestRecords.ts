@@ -134,12 +134,18 @@ export function requestRecord(
     },
     site: { id: site.id, name: site.name, address: site.address, pass: site.pass },
     passIssuedAt: null,
-    passReceived: null,
+    passReceived: sample.pass
+      ? {
+          number: sample.pass,
+          validUntil: new Date(now + 480 * HOUR).toISOString().slice(0, 10),
+          requestNumber: null,
+        }
+      : null,
     /** Follows the price requests for its parts. */
     get partsWait() {
       return partsWaitOf(world, id);
     },
-    customerRating: null,
+    customerRating: sample.rating ? { ...sample.rating, createdAt: reached(5) ?? createdAt } : null,
     repeatOf: null,
     workTypes: world.workTypes.filter(({ name }) => workTypes.includes(name)),
     client: client && {

@@ -35,10 +35,14 @@ export function companyRequest(world: World, c: Context<Env>): RequestRecord {
   return request;
 }
 
-/** The request that the call names, if its user may see it. */
+/** The request that the call names, if its user may see it: also who only drives there once more. */
 export function visibleRequest(world: World, c: Context<Env>): RequestRecord {
+  const { user } = c.var;
   const request = companyRequest(world, c);
-  if (!canSee(c.var.user, request)) throw notFound("Заявка не найдена");
+  const visits = world.visits.some(
+    ({ requestId, engineerId }) => requestId === request.id && engineerId === user.id,
+  );
+  if (!visits && !canSee(user, request)) throw notFound("Заявка не найдена");
   return request;
 }
 
@@ -70,7 +74,9 @@ export function transitionContext(request: RequestRecord): TransitionContext {
     missingPhotos: missingRequiredPhotos(kinds, type, parts.length),
     photoCount: kinds.filter((kind) => kind !== "PROBLEM").length,
     hasExternalAct: externalAct !== null,
-    hasEngineerReport: (engineerReport?.length ?? 0) >= LIMITS.MIN_ENGINEER_REPORT_LENGTH,
+    // The office writes an outside contractor's report, whose own form has checked its length.
+    hasEngineerReport:
+      (engineerReport?.length ?? 0) >= (agreement?.external ? 1 : LIMITS.MIN_ENGINEER_REPORT_LENGTH),
   };
 }
 

@@ -1,3 +1,4 @@
+import type { CustomerRating } from "@/model/exchange/customerRating";
 import type { RequestClaim } from "@/model/requests/claims";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
@@ -29,6 +30,10 @@ export interface SampleRequest {
   /** Of a repair under the maker's warranty. */
   claim?: RequestClaim;
   replacedUnits?: ReplacedUnit[];
+  /** What the customer gave for the finished works. */
+  rating?: Pick<CustomerRating, "score" | "comment">;
+  /** The number of the pass with which the site lets in. */
+  pass?: string;
 }
 
 const ORLOV = "engineer@service.example.com";
@@ -80,6 +85,7 @@ export const REQUESTS: SampleRequest[] = [
     engineer: ORLOV,
     due: -2,
     age: 30,
+    pass: "418",
     workTypes: ["ТО-500", "Ремонт гидравлики"],
     addition: {
       reason: "Потрескались патрубки радиатора",
@@ -158,6 +164,7 @@ export const REQUESTS: SampleRequest[] = [
     engineer: ORLOV,
     due: -160,
     age: 200,
+    rating: { score: 5, comment: "Приехали в тот же день" },
   },
   {
     machine: "Э-14",
@@ -239,7 +246,7 @@ export const REQUESTS: SampleRequest[] = [
     status: "IN_PROGRESS",
     engineer: BARSUKOV,
     author: DEMO_OPERATOR_EMAIL,
-    due: 5,
+    due: -3,
     age: 9,
   },
   {
@@ -249,7 +256,7 @@ export const REQUESTS: SampleRequest[] = [
     type: "REPAIR",
     priority: "HIGH",
     status: "ASSIGNED",
-    due: 20,
+    due: 4,
     age: 30,
     outside: true,
     addition: {

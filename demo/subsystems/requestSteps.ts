@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
+import { externalCompleteSchema } from "@/model/exchange/agreementBodies";
 import { REASSIGNMENT_HISTORY } from "@/model/requests/assignment";
 import { reportBasis } from "@/model/requests/reportBasis";
 import { completeSchema } from "@/model/requests/reportBodies";
@@ -92,6 +93,12 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
       returnReason: null,
     };
   }),
+  "external-complete": step("COMPLETE", externalCompleteSchema, ({ now }, { engineerReport, price }) => ({
+    engineerReport,
+    externalPrice: price,
+    completedAt: now,
+    returnReason: null,
+  })),
   close: step("CLOSE", noBody, ({ request, now }) => ({
     closedAt: now,
     // The works of a contractor from the exchange have his act.

@@ -44,7 +44,8 @@ const FILTERS: {
   dateFrom: ({ createdAt }, from) => Date.parse(createdAt) >= Date.parse(from),
   dateTo: ({ createdAt }, to) => Date.parse(createdAt) <= Date.parse(to),
   exchange: (request, wanted) => ON_EXCHANGE[wanted](request),
-  unseen: ({ status, assigneeSeenAt }) => status === "ASSIGNED" && assigneeSeenAt === null,
+  unseen: ({ status, assignedTo, assigneeSeenAt }) =>
+    status === "ASSIGNED" && assignedTo !== null && assigneeSeenAt === null,
   plannedFrom: ({ plannedAt }, from) => plannedAt !== null && Date.parse(plannedAt) >= Date.parse(from),
   plannedTo: ({ plannedAt }, to) => plannedAt !== null && Date.parse(plannedAt) <= Date.parse(to),
   overdue: (request) => listItem(request).isOverdue,

@@ -87,6 +87,20 @@ const DEALS: SampleDeal[] = [
   },
 ];
 
+/** Its customer got a part of his money back. */
+export const REFUNDED: SampleDeal = {
+  machine: "БЛ-102",
+  title: "Замена тормозных накладок",
+  description: "Накладки задних колёс стёрты до заклёпок.",
+  type: "REPAIR",
+  status: "CLOSED",
+  engineer: ZUEV,
+  contractor: "service",
+  price: 64_000,
+  due: -700,
+  age: 800,
+};
+
 export function sampleRequests(world: World): RequestRecord[] {
   const now = Date.now();
   const recorded = (samples: SampleRequest[], first: number) =>
@@ -95,7 +109,7 @@ export function sampleRequests(world: World): RequestRecord[] {
       return requestRecord({ ...sample, machine, site: machine.site! }, first + index, world, now);
     });
   const own = recorded([...REQUESTS, ...factoryRequests()], 1);
-  const all = [...own, ...dealRecords(own.length + 1, world, now)];
+  const all = [...own, ...dealRecords(DEALS, own.length + 1, world, now)];
   const last = [
     ...Object.values(WARRANTY_REPAIRS),
     ...WANTED,
@@ -104,12 +118,18 @@ export function sampleRequests(world: World): RequestRecord[] {
     ...Object.values(FIELD_REPAIRS),
     ...Object.values(COMMERCIAL_REPAIRS),
   ];
-  return [...all, ...recorded(last, all.length + 1)];
+  const later = [...all, ...recorded(last, all.length + 1)];
+  return [...later, ...dealRecords([REFUNDED], later.length + 1, world, now)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */
-function dealRecords(first: number, world: World, now: number): RequestRecord[] {
-  return DEALS.flatMap(({ contractor, price = null, machine: name, ...sample }, index) => {
+function dealRecords(
+  deals: readonly SampleDeal[],
+  first: number,
+  world: World,
+  now: number,
+): RequestRecord[] {
+  return deals.flatMap(({ contractor, price = null, machine: name, ...sample }, index) => {
     const number = first + 2 * index;
     const machine = world.equipment.find(({ inventoryNumber }) => inventoryNumber === name)!;
     const site = machine.site!;

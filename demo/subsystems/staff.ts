@@ -117,7 +117,8 @@ export const staff = subsystem(sample, (routes, world) => {
   });
 });
 
-function staffUser(world: World, { id, email, fullName, phone, role, isBlocked }: Person): StaffUser {
+function staffUser(world: World, user: Person): StaffUser {
+  const { id, email, fullName, phone, role, isBlocked, branchName = null } = user;
   const machines = world.equipment.filter(({ operators }) => operators?.some((known) => known.id === id));
   return {
     id,
@@ -126,7 +127,7 @@ function staffUser(world: World, { id, email, fullName, phone, role, isBlocked }
     phone: phone || null,
     role,
     isActive: !isBlocked,
-    fleetBranchName: null,
+    fleetBranchName: branchName,
     equipmentIds: machines.map((machine) => machine.id),
     workHoursPerDay: 8,
     anonymizedAt: null,

@@ -122,7 +122,7 @@ function sample({ stock, requests }: World) {
     {
       code: "ГН-300",
       stockMoveId: sampleId("stockMove", 1),
-      equipmentLabel: "БЛ-201 БелАЗ-75131",
+      equipmentLabel: "БЛ-201 ЭГ-380",
       article: "ГН-112",
       name: "Гидронасос",
       unit: "шт",

@@ -79,6 +79,7 @@ export const WARRANTY_REPAIRS = {
     description: "Правая гусеница отстаёт, гидромотор перегревается.",
     status: "CLOSED",
     age: 900,
+    rating: { score: 2, comment: "Ждали запчасть неделю" },
     claim: failed("Гидромотор хода", { failedPartNumber: "ГМ-112", verdict: "ACCEPTED" }),
   },
 } satisfies Record<string, SampleRequest>;

@@ -21,6 +21,8 @@ import {
 import { useCatalogDuplicateCheck } from "./useCatalogDuplicateCheck";
 
 interface Props {
+  /** `FormScreen` where the form fills a screen of its own. */
+  holder?: typeof Form;
   onCreated(client: Client): void;
   onCancel?(): void;
 }
@@ -28,7 +30,7 @@ interface Props {
 const EMPTY: ClientTexts = { kind: "PERSON", name: "", phone: "", address: "", inn: "", kpp: "" };
 
 /** The one place where clients are created. */
-export function ClientForm({ onCreated, onCancel }: Props) {
+export function ClientForm({ holder: Holder = Form, onCreated, onCancel }: Props) {
   const form = useForm(EMPTY);
   const kind = useRule(form, kindOf);
   const inn = useRule(form, (typed) => typed.inn);
@@ -51,7 +53,7 @@ export function ClientForm({ onCreated, onCancel }: Props) {
     fields: ["name", "phone", "address", "inn", "kpp"],
   });
   return (
-    <Form of={form} body={clientBody} change={create} save="Сохранить клиента" cancel={onCancel}>
+    <Holder of={form} body={clientBody} change={create} save="Сохранить клиента" cancel={onCancel}>
       <FormChoice of={form} name="kind" label="Кто клиент" options={CLIENT_KIND_CHOICES} />
       <FormField of={form} name="name" label={texts.name} placeholder={texts.sample} autoCapitalize="words" />
       <FormField
@@ -67,6 +69,6 @@ export function ClientForm({ onCreated, onCancel }: Props) {
         <FormField of={form} name="kpp" label="КПП" hint="9 цифр" keyboardType="number-pad" />
       )}
       <CatalogDuplicateNotice check={duplicates} kind="clients" />
-    </Form>
+    </Holder>
   );
 }

@@ -1,12 +1,8 @@
-import { Screen } from "@/ui/Screen";
+import { FormScreen } from "@/ui/FormScreen";
 import { useLeave } from "@/ui/useLeave";
 import { ClientForm } from "./ClientForm";
 
 export function NewClientScreen() {
   const leave = useLeave();
-  return (
-    <Screen>
-      <ClientForm onCreated={leave} onCancel={leave} />
-    </Screen>
-  );
+  return <ClientForm holder={FormScreen} onCreated={leave} onCancel={leave} />;
 }

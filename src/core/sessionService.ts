@@ -136,11 +136,12 @@ export class SessionService {
     await clearOfflineCache();
   }
 
-  /** Takes over a change of the user's fleet branch. */
-  readonly reloadBranch = async (): Promise<void> => {
+  /** Takes over a change of the user's fleet branch, unless the new profile is not wanted. */
+  readonly reloadBranch = async (isWanted = (_: SessionUser) => true): Promise<void> => {
     const signIn = currentSignIn();
     const user = await loadProfile();
-    await this.changeBranch(() => (signIn === currentSignIn() && this.state.user ? user : null));
+    const isHis = () => signIn === currentSignIn() && !!this.state.user;
+    if (isHis() && isWanted(user)) await this.changeBranch(() => (isHis() ? user : null));
   };
 
   /** Takes over the company's new time zone. */
@@ -216,7 +217,8 @@ export class SessionService {
       try {
         const user = await loadProfile();
         if (stale()) return;
-        const changed = accountChanged(saved, user);
+        // The branch may have been reloaded meanwhile.
+        const changed = accountChanged(this.state.user ?? saved, user);
         if (changed) {
           this.queries.clear();
           await clearOfflineCache();

@@ -12,6 +12,7 @@ import { uploadPicked } from "@/media/uploadPicked";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { EQUIPMENT_NUMBER_REQUIRED, equipmentNumber } from "@/model/equipment/equipmentNumber";
 import { LIMITS } from "@/model/server/limits";
+import { groupedError } from "@/model/text/decimals";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -132,7 +133,13 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
         hint={(typed) => (equipmentNumber(typed) ? undefined : EQUIPMENT_NUMBER_REQUIRED)}
       />
       <FormField of={form} name="branchName" label="Филиал" maxLength={120} />
-      <FormField of={form} name="engineHours" label="Наработка, моточасы" keyboardType="number-pad" />
+      <FormField
+        of={form}
+        name="engineHours"
+        label="Наработка, моточасы"
+        keyboardType="number-pad"
+        error={({ engineHours }) => groupedError(engineHours)}
+      />
       <DateField
         of={form}
         name="warrantyUntil"

@@ -31,10 +31,7 @@ test.each([
     { inventoryNumber: "7", warrantyUntil: "30.09.2027", engineHours: "12 340" },
     { ...body, ...nothing, inventoryNumber: "7", warrantyUntil: "2027-09-30", engineHours: 12340 },
   ],
-  [
-    { inventoryNumber: "7", engineHours: "много" },
-    { ...body, ...nothing, inventoryNumber: "7", engineHours: "много" },
-  ],
+  [{ inventoryNumber: "7", engineHours: "много" }, null],
 ])("a machine typed with %j", (texts, expected) => {
   expect(equipmentBody({ ...typed, ...texts })).toEqual(expected);
 });

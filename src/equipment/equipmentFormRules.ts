@@ -1,10 +1,10 @@
 import { hasKept } from "@/core/taken";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { equipmentNumber } from "@/model/equipment/equipmentNumber";
+import { readNumber } from "@/model/text/decimals";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import { findCatalogBrand, suggestBrands, suggestKinds, suggestModels } from "./catalog/catalogSearch";
 import { ownInventoryNumber } from "./inventoryNumber";
-import { typedEngineHours } from "./typedEngineHours";
 import { isUnderWarranty } from "./warranty";
 
 const NAMES = [
@@ -58,6 +58,8 @@ export const equipmentLacks = (typed: EquipmentTexts) => [
 export function equipmentBody(typed: EquipmentTexts) {
   const { kind, manufacturer, model, inventoryNumber } = typed;
   if (equipmentLacks(typed).some(Boolean) || warrantyError(typed)) return null;
+  const engineHours = readNumber(typed.engineHours, { blanks: true, empty: 0 });
+  if (engineHours === undefined) return null;
   return {
     kind,
     manufacturer,
@@ -66,7 +68,7 @@ export function equipmentBody(typed: EquipmentTexts) {
     branchName: typed.branchName.trim() || null,
     plateNumber: typed.plateNumber.trim() || null,
     serialNumber: typed.serialNumber.trim() || null,
-    engineHours: typedEngineHours(typed.engineHours) ?? 0,
+    engineHours,
     warrantyUntil: parseDateInput(typed.warrantyUntil),
   };
 }

@@ -2,11 +2,11 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { hasKept, holds } from "@/core/taken";
 import {
+  LATEST_CHECK,
   type RepairCheckSchedule,
   type RepairCheckScheduleInput,
   repairCheckScheduleSchema,
 } from "@/model/fleet/repairCheckSchedule";
-import { numberError } from "@/model/text/decimals";
 import { equipmentDowntimes } from "@/operator/downtime/downtimeRules";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
@@ -38,6 +38,11 @@ const whenText = (schedule: RepairCheckSchedule): string =>
 
 const bodyOf = (typed: { kind: string; value: string }): RepairCheckScheduleInput | undefined =>
   repairCheckScheduleSchema.safeParse({ kind: typed.kind, value: Number(typed.value) }).data;
+
+const intervalError = (typed: { kind: string; value: string }): string | undefined =>
+  typed.value.trim() && !bodyOf(typed)
+    ? `Целое число от 1 до ${LATEST_CHECK[typed.kind === "HOURS" ? "HOURS" : "DAYS"]}`
+    : undefined;
 
 /** When the operator is to say whether the repair has held, and the form that sets it. */
 export function RepairCheckScheduleEditor({ item }: { item: Downtime }) {
@@ -88,7 +93,7 @@ function ScheduleForm({ item: { id, equipmentId }, form, close }: FormProps) {
         name="value"
         label="Интервал контроля"
         keyboardType="number-pad"
-        error={({ value }) => numberError(value)}
+        error={intervalError}
       />
     </Form>
   );

@@ -6,6 +6,7 @@ import { taken } from "@/core/taken";
 import type { BuyerExpedite, SellerExpedite } from "@/model/parts/expedites";
 import type { PartOffer } from "@/model/parts/quoteRecords";
 import { numberError } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
 import { dayError } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { Failure } from "@/ui/Failure";
@@ -28,6 +29,7 @@ import {
   hasStepped,
   proposalBody,
   requestBody,
+  termsLack,
   unavailableBody,
 } from "./expediteRules";
 import { marketQuote, partQuote } from "./queries";
@@ -116,6 +118,7 @@ function RequestForm({ offer, lines, deadline, change }: FormProps) {
     <Form
       of={form}
       body={(typed): Step | undefined => requestBody(typed, offered, offer.updatedAt)}
+      lacks={(typed) => termsLack(typed, offered)}
       change={change}
       save="Отправить запрос ускорения"
     >
@@ -132,6 +135,7 @@ function AnswerForm({ offer, lines, change }: FormProps) {
     <Form
       of={form}
       body={(typed): Step | undefined => proposalBody(typed, asked, revision)}
+      lacks={(typed) => termsLack(typed, asked)}
       change={change}
       save="Предложить условия"
       other={{ title: "Ускорение недоступно", body: (typed) => unavailableBody(typed, revision) }}
@@ -170,7 +174,7 @@ function TermsFields({ of: form, lines }: TermsProps) {
           name={id}
           label={`${name} · количество`}
           keyboardType="decimal-pad"
-          placeholder={String(suggested)}
+          placeholder={`всего — ${formatNumber(suggested)}`}
           error={(typed) => numberError(typed[id] ?? "")}
         />
       ))}

@@ -93,7 +93,18 @@ function DecisionForm({ place, close }: FormProps) {
     done: close,
   });
   return (
-    <Form of={form} body={decisionBody} change={decide} save="Сохранить ответ" cancel={close}>
+    <Form
+      of={form}
+      body={decisionBody}
+      lacks={({ outcome, promiseOn, response }) => [
+        outcome === "DECLINED"
+          ? !response.trim() && "причина отказа"
+          : !promiseOn.trim() && "согласованный срок",
+      ]}
+      change={decide}
+      save="Сохранить ответ"
+      cancel={close}
+    >
       <FormChoice
         of={form}
         name="outcome"

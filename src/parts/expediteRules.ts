@@ -11,6 +11,7 @@ import {
 import { EXPEDITE_LABELS } from "@/model/parts/quoteCodes";
 import type { PartOffer, PartQuoteLine } from "@/model/parts/quoteRecords";
 import { readNumber, withComma } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
@@ -43,7 +44,7 @@ const linesText = (expedited: readonly ExpediteLine[], asked: readonly AskedLine
   expedited
     .map(({ quoteLineId, quantity }) => {
       const name = asked.find(({ id }) => id === quoteLineId)?.name ?? "Позиция";
-      return `${name} × ${quantity}`;
+      return `${name} × ${formatNumber(quantity)}`;
     })
     .join(", ");
 
@@ -103,6 +104,11 @@ const termsOf = (typed: Typed<string>, lines: readonly { id: string }[]) => ({
     return quantity === null ? [] : { quoteLineId: id, quantity };
   }),
 });
+
+export const termsLack = (typed: Typed<string>, lines: readonly { id: string }[]) => [
+  !typed.on?.trim() && "дата",
+  !lines.some(({ id }) => typed[id]?.trim()) && "количество",
+];
 
 export const requestBody = (
   typed: Typed<string>,

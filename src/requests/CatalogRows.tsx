@@ -1,4 +1,4 @@
-import { useDeferredValue, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from "react";
 import type { LayoutChangeEvent, ScrollViewInstance } from "react-native";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
@@ -13,6 +13,8 @@ interface Props<Item, Own> {
   /** Stands above the list where that doesn't have it: it may be out of use, or just created. */
   first?: Own | null;
   chosenId: string | undefined;
+  /** Below the last row, where it moves nothing when it comes or goes. */
+  end?: ReactNode;
   onPress(item: Item | Own): void;
 }
 
@@ -52,7 +54,7 @@ interface RowsProps<Item, Own> extends Props<Item, Own> {
 }
 
 function Rows<Item extends { id: string }, Own extends { id: string }>(props: RowsProps<Item, Own>) {
-  const { items, first, chosenId, onPress, row } = props;
+  const { items, first, chosenId, end, onPress, row } = props;
   // The rest follows once the first rows are on the screen: a hundred machines would keep it from opening.
   const shown = useDeferredValue(items, items.slice(0, AT_ONCE));
   const all = !first || items.some(({ id }) => id === first.id) ? shown : [first, ...shown];
@@ -85,6 +87,7 @@ function Rows<Item extends { id: string }, Own extends { id: string }>(props: Ro
           press={press}
         />
       ))}
+      {end}
     </Group>
   );
   return items.length <= AT_ONCE ? rows : <ScrollWindow ref={list}>{rows}</ScrollWindow>;

@@ -1,3 +1,4 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { Redirect } from "expo-router";
 import { Tabs } from "expo-router/js-tabs";
 import { type ComponentProps, Fragment } from "react";
@@ -14,6 +15,7 @@ import { Spinner } from "@/ui/Spinner";
 import { ToSignIn } from "@/ui/ToSignIn";
 import { useTheme } from "@/ui/theme";
 import { SearchButton } from "./SearchButton";
+import { readOldNews } from "./tabNews";
 
 interface Tab {
   name: string;
@@ -64,6 +66,7 @@ const LARGEST_LABEL = 1.6;
 
 export function TabsLayout() {
   const { user, ready, timeZoneEpoch } = useSession();
+  const queries = useQueryClient();
   const { colors } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
   const labelScale = Math.min(useWindowDimensions().fontScale, LARGEST_LABEL);
@@ -78,6 +81,7 @@ export function TabsLayout() {
   const sceneStyle = { backgroundColor: colors.void, paddingBottom: Math.max(0, keyboard - barHeight) };
   return (
     <Tabs
+      screenListeners={{ focus: () => readOldNews(queries) }}
       // As on the stack: another time zone starts every screen anew.
       screenLayout={({ children }) => <Fragment key={timeZoneEpoch}>{children}</Fragment>}
       screenOptions={{

@@ -9,8 +9,8 @@ import { soloDayText } from "./soloDayRules";
 interface Props {
   /** The time being typed; nothing while it can't be read. */
   plannedAt: string | null;
-  /** The hours being typed: nothing for an empty field, no number for an unreadable text. */
-  hours: number | null;
+  /** The hours being typed, as `readNumber` gives them. */
+  hours: number | null | undefined;
   /** The request being edited. */
   requestId?: string;
 }

@@ -16,15 +16,15 @@ const day = {
   ],
 } as unknown as EngineerDay;
 
-test.each<[string, object, number | null, string | undefined, string | null]>([
+test.each<[string, object, number | null | undefined, string | undefined, string | null]>([
   ["its own hours don't count twice", {}, 3, "own", null],
   ["one hour more than fits", {}, 4, "own", "⚠ На 05.03 уже 5 из 8 ч. Сохранить можно"],
   ["an empty field counts as two hours", {}, null, undefined, "⚠ На 05.03 уже 7 из 8 ч. Сохранить можно"],
-  ["unreadable hours", {}, Number.NaN, undefined, null],
+  ["unreadable hours", {}, undefined, undefined, null],
   [
     "unreadable hours on a sick day",
     { absent: "SICK" },
-    Number.NaN,
+    undefined,
     "own",
     "⚠ 05.03 вы на больничном. Сохранить можно",
   ],

@@ -1,4 +1,4 @@
-import { shapeDateInput } from "@/model/time/dateInput";
+import { dateTimeError, dayError, shapeDateInput } from "@/model/time/dateInput";
 import { FormField, type FormFieldProps } from "./FormField";
 
 interface Props<Name extends string> extends FormFieldProps<Name> {
@@ -15,6 +15,7 @@ export function DateField<Name extends string>({ withTime, ...props }: Props<Nam
       // A moment copied from a screen has a comma more.
       maxLength={withTime ? 17 : 10}
       shape={(typed, before) => shapeDateInput(withTime ? "moment" : "day", typed, before)}
+      error={(typed) => (withTime ? dateTimeError : dayError)(typed[props.name])}
       {...props}
     />
   );

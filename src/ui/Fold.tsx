@@ -1,6 +1,9 @@
-import { Activity, type ReactNode, useState } from "react";
-import { Group } from "./Group";
+import { Activity, type ReactNode, useContext, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { usePressedPlace } from "./inSight";
 import { PrimaryButton } from "./PrimaryButton";
+import { Beside, fitsHalf } from "./SideBySide";
+import { spacing } from "./theme";
 
 interface Props {
   title: string;
@@ -23,8 +26,10 @@ export function Fold({ title, openTitle, startsOpen = false, drops = false, test
   const isOpen = block === "open";
   const folded = drops ? null : "folded";
   const content = () => (typeof children === "function" ? children(() => setBlock(null)) : children);
-  return (
-    <Group gap="lg">
+  const isDense = useContext(Beside) === "dense";
+  const isHalf = isDense && !isOpen && fitsHalf(title, "dense");
+  const parts = (
+    <>
       <PrimaryButton
         secondary
         title={isOpen ? (openTitle ?? title) : title}
@@ -32,6 +37,17 @@ export function Fold({ title, openTitle, startsOpen = false, drops = false, test
         onPress={() => setBlock(isOpen ? folded : "open")}
       />
       {block && <Activity mode={isOpen ? "visible" : "hidden"}>{content()}</Activity>}
-    </Group>
+    </>
+  );
+  return (
+    <View {...usePressedPlace()} style={[styles.fold, isDense && (isHalf ? styles.half : styles.whole)]}>
+      {isDense ? <Beside value={isHalf ? "half" : null}>{parts}</Beside> : parts}
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  fold: { gap: spacing.lg },
+  half: { flexGrow: 1, flexBasis: "40%" },
+  whole: { flexBasis: "100%" },
+});

@@ -14,7 +14,7 @@ export function Kpi({ value, label, accent }: Props) {
     <View style={[styles.tile, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
       <View style={[styles.stripe, { backgroundColor: accent }]} />
       <Text style={[text.title, styles.value, { color: accent }]}>{value}</Text>
-      <Text style={text.caption}>{label}</Text>
+      <Text style={[text.caption, styles.label]}>{label}</Text>
     </View>
   );
 }
@@ -22,6 +22,10 @@ export function Kpi({ value, label, accent }: Props) {
 const styles = StyleSheet.create({
   tile: {
     flexGrow: 1,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    columnGap: spacing.sm,
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.md,
     borderWidth: 1,
@@ -29,5 +33,7 @@ const styles = StyleSheet.create({
     overflow: "hidden",
   },
   stripe: { position: "absolute", left: 0, top: 0, bottom: 0, width: 4 },
+  // Beside a short figure, below a long one.
+  label: { flexGrow: 1, flexShrink: 1, flexBasis: 76 },
   value: { fontSize: 34, lineHeight: 38 },
 });

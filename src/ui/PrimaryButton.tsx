@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions } f
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
 import { Scroller } from "./inSight";
-import { Beside } from "./SideBySide";
+import { Beside, fitsHalf } from "./SideBySide";
 import { asButton } from "./shield";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 import { useIsHeld, useIsOff } from "./underWay";
@@ -43,7 +43,9 @@ export function PrimaryButton({
   const off = Boolean(disabled || busy || isHeld);
   const isOff = useIsOff(Boolean(secondary && disabled && !busy));
   const [isAlone, setAlone] = useState(false);
-  const isHalf = beside === "row" && secondary && title.length <= SHORT;
+  const isInRow = beside === "row" || beside === "dense";
+  const isHalf =
+    beside === "half" || (isInRow && (secondary || beside === "dense") && fitsHalf(title, beside));
   const isSmall = isHalf && !isAlone;
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
@@ -68,8 +70,8 @@ export function PrimaryButton({
       style={({ pressed }) => [
         styles.button,
         large && styles.large,
-        beside === "cell" && styles.cell,
-        beside === "row" && (isHalf ? styles.half : styles.whole),
+        (beside === "cell" || beside === "half") && styles.cell,
+        isInRow && (isHalf ? styles.half : styles.whole),
         isSmall && styles.small,
         { backgroundColor: pressed ? look.pressed : look.rest },
         secondary && { borderWidth: 1, borderColor: colors.plate, borderStyle: isOff ? "dashed" : "solid" },
@@ -99,9 +101,6 @@ function Waiting({ color }: { color: string }) {
   useEffect(() => answered, [answered]);
   return <ActivityIndicator color={color} />;
 }
-
-/** So many letters stand on two lines at most in half the width of a phone. */
-const SHORT = 20;
 
 /** At this share of their size most short titles fit into half the width without a break. */
 const HALF_SIZE = 0.9;

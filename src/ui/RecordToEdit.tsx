@@ -1,6 +1,8 @@
 import { type ReactNode, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { ErrorText } from "./ErrorText";
 import { Spinner } from "./Spinner";
+import { spacing } from "./theme";
 
 interface Props<T> {
   /** The list that holds the record. */
@@ -20,5 +22,13 @@ export function RecordToEdit<T extends { id: string }>({ of: { data, isFetching 
   const record = data?.find((known) => known.id === id) ?? opened;
   if (record !== opened) open(record);
   if (!id || record) return children(record);
-  return isFetching ? <Spinner /> : <ErrorText text="Не удалось загрузить. Проверьте связь" />;
+  return isFetching ? (
+    <Spinner />
+  ) : (
+    <View style={styles.failed}>
+      <ErrorText text="Не удалось загрузить. Проверьте связь" />
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({ failed: { padding: spacing.lg } });

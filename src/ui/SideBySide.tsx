@@ -5,16 +5,21 @@ import { useLargeText } from "./useLargeText";
 
 /**
  * How a button stands beside another: `cell` in a column of its own, as tall as the other also when only that one's
- * title breaks; `row` as wide as its title needs, half or the whole.
+ * title breaks; `row` as wide as its title needs, half or the whole, and `dense` half wherever it fits; `half` within
+ * one half of such a row.
  */
-export const Beside = createContext<"cell" | "row" | null>(null);
+export const Beside = createContext<"cell" | "row" | "dense" | "half" | null>(null);
+
+/** Whether a title takes two lines at most in half the width of a phone. */
+export const fitsHalf = (title: string, beside: "row" | "dense") =>
+  title.length <= (beside === "dense" ? 26 : 20);
 
 interface Props {
   /**
    * They are buttons that follow one another: short outlined ones stand in twos, any other has a row of its own, and
-   * one that draws nothing leaves no hole.
+   * one that draws nothing leaves no hole. `dense`: all that fit stand in twos, to keep what is below them in sight.
    */
-  buttons?: boolean;
+  buttons?: boolean | "dense";
   children: ReactNode;
 }
 
@@ -28,7 +33,7 @@ export function SideBySide({ buttons, children }: Props) {
     // A button alone looks like any other.
     const isColumn = isLarge || count === 1;
     return (
-      <Beside value={isColumn ? null : "row"}>
+      <Beside value={isColumn ? null : buttons === "dense" ? "dense" : "row"}>
         <View style={isColumn ? styles.column : styles.wrap}>{children}</View>
       </Beside>
     );

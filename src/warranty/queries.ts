@@ -14,12 +14,6 @@ export const manufacturerClaim = (requestId: string) =>
     at("requests", requestId, "manufacturer-claim"),
   );
 
-/** What a change of a request's claim touches. */
-export const touchedByClaim = (requestId: string) => [
-  manufacturerClaim(requestId).queryKey,
-  ["manufacturer-claims"],
-];
-
 /** Begins the keys of the claims that came to the user's company. */
 const INCOMING = "incoming-claims";
 
@@ -56,3 +50,10 @@ export const replacementReturn = (requestId: string) =>
     ["replacement-return", requestId],
     at("requests", requestId, "replacement-return"),
   );
+
+/** What a change of a request's claim touches. */
+export const touchedByClaim = (requestId: string) => [
+  manufacturerClaim(requestId).queryKey,
+  replacementReturn(requestId).queryKey,
+  ["manufacturer-claims"],
+];

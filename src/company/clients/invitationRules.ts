@@ -6,7 +6,7 @@ export type InvitationAction = "reissue" | "copy" | "revoke";
 
 /** The client has a link that opens. */
 export const isInvited = ({ items }: ClientPage, clientId: string): boolean =>
-  items.some(({ id, priorityInvitationStatus: state }) => id === clientId && state === "PENDING");
+  items.some(({ id, priorityInviteExpiresAt }) => id === clientId && !!priorityInviteExpiresAt);
 
 export const INVITATION_ACTION_LABELS: Record<InvitationAction, string> = {
   reissue: "Перевыпустить ссылку",

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { type Href, router, useFocusEffect } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useCan } from "@/core/session";
+import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { Section } from "@/ui/Section";
 import { spacing, TAP_SIZE, useTheme } from "@/ui/theme";
@@ -19,13 +20,16 @@ export function OnboardingCard() {
   const done = steps.filter((step) => step.done).length;
   if (done === steps.length) return null;
   return (
-    <Section title={`Первые шаги · ${done} из ${steps.length}`}>
-      <Group>
-        {steps.map((step, index) => (
-          <Step key={step.code} step={step} place={index + 1} />
-        ))}
-      </Group>
-    </Section>
+    // Once there are requests, they come first.
+    <Fold title={`Первые шаги · ${done} из ${steps.length}`} startsOpen={data?.requests === 0}>
+      <Section>
+        <Group>
+          {steps.map((step, index) => (
+            <Step key={step.code} step={step} place={index + 1} />
+          ))}
+        </Group>
+      </Section>
+    </Fold>
   );
 }
 

@@ -6,9 +6,9 @@ import { useSession } from "@/core/session";
 import { keeps } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CompanySettings } from "@/model/company/companyBodies";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
@@ -64,7 +64,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
   });
   const lacks = company.missingRequisites;
   return (
-    <>
+    <FormScreen of={form} body={requisitesBody} change={save} save="Сохранить">
       {lacks.length > 0 ? (
         <Text
           style={[text.secondary, tone.warn]}
@@ -72,59 +72,51 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
       ) : (
         <Text style={text.secondary}>Попадают в шапку каждого акта</Text>
       )}
-      <Form of={form} body={requisitesBody} change={save} save="Сохранить">
-        <FormField of={form} name="name" label="Название" />
-        <FormChoice of={form} name="legalForm" label="Форма" options={legalForms(company.mode)} />
+      <FormField of={form} name="name" label="Название" />
+      <FormChoice of={form} name="legalForm" label="Форма" options={legalForms(company.mode)} />
+      <FormField
+        of={form}
+        name="inn"
+        label="ИНН"
+        placeholder={legalForm === "LEGAL" ? "10 цифр" : "12 цифр"}
+        {...DIGITS}
+      />
+      {legalForm === "LEGAL" && (
+        <FormField of={form} name="kpp" label="КПП" placeholder="9 цифр" {...DIGITS} />
+      )}
+      {legalForm !== "SELF_EMPLOYED" && (
         <FormField
           of={form}
-          name="inn"
-          label="ИНН"
-          placeholder={legalForm === "LEGAL" ? "10 цифр" : "12 цифр"}
+          name="ogrn"
+          label={legalForm === "LEGAL" ? "ОГРН" : "ОГРНИП"}
+          placeholder={legalForm === "LEGAL" ? "13 цифр" : "15 цифр"}
           {...DIGITS}
         />
-        {legalForm === "LEGAL" && (
-          <FormField of={form} name="kpp" label="КПП" placeholder="9 цифр" {...DIGITS} />
-        )}
-        {legalForm !== "SELF_EMPLOYED" && (
-          <FormField
-            of={form}
-            name="ogrn"
-            label={legalForm === "LEGAL" ? "ОГРН" : "ОГРНИП"}
-            placeholder={legalForm === "LEGAL" ? "13 цифр" : "15 цифр"}
-            {...DIGITS}
-          />
-        )}
-        <FormField
-          of={form}
-          name="address"
-          label="Юридический адрес — в шапке акта"
-          placeholder="170000, Тверь, ул. Заводская, 1"
-        />
-        <ActualAddress of={form} />
-        <FormField of={form} name="phone" label="Телефон" keyboardType="phone-pad" />
-        <Text style={[text.caption, styles.note]}>
-          Банк — по желанию: строкой в шапке акта, для счёта на оплату обязателен
-        </Text>
-        <FormField of={form} name="bankName" label="Банк" placeholder="Банк «Заречный»" />
-        <FormField of={form} name="bik" label="БИК" placeholder="9 цифр" {...DIGITS} />
-        <FormField
-          of={form}
-          name="corrAccount"
-          label="Корр. счёт"
-          placeholder="30101…, 20 цифр"
-          {...DIGITS}
-        />
-        <FormField
-          of={form}
-          name="bankAccount"
-          label="Расчётный счёт"
-          placeholder="20 цифр — сверим с БИК"
-          {...DIGITS}
-        />
-        <Text style={[text.caption, styles.note]}>Часовой пояс — в нём сроки и дата в акте</Text>
-        <TimeZoneField of={form} />
-      </Form>
-    </>
+      )}
+      <FormField
+        of={form}
+        name="address"
+        label="Юридический адрес — в шапке акта"
+        placeholder="170000, Тверь, ул. Заводская, 1"
+      />
+      <ActualAddress of={form} />
+      <FormField of={form} name="phone" label="Телефон" keyboardType="phone-pad" />
+      <Text style={[text.caption, styles.note]}>
+        Банк — по желанию: строкой в шапке акта, для счёта на оплату обязателен
+      </Text>
+      <FormField of={form} name="bankName" label="Банк" placeholder="Банк «Заречный»" />
+      <FormField of={form} name="bik" label="БИК" placeholder="9 цифр" {...DIGITS} />
+      <FormField of={form} name="corrAccount" label="Корр. счёт" placeholder="30101…, 20 цифр" {...DIGITS} />
+      <FormField
+        of={form}
+        name="bankAccount"
+        label="Расчётный счёт"
+        placeholder="20 цифр — сверим с БИК"
+        {...DIGITS}
+      />
+      <Text style={[text.caption, styles.note]}>Часовой пояс — в нём сроки и дата в акте</Text>
+      <TimeZoneField of={form} />
+    </FormScreen>
   );
 }
 

@@ -1,6 +1,5 @@
 import { AdminOnly } from "@/ui/AdminOnly";
-import { Loaded } from "@/ui/Loaded";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useFresh } from "@/ui/useFresh";
 import { companySettings } from "../queries";
 import { RequisitesForm } from "./RequisitesForm";
@@ -16,11 +15,5 @@ export function RequisitesScreen() {
 
 function Requisites() {
   const company = useFresh(companySettings());
-  return (
-    <Screen loading={company}>
-      <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {(settings) => <RequisitesForm company={settings} />}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={company}>{(settings) => <RequisitesForm company={settings} />}</RecordScreen>;
 }

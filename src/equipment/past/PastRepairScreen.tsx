@@ -11,6 +11,7 @@ import { sendPhoto } from "@/media/uploadPicked";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
+import { groupedError } from "@/model/text/decimals";
 import { readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { FormChoice } from "@/ui/FormChoice";
@@ -107,7 +108,13 @@ export function PastRepairScreen() {
       <FormField of={form} name="report" label="Что сделано" multiline />
       <FormField of={form} name="problem" label="Неисправность — необязательно" />
       <PastRepairSites of={form} offered={offered} failed={sites.isError} error={save.fields.siteId} />
-      <FormField of={form} name="engineHours" label="Моточасы — необязательно" keyboardType="number-pad" />
+      <FormField
+        of={form}
+        name="engineHours"
+        label="Моточасы — необязательно"
+        keyboardType="number-pad"
+        error={({ engineHours }) => groupedError(engineHours)}
+      />
       <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
       <FormField
         of={form}

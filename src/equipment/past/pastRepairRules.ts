@@ -1,4 +1,5 @@
 import { hasKept } from "@/core/taken";
+import { readNumber } from "@/model/text/decimals";
 import { readDay } from "@/model/time/dateInput";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
@@ -29,11 +30,12 @@ export const pastRepairLacks = (typed: PastRepairTyped, offered: readonly { id: 
   !siteInForce(typed.siteId, offered) && "объект",
 ];
 
-/** What is sent, or nothing while the form can't be. Hours go as typed: the server reads them and refuses the rest. */
+/** What is sent, or nothing while the form can't be. */
 export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: string }[]) {
   const date = readDay(typed.date);
   const siteId = siteInForce(typed.siteId, offered);
-  if (!date || !siteId || typed.report.trim().length < REPORT_MIN) return null;
+  const engineHours = readNumber(typed.engineHours, { blanks: true });
+  if (engineHours === undefined || !date || !siteId || typed.report.trim().length < REPORT_MIN) return null;
   const filled = (text: string) => (text.trim() ? text : undefined);
   return {
     date,
@@ -43,7 +45,7 @@ export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: s
     problem: filled(typed.problem),
     parts: filled(typed.parts),
     executor: filled(typed.executor),
-    engineHours: filled(typed.engineHours)?.trim(),
+    engineHours: engineHours ?? undefined,
   };
 }
 
@@ -55,5 +57,5 @@ export const isSaved = (row: EquipmentHistoryRow, { date, type, report, engineHo
   hasKept(row, {
     type,
     engineerReport: report,
-    equipmentHoursAtWork: engineHours && Number(engineHours),
+    equipmentHoursAtWork: engineHours,
   });

@@ -40,7 +40,7 @@ export function SendToContractorScreen() {
       const contractor = open.find((agreement) => agreement.id === agreementId)?.contractor;
       return becomes(
         requestDetail(id),
-        ({ listing }) => listing?.status === "OPEN" && listing.target?.id === contractor?.id,
+        ({ listing }) => !!contractor && listing?.status === "OPEN" && listing.target?.id === contractor.id,
       );
     },
     refresh: [["requests"]],

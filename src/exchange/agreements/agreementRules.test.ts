@@ -40,7 +40,7 @@ const budget: AgreementBudget = {
   openUnpriced: 0,
 };
 
-test.each<[Partial<AgreementBudget>, string[]]>([
+test.each<[Partial<AgreementBudget>, unknown[]]>([
   [{}, ["Лимит не задан", "Принято 5 ₽", "Согласовано в открытых заявках 0 ₽"]],
   [
     { limit: 100, remaining: -20, openUnpriced: 2 },
@@ -48,12 +48,13 @@ test.each<[Partial<AgreementBudget>, string[]]>([
       "Лимит 100 ₽",
       "Принято 5 ₽",
       "Согласовано в открытых заявках 0 ₽",
-      "Превышение 20 ₽",
+      { text: "Превышение 20 ₽", tone: "crit" },
       "Открытых заявок без суммы: 2",
     ],
   ],
 ])("the budget with %o", (more, lines) => {
-  expect(agreementBudgetLabels({ ...budget, ...more }).map(plain)).toEqual(lines);
+  const shown = agreementBudgetLabels({ ...budget, ...more }).filter(Boolean);
+  expect(JSON.parse(plain(JSON.stringify(shown)))).toEqual(lines);
 });
 
 const agreement = (more: object) =>

@@ -7,6 +7,7 @@ import {
 } from "@/model/exchange/agreements";
 import { formatRub } from "@/model/money/roubles";
 import { readNumber } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
@@ -25,19 +26,21 @@ export const agreementTerms = ({ number, laborRate, responseHours }: Agreement):
   dots(
     number && `№ ${number}`,
     laborRate !== null && `${formatRub(laborRate)}/ч`,
-    responseHours && `выезд за ${responseHours} ч`,
+    responseHours && `выезд за ${formatNumber(responseHours)} ч`,
   );
 
-export function agreementBudgetLabels(budget: AgreementBudget): string[] {
+export function agreementBudgetLabels(budget: AgreementBudget): Line[] {
   const { limit, accepted, openCommitted, remaining, openUnpriced } = budget;
   return [
     limit === null ? "Лимит не задан" : `Лимит ${formatRub(limit)}`,
     `Принято ${formatRub(accepted)}`,
     `Согласовано в открытых заявках ${formatRub(openCommitted)}`,
     remaining !== null &&
-      (remaining < 0 ? `Превышение ${formatRub(-remaining)}` : `Остаток ${formatRub(remaining)}`),
+      (remaining < 0
+        ? { text: `Превышение ${formatRub(-remaining)}`, tone: "crit" }
+        : `Остаток ${formatRub(remaining)}`),
     openUnpriced !== 0 && `Открытых заявок без суммы: ${openUnpriced}`,
-  ].filter((text) => text !== false);
+  ];
 }
 
 /** The typed limit: null for none, undefined while it can't be one. */

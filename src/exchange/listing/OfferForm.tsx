@@ -65,6 +65,10 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
       <Form
         of={form}
         body={(typed) => offerBody(typed, listing, initial)}
+        lacks={({ price, durationHours }) => [
+          !isFixed && !price.trim() && "цена работ",
+          !durationHours.trim() && "сколько займёт",
+        ]}
         change={send}
         save={isFixed ? "Беру" : initial ? "Сохранить" : "Откликнуться"}
         cancel={onCancel}

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { hasKept, taken } from "@/core/taken";
+import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { LISTING_MODE_LABELS, type ListingMode } from "@/model/exchange/exchange";
 import type { ListingSummary } from "@/model/exchange/exchangeDeals";
@@ -12,9 +12,9 @@ import { contactsInTextWarning } from "@/model/text/hiddenContacts";
 import { zoneHint } from "@/model/time/dateInput";
 import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { useTheme } from "@/ui/theme";
@@ -23,9 +23,10 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { exchangeKeys, priorityServices } from "../queries";
-import { isSameMoment, momentError } from "../typedMoments";
+import { momentError } from "../typedMoments";
 import {
   firstTexts,
+  isPublished,
   OFFER_WINDOWS,
   type PublishListingInput,
   type PublishTyped,
@@ -51,14 +52,12 @@ export function PublishForm({ request }: { request: RequestDetail }) {
         body,
         idempotencyKey: key,
       }),
-    taken: ({ mode, price, city, wantedStartAt, priorityCompanyId }) =>
+    taken: (body) =>
       taken(requestDetail(id), ({ listing }, before) =>
         // A request that is published again may keep its listing.
         listing?.status === "OPEN" &&
         listing.publishedAt !== before?.listing?.publishedAt &&
-        hasKept(listing, { mode, price, city }) &&
-        isSameMoment(listing.wantedStartAt, wantedStartAt) &&
-        listing.priority?.service.id === priorityCompanyId
+        isPublished(listing, body)
           ? listing
           : undefined,
       ),
@@ -72,43 +71,42 @@ export function PublishForm({ request }: { request: RequestDetail }) {
   });
   const warning = contactsInTextWarning(title, description);
   return (
-    <>
+    <FormScreen
+      of={form}
+      body={publishBody}
+      lacks={({ city }) => [city.trim().length < 2 && "город"]}
+      change={publish}
+      save={isOwnFirst ? "Предложить своему сервису" : "Передать на биржу"}
+      cancel={leave}
+    >
       <Text style={text.caption}>
         Исполнители увидят технику, описание, фото неисправности, адрес ремонта и рейтинг заказчика. Названия
         организаций и контакты открываются после выбора.
       </Text>
       {warning && <Text style={[text.secondary, tone.warn]}>{warning}</Text>}
-      <Form
+      <Group>
+        <FormChoice of={form} name="mode" label="Как выбрать исполнителя" options={MODES} />
+        <Text style={text.caption}>{LISTING_MODE_LABELS[mode].hint}</Text>
+      </Group>
+      <FormField
         of={form}
-        body={publishBody}
-        change={publish}
-        save={isOwnFirst ? "Предложить своему сервису" : "Передать на биржу"}
-        cancel={leave}
-      >
-        <Group>
-          <FormChoice of={form} name="mode" label="Как выбрать исполнителя" options={MODES} />
-          <Text style={text.caption}>{LISTING_MODE_LABELS[mode].hint}</Text>
-        </Group>
-        <FormField
-          of={form}
-          name="price"
-          label={mode === "OFFERS" ? "Ориентир по цене, ₽ (необязательно)" : "Цена, ₽"}
-          keyboardType="decimal-pad"
-          error={({ price }) => groupedError(price)}
-        />
-        <FormField of={form} name="city" label="Город" placeholder="Красноярск" />
-        <DateField
-          withTime
-          of={form}
-          name="wantedStartAt"
-          label={`Когда начать${zoneHint()}, необязательно`}
-          placeholder="01.10.2026 09:00"
-          error={({ wantedStartAt }) => momentError(wantedStartAt)}
-        />
-        <FormChoice of={form} name="offersHours" label="Принимать отклики" options={OFFER_WINDOWS} />
-        <OwnServices requestId={id} form={form} />
-      </Form>
-    </>
+        name="price"
+        label={mode === "OFFERS" ? "Ориентир по цене, ₽ (необязательно)" : "Цена, ₽"}
+        keyboardType="decimal-pad"
+        error={({ price }) => groupedError(price)}
+      />
+      <FormField of={form} name="city" label="Город" placeholder="Красноярск" />
+      <DateField
+        withTime
+        of={form}
+        name="wantedStartAt"
+        label={`Когда начать${zoneHint()}, необязательно`}
+        placeholder="01.10.2026 09:00"
+        error={({ wantedStartAt }) => momentError(wantedStartAt)}
+      />
+      <FormChoice of={form} name="offersHours" label="Принимать отклики" options={OFFER_WINDOWS} />
+      <OwnServices requestId={id} form={form} />
+    </FormScreen>
   );
 }
 
@@ -117,7 +115,8 @@ function OwnServices({ requestId, form }: { requestId: string; form: FormStore<k
   const { text } = useTheme();
   const { data: services = [] } = useQuery(priorityServices(requestId));
   const isOwnFirst = useRule(form, ({ priorityCompanyId }) => !!priorityCompanyId);
-  if (services.length === 0) return null;
+  // The service may have been disconnected since it was chosen: that has to be told and undone here.
+  if (services.length === 0 && !isOwnFirst) return null;
   return (
     <Group>
       <FormChoice

@@ -1,25 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { requestDetail } from "@/requests/queries";
-import { Loaded } from "@/ui/Loaded";
-import { Screen } from "@/ui/Screen";
-import { Spinner } from "@/ui/Spinner";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { PublishForm } from "./PublishForm";
 
 /** Where a customer puts a request on the exchange. */
 export function PublishScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const request = useQuery(requestDetail(id));
-  return (
-    <Screen>
-      <Loaded
-        of={request}
-        wait={<Spinner />}
-        missing="Не удалось загрузить. Проверьте связь"
-        retry="Повторить"
-      >
-        {(data) => <PublishForm request={data} />}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={request}>{(record) => <PublishForm request={record} />}</RecordScreen>;
 }

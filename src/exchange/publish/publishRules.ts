@@ -1,9 +1,11 @@
+import { hasKept } from "@/core/taken";
 import { EXCHANGE_LIMITS, type ListingMode } from "@/model/exchange/exchange";
+import type { ListingSummary } from "@/model/exchange/exchangeDeals";
 import { cityFromAddress } from "@/model/exchange/listingTexts";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { readNumber } from "@/model/text/decimals";
 import { formatDateTimeInput } from "@/model/time/dateInput";
-import { readMoment } from "../typedMoments";
+import { isSameMoment, readMoment } from "../typedMoments";
 
 export interface PublishListingInput {
   mode: ListingMode;
@@ -51,4 +53,17 @@ export function publishBody(typed: PublishTyped): PublishListingInput | null {
     offersHours: Number(offersHours),
     ...(priorityCompanyId && { priorityCompanyId }),
   };
+}
+
+/** Whether a listing is as it was sent. The time for offers only begins once the customer's own service has answered. */
+export function isPublished(listing: ListingSummary, sent: PublishListingInput): boolean {
+  const { mode, price, city, wantedStartAt, offersHours, priorityCompanyId } = sent;
+  const { priority, publishedAt, offersUntil } = listing;
+  const hours = (Date.parse(offersUntil) - Date.parse(publishedAt)) / 3_600_000;
+  return (
+    hasKept(listing, { mode, price, city }) &&
+    isSameMoment(listing.wantedStartAt, wantedStartAt) &&
+    priority?.service.id === priorityCompanyId &&
+    (!!priority || Math.round(hours) === offersHours)
+  );
 }

@@ -7,14 +7,13 @@ import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { missingReason } from "@/model/server/limits";
 import { requestDetail } from "@/requests/queries";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
-import { DealFormScreen } from "../deal/DealFormScreen";
+import { DealForm, DealFormScreen } from "../deal/DealFormScreen";
 import { StarChoice } from "./StarChoice";
 
 /** Where a customer reviews his contractor, and where the contractor answers that or complains about it. */
@@ -37,7 +36,8 @@ interface ReviewInput {
   comment: string | null;
 }
 
-function ReviewForm({ request: { id, contractor } }: { request: RequestDetail }) {
+function ReviewForm({ request }: { request: RequestDetail }) {
+  const { id, contractor } = request;
   const { text } = useTheme();
   const leave = useLeave();
   const review = contractor?.review;
@@ -63,11 +63,13 @@ function ReviewForm({ request: { id, contractor } }: { request: RequestDetail })
     },
   });
   return (
-    <Form
+    <DealForm
+      request={request}
       of={form}
       body={({ rating, comment }) =>
         rating ? { rating: Number(rating), comment: comment.trim() || null } : null
       }
+      lacks={({ rating }) => [!rating && "оценка"]}
       change={save}
       save={review ? "Сохранить" : "Оставить отзыв"}
     >
@@ -83,13 +85,14 @@ function ReviewForm({ request: { id, contractor } }: { request: RequestDetail })
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </DealForm>
   );
 }
 
 const MIN_REPLY = 2;
 
-function ReplyForm({ request: { id, source } }: { request: RequestDetail }) {
+function ReplyForm({ request }: { request: RequestDetail }) {
+  const { id, source } = request;
   const leave = useLeave();
   const form = useForm({ reply: "" });
   const reply = useChange<{ reply: string }, unknown>({
@@ -104,7 +107,8 @@ function ReplyForm({ request: { id, source } }: { request: RequestDetail }) {
     },
   });
   return (
-    <Form
+    <DealForm
+      request={request}
       of={form}
       body={(typed) => (typed.reply.trim().length < MIN_REPLY ? null : { reply: typed.reply.trim() })}
       change={reply}
@@ -119,11 +123,12 @@ function ReplyForm({ request: { id, source } }: { request: RequestDetail }) {
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </DealForm>
   );
 }
 
-function ComplaintForm({ request: { id } }: { request: RequestDetail }) {
+function ComplaintForm({ request }: { request: RequestDetail }) {
+  const { id } = request;
   const { text } = useTheme();
   const leave = useLeave();
   const form = useForm({ reason: "" });
@@ -143,7 +148,8 @@ function ComplaintForm({ request: { id } }: { request: RequestDetail }) {
     },
   });
   return (
-    <Form
+    <DealForm
+      request={request}
       of={form}
       body={({ reason }) => (missingReason(reason) > 0 ? null : { reason: reason.trim() })}
       change={complain}
@@ -163,6 +169,6 @@ function ComplaintForm({ request: { id } }: { request: RequestDetail }) {
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </DealForm>
   );
 }

@@ -20,6 +20,7 @@ import {
   dueError,
   type RevisionStep,
   revisionBody,
+  revisionLacks,
   revisionTexts,
   sumError,
   sumField,
@@ -47,7 +48,14 @@ export function RevisionForm({ from, basis: { data: basis, isFetching }, act, cl
     return proposal ? { name: "propose", body: proposal } : null;
   };
   return (
-    <Form of={form} body={body} change={act} save="Отправить редакцию заказчику" cancel={close}>
+    <Form
+      of={form}
+      body={body}
+      lacks={(typed) => (basis && changes.length === 0 ? revisionLacks(basis, typed) : [])}
+      change={act}
+      save="Отправить редакцию заказчику"
+      cancel={close}
+    >
       <FormField of={form} name="reason" label="Причина исправления" multiline maxLength={1000} />
       <IsoDayField
         of={form}

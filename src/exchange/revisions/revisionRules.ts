@@ -104,6 +104,11 @@ export function revisionBody(basis: ActRevisionBasis, typed: Typed<string>): Key
   return { reason, revisionId, sourceVersion, lines, ...(dueOn && { dueOn }) };
 }
 
+export const revisionLacks = (basis: ActRevisionBasis, typed: Typed<string>) => [
+  (typed.reason ?? "").trim().length < MIN_REASON && "причина исправления",
+  !typedLines(actRevisionDraftRows(basis), typed) && "новая сумма",
+];
+
 type KeyedProposal = Extract<ActRevisionProposal, { revisionId: unknown }>;
 
 export type RevisionStep =

@@ -11,14 +11,13 @@ import { zoneHint } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import { requestDetail } from "@/requests/queries";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
-import { DealFormScreen } from "../deal/DealFormScreen";
+import { DealForm, DealFormScreen } from "../deal/DealFormScreen";
 import { isSameMoment } from "../typedMoments";
 import {
   type ContractChangeInput,
@@ -70,9 +69,11 @@ function ProposalForm({ request }: { request: RequestDetail }) {
   const sum = source?.price == null ? "сумма не указана" : formatRub(source.price);
   const term = plannedAt ? ` · срок ${formatDateTime(plannedAt)}` : "";
   return (
-    <Form
+    <DealForm
+      request={request}
       of={form}
       body={(typed) => proposalBody(typed, request)}
+      lacks={({ comment }) => [missingReason(comment) > 0 && "что изменилось"]}
       change={propose}
       save="Отправить заказчику"
     >
@@ -106,7 +107,7 @@ function ProposalForm({ request }: { request: RequestDetail }) {
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </DealForm>
   );
 }
 
@@ -133,7 +134,8 @@ function RejectionForm({ request, changeId }: { request: RequestDetail; changeId
     },
   });
   return (
-    <Form
+    <DealForm
+      request={request}
       of={form}
       body={({ comment }) => ({ comment: comment.trim() || null })}
       change={reject}
@@ -148,6 +150,6 @@ function RejectionForm({ request, changeId }: { request: RequestDetail; changeId
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </DealForm>
   );
 }

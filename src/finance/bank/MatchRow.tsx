@@ -1,7 +1,9 @@
+import { type QueryClient, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { vanishes } from "@/core/taken";
+import { readAgain } from "@/core/readAgain";
+import { taken } from "@/core/taken";
 import { toKopecks } from "@/model/money/money";
 import { formatRub } from "@/model/money/roubles";
 import { dots } from "@/model/text/texts";
@@ -10,14 +12,15 @@ import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { BANK_MATCH_LABELS } from "./bankCodes";
-import { type BankPayment, bankPayments, type MatchInvoice } from "./bankRecords";
-import { choiceOf, foundInvoices, paymentLines, previewLines } from "./bankRules";
+import { type BankPayment, bankPayments, type MatchInvoice, matchInvoices } from "./bankRecords";
+import { choiceOf, foundInvoices, isPaidMore, paymentLines, previewLines } from "./bankRules";
 
 interface Props {
   payment: BankPayment;
@@ -27,12 +30,16 @@ interface Props {
 /** A payment, and the invoice that it is tied to. What was chosen and typed stays while the row is folded. */
 export function MatchRow({ payment, invoices }: Props) {
   const { id, amount, docNumber, canMatch, candidates } = payment;
+  const queries = useQueryClient();
   const form = useForm({ search: "" });
   const [chosen, choose] = useState<string | null>(null);
   const tie = useChange({
-    send: (body: { invoiceId: string; expectedOutstandingKop: number }) =>
-      api(at("platform", "payments", "bank-payments", id, "match"), { method: "POST", body }),
-    taken: () => vanishes(bankPayments(), (payments) => payments, id),
+    send: (body: Match) => match(queries, id, body),
+    // That the payment has left the list may be a colleague's deed, who has tied it to another invoice.
+    taken: ({ invoiceId }) => ({
+      ...taken(matchInvoices(), (now, before): unknown => isPaidMore(now, before, invoiceId) || undefined),
+      removes: true,
+    }),
     refresh: [["platform"]],
     refused: "here",
   });
@@ -43,9 +50,9 @@ export function MatchRow({ payment, invoices }: Props) {
       {canMatch && (
         <Fold title="Подобрать счёт" openTitle="Свернуть счета">
           {candidates.map(({ id: invoiceId, number, reasons }) => (
-            <PrimaryButton
+            <OptionRow
               key={invoiceId}
-              secondary={chosen !== invoiceId}
+              selected={chosen === invoiceId}
               title={dots(number, reasons.map((reason) => BANK_MATCH_LABELS[reason]).join(", "))}
               onPress={() => choose(invoiceId)}
             />
@@ -74,6 +81,20 @@ export function MatchRow({ payment, invoices }: Props) {
   );
 }
 
+interface Match {
+  invoiceId: string;
+  expectedOutstandingKop: number;
+}
+
+/** The list of payments is read before the button rests: a payment that has left it takes its row along. */
+async function match(queries: QueryClient, id: string, body: Match): Promise<unknown> {
+  try {
+    return await api(at("platform", "payments", "bank-payments", id, "match"), { method: "POST", body });
+  } finally {
+    await readAgain(queries, bankPayments().queryKey);
+  }
+}
+
 interface FoundProps extends Props {
   form: FormStore<"search">;
   chosen: string | null;
@@ -83,9 +104,9 @@ interface FoundProps extends Props {
 function Found({ payment, invoices, form, chosen, choose }: FoundProps) {
   const search = useRule(form, (typed) => typed.search);
   return foundInvoices(payment, invoices, search).map(({ id, number, customer }) => (
-    <PrimaryButton
+    <OptionRow
       key={id}
-      secondary={chosen !== id}
+      selected={chosen === id}
       title={`${number} · ${customer.name}`}
       onPress={() => choose(id)}
     />

@@ -142,6 +142,17 @@ export function previewLines({ customer, outstanding }: Choice, payment: number)
   ];
 }
 
+/** Whether more has been paid on the invoice than before. */
+export function isPaidMore(
+  now: readonly MatchInvoice[],
+  before: readonly MatchInvoice[] | undefined,
+  invoiceId: string,
+): boolean {
+  const paidIn = (invoices: readonly MatchInvoice[]) =>
+    invoices.find(({ id }) => id === invoiceId)?.paidAmount ?? 0;
+  return !!before && paidIn(now) > paidIn(before);
+}
+
 /** Whether a run for a day, or one for now, shows in the state of the reconciliation. */
 export function hasRun(
   now: BankSyncState,

@@ -1,4 +1,5 @@
 import { formatRub } from "@/model/money/roubles";
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
@@ -47,7 +48,7 @@ export function paymentRows(payment: RequestPayment): PaymentRow[] {
       awaitingPrepayment && invoice && awaitedText(side, formatIsoDate(invoice.dueDate)),
     ),
     ...row("Оплата заказчика", customerText(payment)),
-    ...row("Вознаграждение КАЛВОР", side === "contractor" && `${feePercent ?? 0} %`),
+    ...row("Вознаграждение КАЛВОР", side === "contractor" && `${formatNumber(feePercent ?? 0)} %`),
     ...row("Счёт", !invoice && "при приёмке работ"),
     ...(invoice
       ? [

@@ -44,7 +44,8 @@ interface Props {
 export function DocumentPackage({ of: documents, place, reviews }: Props) {
   const { chosen, toHandOver, corrections, toAccept, marked, handoff, review } = documents;
   const { colors } = useTheme();
-  if (chosen.length === 0 && marked === null && !handoff.error && !review.error) return null;
+  const isMarked = marked !== null && handoff.ok && !review.error;
+  if (chosen.length === 0 && !isMarked && !handoff.error && !review.error) return null;
   return (
     <View style={[styles.package, { backgroundColor: colors.void }]}>
       {chosen.length > 0 && (
@@ -76,7 +77,7 @@ export function DocumentPackage({ of: documents, place, reviews }: Props) {
           />
         </>
       )}
-      <Lines of={[marked !== null && { text: dots("Отмечено документов", String(marked)), tone: "safe" }]} />
+      <Lines of={[isMarked && { text: dots("Отмечено документов", String(marked)), tone: "safe" }]} />
       <Failure of={[review]} />
       <Failure of={[handoff]} />
       <Lines

@@ -25,6 +25,7 @@ import {
   caseFacts,
   caseLines,
   caseTitle,
+  isPlanned,
   matchText,
   nothingToTake,
   planWith,
@@ -134,12 +135,7 @@ function TakeParts({
         body: { parts: planned },
         ifMatch: updatedAt,
       }),
-    taken: () =>
-      holds(requestDetail(id), ({ parts: now }) =>
-        planned.every(({ partId, quantity }) =>
-          now.some((line) => line.partId === partId && line.quantity === quantity),
-        ),
-      ),
+    taken: () => holds(requestDetail(id), ({ parts: now }) => isPlanned(now, planned)),
     refresh: [["requests"]],
     refused: (failure) =>
       void tell("Не добавлено", failure instanceof ApiError ? failure.message : "Нет связи — повторите"),

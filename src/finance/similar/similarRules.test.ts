@@ -3,6 +3,7 @@ import type { RequestPart } from "@/model/requests/requestDetail";
 import {
   caseFacts,
   caseTitle,
+  isPlanned,
   nothingToTake,
   planWith,
   type SimilarCase,
@@ -37,10 +38,15 @@ test("a case tells what failed, when and on which machine", () => {
 test("a case's parts join the plan once each; what is planned stays as it is", () => {
   const planned = { partId: "a", source: "STOCK", warehouseId: "w", quantity: 5, issuedAt: null };
   const issued = { ...planned, partId: "b", issuedAt: "2026-03-10T09:00:00Z" };
-  expect(planWith(known, [planned, issued] as RequestPart[])).toEqual([
+  const parts = [planned, { ...issued, quantity: 3 }] as RequestPart[];
+  const plan = planWith(known, parts);
+  expect(plan).toEqual([
     { partId: "a", warehouseId: "w", quantity: 5 },
     { partId: "b", warehouseId: null, quantity: 3 },
   ]);
+  expect(isPlanned(parts, plan)).toBe(false);
+  const added = { ...planned, partId: "b", source: null, warehouseId: null, quantity: 3 };
+  expect(isPlanned([...parts, added] as RequestPart[], plan)).toBe(true);
 });
 
 test("parts outside the catalog are named", () => {

@@ -1,3 +1,4 @@
+import { hasKept } from "@/core/taken";
 import type { Question } from "@/device/dialogType";
 import type { PlannedPartsInput } from "@/model/parts/requestStockBodies";
 import { FAILURE_CAUSE_LABELS, type FailureCause } from "@/model/requests/failures";
@@ -136,4 +137,10 @@ export function planWith(
   const kept = keptPlan(planned);
   const added = catalogParts(parts).filter(({ partId }) => !kept.some((line) => line.partId === partId));
   return [...kept, ...added.map(({ partId, quantity }) => ({ partId, warehouseId: null, quantity }))];
+}
+
+/** Whether the request waits for all of it: the same part issued before is another one. */
+export function isPlanned(parts: readonly RequestPart[], planned: PlannedPartsInput["parts"]): boolean {
+  const open = keptPlan(parts);
+  return planned.every((line) => open.some((known) => hasKept(known, line)));
 }

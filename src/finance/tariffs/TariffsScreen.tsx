@@ -5,14 +5,13 @@ import { keeps } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { CompanySettings } from "@/model/company/companyBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
-import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { Refusal } from "@/ui/Refusal";
-import { Screen } from "@/ui/Screen";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
@@ -31,13 +30,7 @@ export function TariffsScreen() {
 
 function TariffsScreenContent() {
   const company = useFresh(companySettings());
-  return (
-    <Screen loading={company}>
-      <Loaded of={company} failed="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {(settings) => <TariffsForm company={settings} />}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={company}>{(settings) => <TariffsForm company={settings} />}</RecordScreen>;
 }
 
 function TariffsForm({ company }: { company: CompanySettings }) {
@@ -57,7 +50,7 @@ function TariffsForm({ company }: { company: CompanySettings }) {
   });
   const vatRate = useRule(form, (typed) => typed.vatRate);
   return (
-    <Form of={form} body={tariffBody} change={save} save="Сохранить">
+    <FormScreen of={form} body={tariffBody} change={save} save="Сохранить">
       <Lines
         of={[
           "Подставляются при расчёте стоимости. В закрытой заявке сохраняется значение на момент закрытия.",
@@ -91,6 +84,6 @@ function TariffsForm({ company }: { company: CompanySettings }) {
         ))}
         <Refusal of="vatRate" />
       </Group>
-    </Form>
+    </FormScreen>
   );
 }

@@ -79,7 +79,7 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
       <Entries of={list.repairChecks.slice(0, shown)}>
         {(check) => (
           <Group>
-            <Lines of={repairCheckLines(check)} />
+            <Lines of={repairCheckLines(check, now)} />
             <Lines across of={repairCheckLinks(check)} />
           </Group>
         )}

@@ -5,6 +5,7 @@ import type { OverdueVisitReply } from "@/model/requests/followUpVisits";
 import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { confirmBy } from "@/requests/visits/confirmBy";
 import type { Line } from "@/ui/Lines";
 import type { Linked } from "@/ui/LinkLines";
 import { type FleetAttentionItem, fleetAttentionTitle } from "../attentionRules";
@@ -43,13 +44,13 @@ export const handoverLink = (handover: FleetPendingHandover, now: Date): Linked 
   to: `/fleet-handovers/${handover.id}`,
 });
 
-export const repairCheckLines = (check: RepairCheckQueueItem): Line[] => [
+export const repairCheckLines = (check: RepairCheckQueueItem, now: Date): Line[] => [
   dots(REPAIR_CHECK_QUEUE_LABELS[check.status], check.equipment),
   {
     text: dots(branchLabel(check.branchName), check.operators.join(", ") || "Машинист не назначен"),
     kind: "secondary",
   },
-  check.dueAt && { text: `Подтвердить до ${formatDateTime(check.dueAt)}`, kind: "secondary" },
+  check.dueAt && { ...confirmBy(check.dueAt, now), kind: "secondary" },
   check.hours && { text: `${check.hours.current} из ${check.hours.target} моточасов`, kind: "secondary" },
 ];
 

@@ -117,24 +117,24 @@ function OwnCovers({ covers, readAt }: { covers: FleetDispatcherCoverList; readA
   );
 }
 
-/** The last change of the account that such a profile has brought, or is about to bring. */
-let followedTo = -1;
-
 /**
- * Loads the profile anew where it names another branch. After a failure the next answer tries again; a profile that
- * still names another one is not asked for twice, as each closes the open screens.
+ * Takes the profile's branch over once it is no longer the one that the app works in. That closes the open screens, so
+ * an answer counts only while its user is here, and does not switch himself.
  */
 function useFollow(covers: FleetDispatcherCoverList, readAt: number, isMoving: boolean): void {
-  const { user, accountEpoch, reloadBranch } = useSession();
-  const isElsewhere = !!user && (user.fleetBranchName ?? null) !== branchOf(covers);
+  const { user, reloadBranch } = useSession();
+  const own = user?.fleetBranchName ?? null;
+  const isElsewhere = !!user && own !== branchOf(covers);
   const endsAt = chosenCover(covers)?.endsAt;
   useEffect(() => {
-    if (!readAt || !isElsewhere || isMoving || accountEpoch <= followedTo) return;
+    if (!readAt || !isElsewhere || isMoving) return;
     // By the phone's clock it is over: the profile would be left again at once.
     if (endsAt && Date.parse(endsAt) <= Date.now()) return;
-    followedTo = accountEpoch + 1;
-    reloadBranch().catch(() => {
-      followedTo = -1;
-    });
-  }, [readAt, isElsewhere, endsAt, isMoving, accountEpoch, reloadBranch]);
+    let isHere = true;
+    // After a failure the next answer tries again.
+    reloadBranch(({ fleetBranchName = null }) => isHere && fleetBranchName !== own).catch(() => {});
+    return () => {
+      isHere = false;
+    };
+  }, [readAt, own, isElsewhere, endsAt, isMoving, reloadBranch]);
 }

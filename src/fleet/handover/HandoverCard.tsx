@@ -11,6 +11,7 @@ import { type Linked, LinkLines } from "@/ui/LinkLines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useMinute } from "@/ui/useMinute";
 import type { AskedBranch } from "../branches";
 import { HANDOVER_NOTICES, handoverDetail, handovers } from "./handoverQueries";
 import type { FleetHandoverDetail, FleetHandoverItem } from "./handoverRecords";
@@ -43,7 +44,7 @@ export function HandoverCard({ item, branch = null, detail }: Props) {
   });
   return (
     <>
-      <Lines of={handoverLines(item)} />
+      <Lines of={handoverLines(item, useMinute())} />
       {detail && detail.recipientChanges.length > 0 && (
         <Group>
           <Heading text="История получателей" />

@@ -8,7 +8,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -68,9 +68,9 @@ function ReplaceForm({ id, dueAt, candidates, close }: Props & { close(): void }
       <Text style={text.secondary}>Новый получатель</Text>
       <Group gap="sm">
         {candidates.map((candidate) => (
-          <PrimaryButton
+          <OptionRow
             key={candidate.id}
-            secondary={candidate.id !== chosen}
+            selected={candidate.id === chosen}
             title={candidate.fullName}
             onPress={() => form.fill({ recipientId: candidate.id })}
           />

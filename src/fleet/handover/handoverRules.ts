@@ -1,6 +1,7 @@
 import { FLEET_ATTENTION_TYPES } from "@/model/fleet/fleetCodes";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { confirmBy } from "@/requests/visits/confirmBy";
 import type { Line } from "@/ui/Lines";
 import type { Linked } from "@/ui/LinkLines";
 import { eventPath } from "../attention/attentionTexts";
@@ -29,7 +30,7 @@ export function readNewAckMinutes(text: string): number | null {
 export const minutesToAck = (since: string, { ackDueAt }: Pick<FleetHandoverItem, "ackDueAt">) =>
   ackDueAt && Math.round((Date.parse(ackDueAt) - Date.parse(since)) / 60_000);
 
-export function handoverLines(item: FleetHandoverItem): Line[] {
+export function handoverLines(item: FleetHandoverItem, now: Date): Line[] {
   const { sender, recipient, createdAt, acknowledgedAt, ackDueAt, note } = item;
   const state = acknowledgedAt
     ? `Ознакомление подтверждено ${formatDateTime(acknowledgedAt)}`
@@ -37,7 +38,7 @@ export function handoverLines(item: FleetHandoverItem): Line[] {
   return [
     `${personName(sender)} → ${personName(recipient)}`,
     { text: dots(formatDateTime(createdAt), state), kind: "secondary" },
-    !acknowledgedAt && ackDueAt && { text: `Подтвердить до ${formatDateTime(ackDueAt)}`, kind: "secondary" },
+    !acknowledgedAt && ackDueAt && { ...confirmBy(ackDueAt, now), kind: "secondary" },
     note,
   ];
 }

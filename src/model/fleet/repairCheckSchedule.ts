@@ -1,12 +1,15 @@
 import { z } from "zod";
 import type { Instant } from "../time/timeZones";
 
+/** The latest check, in days and in engine hours. */
+export const LATEST_CHECK = { DAYS: 90, HOURS: 500 } as const;
+
 const whole = (most: number) => z.int().min(1).max(most);
 
 /** When a machine's operator is asked whether a repair has held: after so many days or engine hours. */
 export const repairCheckScheduleSchema = z.discriminatedUnion("kind", [
-  z.strictObject({ kind: z.literal("DAYS"), value: whole(90) }),
-  z.strictObject({ kind: z.literal("HOURS"), value: whole(500) }),
+  z.strictObject({ kind: z.literal("DAYS"), value: whole(LATEST_CHECK.DAYS) }),
+  z.strictObject({ kind: z.literal("HOURS"), value: whole(LATEST_CHECK.HOURS) }),
 ]);
 export type RepairCheckScheduleInput = z.infer<typeof repairCheckScheduleSchema>;
 

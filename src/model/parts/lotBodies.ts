@@ -16,7 +16,7 @@ export const stockLotsQuerySchema = z.object({
 });
 export type StockLotsQuery = z.input<typeof stockLotsQuerySchema>;
 
-/** Made when the user opens the decision, so that a repeated send is the same decision. */
+/** Tells a decision sent again from a second one. */
 const operationId = z.string().min(8).max(100).optional();
 
 /** The last decision on a lot. */

@@ -7,5 +7,5 @@ import { formatNumber } from "./numbers";
 export function russianNumber(value: number, maxDecimals: number): string {
   const scale = 10 ** maxDecimals;
   const rounded = Math.round(Number((value * scale).toFixed(4))) / scale;
-  return formatNumber(rounded).replace(".", ",");
+  return formatNumber(rounded);
 }

@@ -78,6 +78,7 @@ export function ReportForm({ userId, draft, draftFile, head, about }: Props) {
         const report = reportOf(typed);
         return report && { ...about, ...report, photos };
       }}
+      lacks={(typed) => [!reportOf(typed) && `что случилось — от ${REPORT_LENGTH.min} знаков`]}
       // Sent or kept it must not go again while its alert is open.
       change={{ ...send, busy: send.busy || send.ok }}
       save="Отправить диспетчеру парка"

@@ -12,7 +12,6 @@ import { FormField } from "@/ui/FormField";
 import type { FormStore, Typed } from "@/ui/formStore";
 import { useChange } from "@/ui/useChange";
 import { operatorSubstitutions } from "../queries";
-import { readEngineHours, readingError } from "../shiftReadings";
 
 interface Props {
   /** The substitution's. */
@@ -24,6 +23,8 @@ interface Props {
   setPhotos(photos: PickedPhoto[]): void;
   close(): void;
 }
+
+const isReading = (typed: string) => fleetSubstitutionEventSchema.shape.engineHours.safeParse(typed).success;
 
 /** In what state the operator receives a substitute machine, or returns it. */
 export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, close }: Props) {
@@ -51,7 +52,7 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
         return event && photo && { ...event, photo };
       }}
       lacks={({ engineHours, condition }) => [
-        readEngineHours(engineHours) === null && "моточасы",
+        !isReading(engineHours) && "моточасы",
         condition.trim().length < 3 && "состояние машины",
         !photo && "фото",
       ]}
@@ -64,7 +65,9 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
         name="engineHours"
         label="Моточасы"
         keyboardType="number-pad"
-        error={({ engineHours }) => readingError(engineHours)}
+        error={({ engineHours }) =>
+          engineHours.trim() && !isReading(engineHours) ? "Моточасы — целым числом, без пробелов" : undefined
+        }
       />
       <FormField of={form} name="condition" label="Состояние машины" multiline maxLength={500} />
       <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото состояния" />

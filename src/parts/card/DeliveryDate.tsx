@@ -10,6 +10,7 @@ import { dots } from "@/model/text/texts";
 import { formatIsoDate, isRealDay } from "@/model/time/days";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
@@ -78,17 +79,16 @@ function DateForm({ quoteId, delivery }: { quoteId: string; delivery: Delivery }
         if (date === known) return null;
         return partDeliveryDateSchema.safeParse({ date, reason, previousDate: null }).data;
       }}
+      lacks={({ date, reason }) => [date === known && "новая дата", !reason.trim() && "причина"]}
       change={save}
       save="Сохранить срок поставки"
     >
-      <FormField
+      <IsoDayField
         of={form}
         name="date"
         label="Дата, подтверждённая поставщиком"
         hint={FORM_OF_DAY}
         error={({ date }) => (date && !isRealDay(date) ? FORM_OF_DAY : undefined)}
-        maxLength={10}
-        autoCorrect={false}
       />
       <FormField of={form} name="reason" label="Причина уточнения срока" multiline maxLength={240} />
     </Form>

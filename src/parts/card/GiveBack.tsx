@@ -76,7 +76,6 @@ export function GiveBack({ quote, order, place }: Props) {
           name={line.quoteLineId}
           text={dots(line.name, `у вас ${formatNumber(held(line))} ${line.unit}`)}
           label={`Вернуть: ${line.article}`}
-          placeholder="0"
         />
       ))}
       {place.all.data && place.all.data.length > 1 && (
@@ -110,7 +109,7 @@ function Lots({ of: form, line: { quoteLineId, article, unit }, lots, place }: L
         return (
           <OptionRow
             key={id}
-            title={dots(article, `партия ${code}`, `${quantity} ${unit}`)}
+            title={dots(article, `партия ${code}`, `${formatNumber(quantity)} ${unit}`)}
             selected={selected}
             onPress={() => place.chooseLots({ ...place.lots, [quoteLineId]: selected ? undefined : id })}
           />

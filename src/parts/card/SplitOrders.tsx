@@ -14,6 +14,7 @@ import type { PartQuote } from "@/model/parts/quoteRecords";
 import { dots } from "@/model/text/texts";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
 import { Section } from "@/ui/Section";
@@ -37,13 +38,7 @@ const openQuote = (id: string) => router.push(`/part-quotes/${id}`);
 export function SplitOrders({ quote, editable }: Props) {
   const { source, orders = [] } = quote.split ?? {};
   if (source) {
-    return (
-      <PrimaryButton
-        secondary
-        title={`Исходный запрос ${source.number}`}
-        onPress={() => openQuote(source.id)}
-      />
-    );
+    return <OptionRow title={`Исходный запрос ${source.number}`} onPress={() => openQuote(source.id)} />;
   }
   const mayPick = editable && canSplit(quote);
   if (!mayPick && orders.length === 0) return null;
@@ -52,7 +47,7 @@ export function SplitOrders({ quote, editable }: Props) {
     <Section title="Закупка по строкам">
       {orders.map(({ id, number, supplier, status, lineIds }) => (
         <Group key={id}>
-          <PrimaryButton secondary title={dots(number, supplier)} onPress={() => openQuote(id)} />
+          <OptionRow title={dots(number, supplier)} onPress={() => openQuote(id)} />
           <Lines
             of={[
               {

@@ -4,7 +4,7 @@ import { round2 } from "@/model/money/rounding";
 import type { PartReceiptInput, PartReturnInput } from "@/model/parts/quoteBodies";
 import { RECEIPT_DISCREPANCY_LIMIT, type ReceiptDiscrepancyKind } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
-import { readNumber } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { isReason } from "@/stock/isReason";
 import type { Typed } from "@/ui/formStore";
 import { held, outstanding } from "../orderRules";
@@ -29,7 +29,7 @@ export const awaitedLines = ({ lines }: PartOrder) => lines.filter((line) => out
 export function presetCame(line: PartOrderLine, typed: Typed<string>): string {
   const { kind, quantity } = receiptFields(line.quoteLineId);
   const lacking = typed[kind] ? (typedCount(typed[quantity]) ?? 0) : 0;
-  return String(Math.max(0, round2(outstanding(line) - lacking)));
+  return withComma(Math.max(0, round2(outstanding(line) - lacking)));
 }
 
 /** By line, in the order in which the user noted them. */

@@ -8,6 +8,7 @@ import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
@@ -67,11 +68,7 @@ function Promises({ all }: { all: readonly SupplierPromise[] }) {
       </Text>
       {all.map((promise) => (
         <Group key={promise.id}>
-          <PrimaryButton
-            secondary
-            title={dots(promise.number, promise.part)}
-            onPress={() => openQuote(promise.quoteId)}
-          />
+          <OptionRow title={dots(promise.number, promise.part)} onPress={() => openQuote(promise.quoteId)} />
           <Lines of={[promiseLine(promise)]} />
         </Group>
       ))}

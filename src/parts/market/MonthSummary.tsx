@@ -15,7 +15,7 @@ export function MonthSummary() {
       <View style={styles.tiles}>
         {monthTiles(summary).map(({ value, label }) => (
           <View key={label} style={styles.tile}>
-            <Text style={text.heading}>{value}</Text>
+            <Text style={[text.heading, styles.value]}>{value}</Text>
             <Text style={text.caption}>{label}</Text>
           </View>
         ))}
@@ -26,5 +26,7 @@ export function MonthSummary() {
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: "row", flexWrap: "wrap", rowGap: spacing.lg },
+  // "4 ч" has a small letter.
+  value: { textTransform: "none" },
   tile: { width: "50%", paddingRight: spacing.sm },
 });

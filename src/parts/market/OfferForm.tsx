@@ -106,7 +106,6 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
         of={form}
         name="deliveryDays"
         label="Срок, дней"
-        placeholder="2"
         keyboardType="number-pad"
         error={({ deliveryDays = "" }) => numberError(deliveryDays)}
       />
@@ -121,7 +120,6 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
           of={form}
           name="deliveryPrice"
           label="Доставка, ₽"
-          placeholder="0"
           keyboardType="decimal-pad"
           error={({ deliveryPrice }) => priceError(deliveryPrice)}
         />

@@ -75,7 +75,7 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
             name={price}
             label={isLarge ? PRICE : ""}
             accessibilityLabel={`Цена ${article}`}
-            placeholder="2000"
+            placeholder="—"
             keyboardType="decimal-pad"
             style={styles.price}
             editable={isEditable}

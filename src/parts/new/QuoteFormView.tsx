@@ -75,12 +75,12 @@ export function QuoteFormView({
     send.run(body);
   };
   const addCandidate = (candidate: PurchaseCandidate) => {
-    const { requestId: workRequestId, requestNumber, ...part } = candidate;
+    const { id: candidateId, requestId: workRequestId, requestNumber, ...part } = candidate;
     const { rows: entered } = rows.get();
     if (isAdded(entered, candidate)) return;
     const blank = entered.filter(isBlankLine);
     form.fill({ deliveryKind: "WAREHOUSE" });
-    rows.add({ ...quoteFormLine(part), workRequestId, workRequestNumber: requestNumber });
+    rows.add({ ...quoteFormLine(part), candidateId, workRequestId, workRequestNumber: requestNumber });
     for (const { key } of blank) rows.remove(key);
   };
 

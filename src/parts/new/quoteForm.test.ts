@@ -110,11 +110,11 @@ describe("what the form begins with", () => {
 
   test.each<[keyof typeof sources | "nothing", QuoteParams, object]>([
     ["nothing", {}, { partId: null, name: "", quantity: "1" }],
-    ["request", { requestId: "r1" }, { partId: "p1", article: "", quantity: "2.5" }],
+    ["request", { requestId: "r1" }, { partId: "p1", article: "", quantity: "2,5" }],
     ["needs", { requestId: "r1", needId: "n1" }, { name: "Насос", partId: null }],
     ["workTypes", { requestId: "r1", workTypeId: "w1" }, { name: "Хомут", quantity: "3" }],
     ["catalog", { lowStock: "1" }, { partId: "p3", quantity: "3" }],
-    ["found", { requestId: "r1", ...short }, { partId: "p4", quantity: "2.5" }],
+    ["found", { requestId: "r1", ...short }, { partId: "p4", quantity: "2,5" }],
   ])("from %s", (source, params, first) => {
     const given = { request: params.requestId ? request : undefined, [source]: sources[source as "request"] };
     const prefill = quotePrefill(params, given)!;

@@ -3,7 +3,7 @@ import type { PartQuoteInput } from "@/model/parts/quoteBodies";
 import type { PartDelivery } from "@/model/parts/quoteCodes";
 import type { PartQuote, PurchaseCandidate } from "@/model/parts/quoteRecords";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { readNumber } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { parseDateInput } from "@/model/time/dateInput";
 import type { PartNeed } from "@/requests/partNeeds/partNeedRecords";
 import { partNeedQuoteLines } from "@/requests/partNeeds/partNeedRules";
@@ -12,7 +12,8 @@ import { partNeedQuoteLines } from "@/requests/partNeeds/partNeedRules";
 export interface QuoteFormLine {
   /** In the company's catalog; null for a part that was typed. */
   partId: string | null;
-  /** The repair that it is for, when one purchase gathers the parts of several. */
+  /** The planned part of a repair that it came from, when one purchase gathers the parts of several. */
+  candidateId?: string;
   workRequestId?: string;
   workRequestNumber?: string;
   article: string;
@@ -61,7 +62,7 @@ export const quoteFormLine = (line: {
   article: line.article ?? "",
   name: line.name,
   unit: line.unit,
-  quantity: String(line.quantity),
+  quantity: withComma(line.quantity),
 });
 
 /** What is known of the machine, the place and the parts. */
@@ -90,10 +91,8 @@ export const isBlankLine = ({ article, name }: Pick<QuoteFormLine, "article" | "
   !article.trim() && !name.trim();
 
 /** Whether a repair's planned part is on the form: a second tap would buy it twice. */
-export const isAdded = (
-  lines: readonly QuoteFormLine[],
-  { requestId, article }: Pick<PurchaseCandidate, "requestId" | "article">,
-): boolean => lines.some((line) => line.workRequestId === requestId && line.article === article);
+export const isAdded = (lines: readonly QuoteFormLine[], { id }: Pick<PurchaseCandidate, "id">): boolean =>
+  lines.some(({ candidateId }) => candidateId === id);
 
 const readQuantity = (text: string) => readNumber(text, { blanks: true, empty: 0 });
 

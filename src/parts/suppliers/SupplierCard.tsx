@@ -9,7 +9,7 @@ import { Lines } from "@/ui/Lines";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { supplierContacts } from "../queries";
-import { supplierLines } from "./supplierRules";
+import { priceListTexts, supplierLines } from "./supplierRules";
 
 interface Props {
   contact: SupplierContact;
@@ -18,7 +18,8 @@ interface Props {
 
 export function SupplierCard({ contact, mayRemove }: Props) {
   const { text, tone } = useTheme();
-  const { id, name, inKalvor } = contact;
+  const { id, name, inKalvor, priceList } = contact;
+  const prices = priceList && priceListTexts(priceList, new Date());
   const remove = useChange({
     ask: () => ({
       title: "Убрать из списка?",
@@ -38,12 +39,14 @@ export function SupplierCard({ contact, mayRemove }: Props) {
           {name}
           {inKalvor && <Text style={tone.safe}> · в КАЛВОР</Text>}
         </Text>
-        <Lines
-          of={[
-            ...supplierLines(contact, new Date()),
-            mayRemove && { text: "Убрать", tone: "crit", press: remove.run },
-          ]}
-        />
+        <Lines of={supplierLines(contact)} />
+        {prices && (
+          <Text style={text.caption}>
+            {prices.text}
+            {prices.mark && <Text style={tone[prices.tone]}>{prices.mark}</Text>}
+          </Text>
+        )}
+        {mayRemove && <Lines of={[{ text: "Убрать", tone: "crit", press: remove.run }]} />}
       </Group>
     </Card>
   );

@@ -19,25 +19,25 @@ export const supplierBody = ({ brands, ...texts }: SupplierTexts): SupplierConta
 });
 
 /** What is known of a supplier, below his name. */
-export function supplierLines(contact: SupplierContact, now: Instant): Line[] {
-  const { city, brands, contactName, phone, email, priceList } = contact;
+export function supplierLines(contact: SupplierContact): Line[] {
+  const { city, brands, contactName, phone, email } = contact;
   const caption = (text: string): Line => ({ text, kind: "caption" });
   return [
     caption(dots(city, brands.length > 0 ? brands.join(", ") : "любые марки", contactName)),
     phone ? { text: phone, to: telLink(phone) } : null,
     caption(email || "без почты — ссылку отправите из запроса"),
-    priceList && priceListLine(priceList, now),
   ];
 }
 
-function priceListLine({ count, updatedAt }: NonNullable<SupplierContact["priceList"]>, now: Instant): Line {
+/** His price list, and the mark on one that grows old. */
+export function priceListTexts(
+  { count, updatedAt }: NonNullable<SupplierContact["priceList"]>,
+  now: Instant,
+) {
   const age = ownPriceListAge(updatedAt, now);
   return {
-    text: dots(
-      `Прайс: ${formatNumber(count)} поз. от ${formatDate(updatedAt).slice(0, 5)}`,
-      age && `${age.text} (в вебе)`,
-    ),
-    kind: "caption",
-    tone: age ? (age.level === "stale" ? "crit" : "warn") : undefined,
-  };
+    text: `Прайс: ${formatNumber(count)} поз. от ${formatDate(updatedAt).slice(0, 5)}`,
+    mark: age && ` · ${age.text} (в вебе)`,
+    tone: age?.level === "stale" ? "crit" : "warn",
+  } as const;
 }

@@ -15,7 +15,7 @@ import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Spinner } from "@/ui/Spinner";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { Suggestions } from "@/ui/Suggestions";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -40,8 +40,8 @@ import {
 /** Where completed works go back to the one who did them. */
 export function ReturnScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { data: request } = useQuery(requestDetail(id));
-  return request ? <ReturnForm request={request} /> : <Spinner />;
+  const request = useQuery(requestDetail(id));
+  return <RecordScreen of={request}>{(record) => <ReturnForm request={record} />}</RecordScreen>;
 }
 
 function ReturnForm({ request }: { request: RequestDetail }) {

@@ -156,7 +156,7 @@ export function answerLines(remark: AcceptanceRemark): Line[] {
   const { decision, visitEvidence, response, requiresRemeasurement, measurement } = remark;
   const { visitMeasurement, remeasurement } = response ?? {};
   const unit = measurement?.tolerance.unit;
-  const measured = (value: number) => [formatNumber(value).replace(".", ","), unit].filter(Boolean).join(" ");
+  const measured = (value: number) => [formatNumber(value), unit].filter(Boolean).join(" ");
   return [
     decision &&
       (decision.status === "CONFIRMED"

@@ -11,6 +11,7 @@ import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { MachineRows } from "../CatalogRows";
+import { RestOfList } from "../RestOfList";
 import type { EditField } from "./editField";
 import { isHandedIn } from "./editRules";
 
@@ -25,14 +26,10 @@ export function MachineField({ form, request, clientId, made, openForm }: Props)
   const { text } = useTheme();
   const mayAdd = useCan()("catalog:write");
   const isFixed = isHandedIn(request);
-  const machines = useQuery({
-    ...equipmentOptions(clientId),
-    select: ({ items }) => items,
-    enabled: !isFixed,
-  });
+  const machines = useQuery({ ...equipmentOptions(clientId), enabled: !isFixed });
   const chosenId = useRule(form, (typed) => typed.equipmentId);
   const madeNow = made?.id === chosenId ? made : undefined;
-  const chosen = machines.data?.find(({ id }) => id === chosenId) ?? madeNow;
+  const chosen = machines.data?.items.find(({ id }) => id === chosenId) ?? madeNow;
   const { kind: _, ...own } = request.equipment;
   return (
     <>
@@ -47,12 +44,13 @@ export function MachineField({ form, request, clientId, made, openForm }: Props)
       ) : (
         <>
           <MachineRows
-            items={machines.data ?? []}
+            items={machines.data?.items ?? []}
             first={madeNow ?? own}
             chosenId={chosenId}
+            end={<RestOfList of={machines} />}
             onPress={({ id }) => form.fill({ equipmentId: id })}
           />
-          <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
+          <Loaded of={machines} wait={<Spinner />} missing={({ message }) => message} retry="Повторить">
             {() => null}
           </Loaded>
         </>

@@ -5,7 +5,7 @@ import { equipmentOptions } from "@/equipment/queries";
 import { FleetCalendarWarning } from "@/fleet/FleetCalendarWarning";
 import { PRIORITY_LABELS, type Priority, type RequestType } from "@/model/requests/requestCodes";
 import { codes } from "@/model/text/codes";
-import { parseDecimal } from "@/model/text/decimals";
+import { readNumber } from "@/model/text/decimals";
 import { parseDateTimeInput, zoneHint } from "@/model/time/dateInput";
 import { DEFAULT_PLANNED_HOURS } from "@/staff/dayLoad";
 import { SoloDayWarning } from "@/staff/SoloDayWarning";
@@ -30,7 +30,7 @@ export function PlanFields({ form, request, clientId }: EditField) {
   const priority = useRule(form, (typed) => typed.priority) as Priority;
   const equipmentId = useRule(form, (typed) => typed.equipmentId);
   const plannedAt = useRule(form, (typed) => parseDateTimeInput(typed.plannedAt));
-  const hours = useRule(form, (typed) => parseDecimal(typed.plannedHours));
+  const hours = useRule(form, (typed) => readNumber(typed.plannedHours));
   return (
     <>
       <RequestTypeField

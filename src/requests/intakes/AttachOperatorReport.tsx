@@ -6,6 +6,7 @@ import { dots } from "@/model/text/texts";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
 import { type AttachOption, attachOptions, handled } from "./queries";
@@ -58,9 +59,9 @@ function Options({ intakeId, firstId, close }: OptionsProps) {
         {(requests) => (
           <>
             {requests.map(({ id, number, title }) => (
-              <PrimaryButton
+              <OptionRow
                 key={id}
-                secondary={id !== chosenId}
+                selected={id === chosenId}
                 title={dots(number, title)}
                 onPress={() => setChosenId(id)}
               />

@@ -9,11 +9,12 @@ import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
+import { RestOfList } from "../RestOfList";
 import { StepTitle } from "./StepTitle";
 import type { WizardStep } from "./wizardStep";
 
 export function ClientStep({ draft, change }: WizardStep) {
-  const clients = useQuery({ ...clientOptions(), select: ({ items }) => items });
+  const clients = useQuery(clientOptions());
   const [isAdding, setAdding] = useState(false);
   const choose = (client: Client) =>
     change({ client, machine: null, site: undefined, template: null, step: "equipment" });
@@ -26,9 +27,9 @@ export function ClientStep({ draft, change }: WizardStep) {
         <>
           <PrimaryButton secondary title="Новый клиент" onPress={() => setAdding(true)} />
           <Loaded
-            of={clients}
+            of={{ ...clients, data: clients.data?.items }}
             wait={<Spinner />}
-            failed={({ message }) => message}
+            missing={({ message }) => message}
             retry="Повторить"
             empty="Клиентов пока нет — добавьте первого."
           >
@@ -46,6 +47,7 @@ export function ClientStep({ draft, change }: WizardStep) {
               </Group>
             )}
           </Loaded>
+          <RestOfList of={clients} />
         </>
       )}
     </>

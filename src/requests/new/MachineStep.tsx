@@ -14,6 +14,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { MachineRows, SiteRows } from "../CatalogRows";
+import { RestOfList } from "../RestOfList";
 import { chooseEquipment, siteContact } from "./newRequestRules";
 import { StepTitle } from "./StepTitle";
 import type { WizardStep } from "./wizardStep";
@@ -83,10 +84,18 @@ interface MachinesProps {
 }
 
 function Machines({ clientId, chosen, onPress }: MachinesProps) {
-  const machines = useQuery({ ...equipmentOptions(clientId), select: ({ items }) => items });
+  const machines = useQuery(equipmentOptions(clientId));
   return (
-    <Loaded of={machines} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
-      {(items) => <MachineRows items={items} first={chosen} chosenId={chosen?.id} onPress={onPress} />}
+    <Loaded of={machines} wait={<Spinner />} missing={({ message }) => message} retry="Повторить">
+      {({ items }) => (
+        <MachineRows
+          items={items}
+          first={chosen}
+          chosenId={chosen?.id}
+          end={<RestOfList of={machines} />}
+          onPress={onPress}
+        />
+      )}
     </Loaded>
   );
 }

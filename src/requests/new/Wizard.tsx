@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { siteOptions } from "@/company/catalogQueries";
@@ -13,6 +13,7 @@ import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { activeRequests } from "../queries";
 import { ClientStep } from "./ClientStep";
 import { DetailsStep } from "./DetailsStep";
 import { MachineStep } from "./MachineStep";
@@ -32,7 +33,7 @@ import type { Prefill } from "./prefill";
 import { type Created, createdText, submitRequest } from "./submitRequest";
 import { offerEditing, useWizardEnd } from "./useWizardEnd";
 
-const UNKNOWN = "Создана ли заявка, неизвестно. Проверьте интернет и повторите";
+const UNKNOWN = "Создана ли заявка, неизвестно. ";
 
 interface Props {
   prefill: Prefill;
@@ -42,12 +43,13 @@ interface Props {
 /** The client, the machine and its site, then what happened. Everything stays while the user goes back and forth. */
 export function Wizard({ prefill, viewer }: Props) {
   const { colors, text } = useTheme();
+  const queries = useQueryClient();
   const [draft, setDraft] = useState(prefill.draft);
   const { isOpen, openRequest } = useWizardEnd({ ...draft, stock: viewer.stock });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [key] = useState(newIdempotencyKey);
-  /** What the server may have made a request of, without having said so. */
-  const [sent, setSent] = useState<string | null>(null);
+  /** The server may have made a request of any of these, without having said so. */
+  const [sent, setSent] = useState<readonly string[]>([]);
   const [created, setCreated] = useState<Created | null>(null);
   const form = useForm<keyof RequestTexts>({ ...NO_TEXTS, ...prefill.typed });
   const change = (choice: Partial<RequestDraft>) => setDraft((current) => ({ ...current, ...choice }));
@@ -59,8 +61,8 @@ export function Wizard({ prefill, viewer }: Props) {
   const create = useChange({
     send: (body: NewRequestBody, { user }) => {
       const text = JSON.stringify(body);
-      setSent(sent ?? text);
-      const isChanged = sent !== null && sent !== text;
+      setSent([...sent, text]);
+      const isChanged = sent.some((earlier) => earlier !== text);
       const { city } = form.get();
       return submitRequest({ draft, body, photos, city, key, isChanged, user, stock: viewer.stock });
     },
@@ -68,6 +70,8 @@ export function Wizard({ prefill, viewer }: Props) {
     taken: "repeatable",
     refresh: [["requests"], ["fleet"], ["sites"], ["intakes"]],
     done: (answer) => {
+      // The home is covered. It would read its list on return, when the network may be gone.
+      void queries.prefetchQuery(activeRequests(true));
       if (answer.isOutdated) void offerEditing(answer.request.id);
       for (const note of answer.notes) void tell("Заявка создана", note);
       if (answer.failedPhotos.length === 0) openRequest(answer.request);
@@ -76,10 +80,14 @@ export function Wizard({ prefill, viewer }: Props) {
     },
     // Said in an alert too: the field that it stands under may be out of sight.
     refused: (failure) => {
-      if (!isTemporaryError(failure)) setSent(null);
+      if (!isTemporaryError(failure)) setSent((tries) => tries.slice(0, -1));
       const isSilent = failure instanceof OfflineError || failure instanceof NoResponseError;
       const { message } = refusalOf(failure, [], "Заявка не создана");
-      if (isSilent) void tell("Нет связи с сервером", UNKNOWN);
+      // Another wizard would make a second request.
+      const next = isOpen()
+        ? "Проверьте интернет и повторите"
+        : "Поищите её в списке, прежде чем создать снова";
+      if (isSilent) void tell("Нет связи с сервером", UNKNOWN + next);
       else void tell("Не получилось", message ?? "Заявка не создана");
     },
     fields: ["reportedEngineHours", "contactName", "contactPhone", "plannedAt"],

@@ -22,5 +22,7 @@ export function SearchEntry() {
   );
 }
 
-// Large letters need two lines.
-const styles = StyleSheet.create({ entry: { justifyContent: "center", paddingVertical: spacing.sm } });
+// On a small phone the words just fit into one line; large letters need two.
+const styles = StyleSheet.create({
+  entry: { justifyContent: "center", paddingHorizontal: spacing.sm, paddingVertical: spacing.sm },
+});

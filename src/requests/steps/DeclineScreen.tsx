@@ -11,7 +11,7 @@ import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Spinner } from "@/ui/Spinner";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -25,8 +25,8 @@ import { codeOf, tellRefusal } from "./refusals";
 /** Where an engineer gives an assigned request back to the dispatcher. */
 export function DeclineScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { data: request } = useQuery(requestDetail(id));
-  return request ? <DeclineForm request={request} /> : <Spinner />;
+  const request = useQuery(requestDetail(id));
+  return <RecordScreen of={request}>{(record) => <DeclineForm request={record} />}</RecordScreen>;
 }
 
 function DeclineForm({ request: { id, number, title } }: { request: RequestDetail }) {

@@ -39,6 +39,11 @@ test.each<[RequestDetail["status"], TransitionCode[], object, string | null, obj
   expect(statusHint(request, viewer)).toBe(hint);
 });
 
+test("a contractor from outside the platform is no engineer", () => {
+  const request = { status: "ASSIGNED", availableTransitions: ["ASSIGN"], agreement: { external: true } };
+  expect(statusHint(request as never, { dispatcher: true })).toBe("Ждём, когда подрядчик примет заявку");
+});
+
 test("the contractor's works are accepted after his act", () => {
   const hint = (act: object | null, ...availableTransitions: TransitionCode[]) =>
     statusHint(

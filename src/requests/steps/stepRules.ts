@@ -67,6 +67,14 @@ const STANDINGS: { readonly [S in RequestStatus]?: string } = {
   CANCELLED: "Заявка отменена",
 };
 
+/** The same while a contractor from outside the platform does the works. */
+const STANDINGS_OUTSIDE: typeof STANDINGS = {
+  ...STANDINGS,
+  ASSIGNED: "Ждём, когда подрядчик примет заявку",
+  IN_PROGRESS: "Подрядчик в пути",
+  ON_OBJECT: "Подрядчик на объекте",
+};
+
 /** What is asked of whoever can take the step. */
 const ASKED: { readonly [C in TransitionCode]?: string } = {
   START: "Возьмите заявку в работу, когда поедете к клиенту",
@@ -75,7 +83,8 @@ const ASKED: { readonly [C in TransitionCode]?: string } = {
   COMPLETE: "Сфотографируйте выполненные работы и заполните отчёт",
 };
 
-type Hinted = Pick<RequestDetail, "status" | "contractor" | "availableTransitions">;
+type Hinted = Pick<RequestDetail, "status" | "contractor" | "availableTransitions"> &
+  Partial<Pick<RequestDetail, "agreement" | "assignedTo">>;
 
 /** Where the request stands, or what the user is expected to do about it. */
 export function statusHint(request: Hinted, viewer: Viewer): string | null {
@@ -92,7 +101,8 @@ export function statusHint(request: Hinted, viewer: Viewer): string | null {
   if (status === "CLOSED" && viewer.owner) return "Заявка закрыта, акт можно отправить клиенту";
   // Who works alone hands nothing in to anybody.
   if (status === "COMPLETED_BY_ENGINEER" && viewer.owner) return null;
-  return (step && ASKED[step]) || STANDINGS[status] || null;
+  const isOutside = !!request.agreement?.external && !request.assignedTo;
+  return (step && ASKED[step]) || (isOutside ? STANDINGS_OUTSIDE : STANDINGS)[status] || null;
 }
 
 function contractorHint(stage: "working" | "review" | "accept", allowed: readonly TransitionCode[]): string {

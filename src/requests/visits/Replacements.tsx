@@ -4,6 +4,7 @@ import type { FollowUpReplacement, FollowUpVisit } from "@/model/requests/follow
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { replacements } from "./visitQueries";
 
@@ -32,9 +33,8 @@ export function Replacements({ visit, pick }: Props) {
         >
           {(candidates) =>
             candidates.map((candidate) => (
-              <PrimaryButton
+              <OptionRow
                 key={candidate.engineerId}
-                secondary
                 title={dots(
                   candidate.engineer,
                   candidate.keepsWindow ? "С сохранением окна" : "Ближайшее окно",

@@ -4,6 +4,7 @@ import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { StockCustody } from "@/stock/custody/StockCustody";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { useMinute } from "@/ui/useMinute";
 import { VisitMaterials } from "./VisitMaterials";
 import { VisitReply } from "./VisitReply";
 import { VisitReport } from "./VisitReport";
@@ -26,7 +27,7 @@ export function Visit({ visit, listOf, move, prepare, cancel, children }: Props)
   const reply = replyLine(visit);
   return (
     <>
-      <Lines of={visitLines(visit)} />
+      <Lines of={visitLines(visit, useMinute())} />
       <VisitMaterials visit={visit} />
       {visit.hasVisitStock && <StockCustody id={visit.requestId} visitId={visit.id} />}
       {prepare && <PrimaryButton secondary title="Подготовить выезд" onPress={prepare} />}
@@ -47,5 +48,5 @@ export function Visit({ visit, listOf, move, prepare, cancel, children }: Props)
 
 /** What a visit has brought, for those who judge the works. */
 export const ReportedVisit = ({ visit }: Pick<Props, "visit">) => (
-  <Lines of={visitLines({ ...visit, changes: [] })} />
+  <Lines of={visitLines({ ...visit, changes: [] }, useMinute())} />
 );

@@ -27,8 +27,16 @@ test.each<[string, Partial<FollowUpVisit>, boolean, string | undefined]>([
   ["reported", { reply: null, report: "Готово" }, false, undefined],
 ])("the deadline and the answer of a visit: %s", (_state, change, hasDeadline, answer) => {
   const shown = { ...visit, ...change };
-  expect(visitLines(shown).some((line) => textOf(line)?.startsWith("Подтвердить до"))).toBe(hasDeadline);
+  expect(visitLines(shown, new Date(at)).some((line) => textOf(line)?.startsWith("Подтвердить до"))).toBe(
+    hasDeadline,
+  );
   expect(textOf(replyLine(shown))).toBe(answer);
+});
+
+test("the deadline is red once it has passed", () => {
+  const toneOn = (day: string) => visitLines({ ...visit, reply: null }, new Date(day))[2];
+  expect(toneOn("2027-05-01T14:59:00Z")).toMatchObject({ tone: undefined });
+  expect(toneOn("2027-05-01T15:01:00Z")).toMatchObject({ tone: "crit" });
 });
 
 test("an earlier window keeps the answer that was given to it", () => {
@@ -42,7 +50,7 @@ test("an earlier window keeps the answer that was given to it", () => {
     at,
     reply,
   } as const;
-  expect(textOf(visitLines({ ...visit, changes: [change] }).at(-1))).toMatch(
+  expect(textOf(visitLines({ ...visit, changes: [change] }, new Date(at)).at(-1))).toMatch(
     /^Прежнее окно · .+ · Замена · Есть препятствие к выезду · Болен$/,
   );
 });

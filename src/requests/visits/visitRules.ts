@@ -4,18 +4,19 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
+import { confirmBy } from "./confirmBy";
 
 export const windowText = ({ startsAt, endsAt }: Partial<FollowUpWindow>) =>
   [startsAt, endsAt].flatMap((time) => (time ? [formatDateTime(time)] : [])).join(" — ");
 
 /** What a visit is, when it is, and what has become of it. */
-export function visitLines(visit: FollowUpVisit): Line[] {
+export function visitLines(visit: FollowUpVisit, now: Date): Line[] {
   const { number, purpose, engineer, replyDueAt, reply, report, cancelledAt, changes = [] } = visit;
   const isOpen = !report && !cancelledAt;
   return [
     dots(number, purpose),
     { text: dots(windowText(visit), engineer), kind: "caption" },
-    isOpen && !reply && replyDueAt && `Подтвердить до ${formatDateTime(replyDueAt)}`,
+    isOpen && !reply && replyDueAt && confirmBy(replyDueAt, now),
     report && `Отчёт · ${report}`,
     !!cancelledAt && "Выезд отменён",
     ...changes.map((change) => ({

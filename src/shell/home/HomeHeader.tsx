@@ -24,18 +24,18 @@ import { RefusedWork } from "../unsent/RefusedWork";
 import { UpdateBanner } from "../update/UpdateBanner";
 import { DemoCompanyNote, DemoNote } from "./DemoNotes";
 import { Figures } from "./Figures";
-import { foldsFrom, homeRuns } from "./homeEntries";
+import { homeRuns } from "./homeEntries";
 import { greeting } from "./homeRules";
-import { MoreLinks } from "./MoreLinks";
+import type { WholeHome } from "./useWholeHome";
 
-interface Props {
+interface Props extends WholeHome {
   /** The button that narrows the list to unopened assignments. */
   unseen: ReactNode;
   /** What chooses the requests below. */
   children: ReactNode;
 }
 
-export function HomeHeader({ unseen, children }: Props) {
+export function HomeHeader({ isWhole, toggle, unseen, children }: Props) {
   const { user } = useSession();
   // Called for the blocks that he has: the others' code is not even loaded.
   const blocks = {
@@ -60,10 +60,13 @@ export function HomeHeader({ unseen, children }: Props) {
     outdatedStaff: () => <OutdatedStaffBanner />,
     acceptance: () => <AcceptanceLink />,
     intakes: () => <IntakesButton />,
+    more: () => (
+      <PrimaryButton secondary title={isWhole ? "Свернуть разделы" : "Ещё разделы"} onPress={toggle} />
+    ),
   };
   return (
     <>
-      {homeRuns(user).map(({ buttons, entries }) => {
+      {homeRuns(user, isWhole).map(({ buttons, entries }) => {
         const shown = entries.map((entry) => {
           if ("block" in entry) {
             const block = blocks[entry.block]();
@@ -78,11 +81,10 @@ export function HomeHeader({ unseen, children }: Props) {
             />
           );
         });
-        const [first] = entries;
+        const last = entries.at(-1);
         return buttons ? (
-          <SideBySide buttons key={first && ("block" in first ? first.block : first.title)}>
-            {shown.slice(0, foldsFrom(entries))}
-            {foldsFrom(entries) < shown.length && <MoreLinks>{shown.slice(foldsFrom(entries))}</MoreLinks>}
+          <SideBySide buttons="dense" key={last && ("block" in last ? last.block : last.title)}>
+            {shown}
           </SideBySide>
         ) : (
           shown

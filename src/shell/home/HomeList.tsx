@@ -14,6 +14,7 @@ import { HomeHeader } from "./HomeHeader";
 import type { HomeRow } from "./homeRows";
 import { NewAssignment } from "./NewAssignment";
 import { type HomeRequests, RequestRow, useExtension } from "./RequestRow";
+import type { WholeHome } from "./useWholeHome";
 
 interface Props {
   active: UseQueryResult<RequestListPage>;
@@ -25,11 +26,12 @@ interface Props {
   /** Stands in place of missing rows that are not those of the active list. */
   empty?: ReactElement | false;
   unseen?: ReactNode;
+  sections: WholeHome;
   /** What stands between the header and the rows. */
   children: ReactNode;
 }
 
-export function HomeList({ active, rows, list, filtered = false, empty, unseen, children }: Props) {
+export function HomeList({ active, rows, list, filtered = false, empty, unseen, sections, children }: Props) {
   const queries = useQueryClient();
   const extension = useExtension(list);
   const { engineer, exchangePublish } = abilitiesOf(useSession().user);
@@ -61,7 +63,11 @@ export function HomeList({ active, rows, list, filtered = false, empty, unseen, 
           />
         );
       }}
-      ListHeaderComponent={<HomeHeader unseen={unseen}>{children}</HomeHeader>}
+      ListHeaderComponent={
+        <HomeHeader {...sections} unseen={unseen}>
+          {children}
+        </HomeHeader>
+      }
       ListEmptyComponent={
         empty ||
         (isOther || active.isLoading ? <Spinner /> : <Empty failed={active.isError} filtered={filtered} />)

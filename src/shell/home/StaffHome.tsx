@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery, useQueryClient } from "@tanstack/react-query";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
+import { StyleSheet, View, type ViewInstance } from "react-native";
 import { useSession } from "@/core/session";
 import { whenIdle } from "@/device/idle";
 import { abilitiesOf } from "@/model/account/rights";
@@ -13,14 +14,15 @@ import { PreferredViewControls } from "@/requests/views/PreferredViewControls";
 import { preferredRequests } from "@/requests/views/queries";
 import { usePreferredView } from "@/requests/views/usePreferredView";
 import { copyCatalogs } from "@/stock/offlineCatalogs";
-import { Group } from "@/ui/Group";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { spacing } from "@/ui/theme";
 import { useOpenedAt } from "@/ui/useOpenedAt";
 import { ExchangeChips, QuickChips } from "./Chips";
 import { DayRoute, WeekCalendar } from "./EngineerLinks";
 import { HomeList } from "./HomeList";
 import { dispatcherRows, engineerRows, fetchedAhead, unseenRequests, viewRows } from "./homeRows";
 import { type QuickFilter, quickFilterCounts } from "./homeRules";
+import { UnseenButton } from "./UnseenButton";
+import { useWholeHome } from "./useWholeHome";
 import { useWithOwnSteps } from "./useWithOwnSteps";
 
 const NONE: RequestListItem[] = [];
@@ -31,21 +33,19 @@ export function StaffHome() {
   return user && abilitiesOf(user).engineer ? <EngineerBoard user={user} /> : <DispatcherBoard />;
 }
 
-function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUser }) {
-  const queries = useQueryClient();
+function EngineerBoard({ user }: { user: SessionUser }) {
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
   const items = useWithOwnSteps(active.data?.items ?? NONE);
-
-  // What is fetched ahead serves him later without a network.
-  useEffect(() => {
-    if (active.dataUpdatedAt === 0) return;
-    fetchAhead(queries, fetchedAhead(items), { ofFleet: companyMode === "FLEET_OWNER" });
-    return whenIdle(() => copyCatalogs(queries, userId));
-  }, [queries, items, active.dataUpdatedAt, userId, companyMode]);
+  useFetchedAhead(user, items, active.dataUpdatedAt);
 
   return (
-    <HomeList active={active} rows={engineerRows(items, openedAt)} list={activeRequests(false)}>
+    <HomeList
+      active={active}
+      rows={engineerRows(items, openedAt)}
+      list={activeRequests(false)}
+      sections={useWholeHome()}
+    >
       <DayRoute items={items} openedAt={openedAt} />
       <WeekCalendar items={items} openedAt={openedAt} />
     </HomeList>
@@ -54,8 +54,9 @@ function EngineerBoard({ user: { id: userId, companyMode } }: { user: SessionUse
 
 function DispatcherBoard() {
   const { user } = useSession();
-  const { createRequests, exchangeOffer, exchangePublish } = abilitiesOf(user);
+  const { createRequests, exchangeOffer, exchangePublish, owner } = abilitiesOf(user);
   const openedAt = useOpenedAt();
+  const sections = useWholeHome();
   const [exchange, setExchange] = useState<ExchangeFilter | null>(null);
   const [quick, setQuick] = useState<QuickFilter | null>(null);
   const [onlyUnseen, setOnlyUnseen] = useState(false);
@@ -63,12 +64,17 @@ function DispatcherBoard() {
   const list = activeRequests(createRequests, exchange);
   const active = useQuery({ ...list, placeholderData: keepPreviousData });
   const items = useWithOwnSteps(active.data?.items ?? NONE);
+  // Who works alone is his own engineer.
+  useFetchedAhead(owner ? user : null, items, active.dataUpdatedAt);
   const unseen = unseenRequests(items).length;
+  const controls = useRef<ViewInstance>(null);
   const preferred = usePreferredView();
   const viewed = useWithOwnSteps(preferred.found.data?.items ?? NONE);
+  const mayExchange = exchangeOffer || exchangePublish;
   return (
     <HomeList
       active={active}
+      sections={sections}
       rows={preferred.active ? viewRows(viewed) : dispatcherRows(items, { onlyUnseen, quick }, openedAt)}
       list={preferred.active ? preferredRequests(preferred.view ?? undefined, user ?? { id: "" }) : list}
       empty={preferred.active && <NothingFound of={preferred.found} />}
@@ -76,17 +82,15 @@ function DispatcherBoard() {
       unseen={
         !preferred.active &&
         (unseen > 0 || onlyUnseen) && (
-          <PrimaryButton
-            secondary
-            title={onlyUnseen ? "Показать все заявки" : `Не открыли назначение · ${unseen}`}
-            onPress={() => setOnlyUnseen(!onlyUnseen)}
-          />
+          <UnseenButton count={unseen} isOn={onlyUnseen} onChange={setOnlyUnseen} list={controls} />
         )
       }
     >
       {!preferred.active && (
-        <Group gap="sm">
-          {(exchangeOffer || exchangePublish) && <ExchangeChips value={exchange} onChange={setExchange} />}
+        <View ref={controls} style={styles.controls}>
+          {mayExchange && (sections.isWhole || exchange) && (
+            <ExchangeChips value={exchange} onChange={setExchange} />
+          )}
           {!onlyUnseen && (
             <QuickChips
               value={quick}
@@ -94,9 +98,23 @@ function DispatcherBoard() {
               counts={active.data && quickFilterCounts(items, openedAt)}
             />
           )}
-        </Group>
+        </View>
       )}
       <PreferredViewControls {...preferred} />
     </HomeList>
   );
 }
+
+/** What is fetched ahead serves him later without a network. */
+function useFetchedAhead(user: SessionUser | null, items: RequestListItem[], readAt: number): void {
+  const queries = useQueryClient();
+  const userId = user?.id;
+  const ofFleet = user?.companyMode === "FLEET_OWNER";
+  useEffect(() => {
+    if (!userId || readAt === 0) return;
+    fetchAhead(queries, fetchedAhead(items), { ofFleet });
+    return whenIdle(() => copyCatalogs(queries, userId));
+  }, [queries, items, readAt, userId, ofFleet]);
+}
+
+const styles = StyleSheet.create({ controls: { gap: spacing.sm } });

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { abilitiesOf } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
-import { foldsFrom, homeEntries, homeRuns } from "./homeEntries";
+import { COMPANY_MODES, ROLES } from "@/model/company/companies";
+import { homeEntries, homeRuns } from "./homeEntries";
 
 const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUser;
 
@@ -61,14 +63,39 @@ test.each<[string, Partial<SessionUser>, string[], string[]]>([
   expect(names.filter((name) => absent.includes(name))).toEqual([]);
 });
 
-test.each<[string, Partial<SessionUser>, string[]]>([
-  ["a dispatcher", {}, ["Реестр документов", "Биржа заявок", "Рекламации"]],
-  ["a fleet's dispatcher", { companyMode: "FLEET_OWNER" }, ["Рапорты машинистов", "План ТО"]],
-  ["an engineer", { role: "ENGINEER" }, []],
-])("%s has what asks for him in sight, and the rest of the links folded", (_who, change, folded) => {
-  const { entries } = homeRuns({ ...user, ...change }).at(-1)!;
-  const titles = entries.slice(foldsFrom(entries)).map((entry) => "title" in entry && entry.title);
-  expect(titles).toEqual(folded.length ? expect.arrayContaining(folded) : []);
-  expect(titles).not.toContain("Парк");
-  expect(titles).not.toContain("Ждёт моего решения");
+test.each(COMPANY_MODES)("who trades on the exchange can unfold its filter in %s", (companyMode) => {
+  const traders = ROLES.map((role) => ({ ...user, role, companyMode })).filter((one) => {
+    const { engineer, operator, exchangeOffer, exchangePublish } = abilitiesOf(one);
+    return !engineer && !operator && (exchangeOffer || exchangePublish);
+  });
+  for (const trader of traders)
+    expect(homeRuns(trader, false).at(-1)?.entries.at(-1)).toHaveProperty("block", "more");
+});
+
+test.each<[string, Partial<SessionUser>, string[], string[]]>([
+  [
+    "a dispatcher",
+    {},
+    ["warrantyInbox", "+ Новая заявка", "intakes", "Ждёт моего решения", "more"],
+    ["repeatRepairs", "Подборки заявок", "Рекламации"],
+  ],
+  ["who gets claims", { hasIncomingClaims: true }, ["Входящие рекламации"], ["Рекламации"]],
+  ["who works alone", { role: "OWNER", companyMode: "SOLO_ENGINEER" }, ["Моя загрузка"], ["Биржа заявок"]],
+  [
+    "a manager without other links",
+    { role: "MANAGER" },
+    ["Подборки заявок", "Маржа за месяц", "Реестр документов", "more"],
+    ["Лимиты по договорам", "Рекламации"],
+  ],
+  ["an engineer", { role: "ENGINEER" }, ["ownVisits"], ["more"]],
+])("%s has what asks for him in sight, and the rest folded", (_who, change, present, folded) => {
+  const namesOf = (isWhole: boolean) =>
+    homeRuns({ ...user, ...change }, isWhole).flatMap(({ entries }) =>
+      entries.map((entry) => ("block" in entry ? entry.block : entry.title)),
+    );
+  const [whole, inSight] = [namesOf(true), namesOf(false)];
+  expect(inSight).toEqual(expect.arrayContaining(present));
+  expect(inSight.filter((name) => folded.includes(name))).toEqual([]);
+  // What is folded away comes back to its own place.
+  expect(whole.filter((name) => inSight.includes(name))).toEqual(inSight);
 });

@@ -50,7 +50,9 @@ type HomeBlock =
   | "outdatedStaff"
   | "acceptance"
   | "ownVisits"
-  | "intakes";
+  | "intakes"
+  /** Shows what is folded away. */
+  | "more";
 
 /** A block of the home's header, or a link to a screen. */
 type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
@@ -59,7 +61,7 @@ type HomeEntry = { when(viewer: ReturnType<typeof viewerOf>): boolean } & (
       title: string;
       to: Href;
       main?: boolean;
-      /** What waits there for this user is looked for first. */
+      /** What waits there for this user is looked for first, and never folded away. */
       awaits?: boolean;
     }
 );
@@ -75,7 +77,12 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
   { block: "outbox", when: always },
   { title: "Статистика ремонтов", to: "/platform-repairs", when: ({ platformAdmin }) => platformAdmin },
   { block: "bankSync", when: ({ platformAdmin }) => platformAdmin },
-  { title: "Разобрать платежи", to: "/bank-matches", when: ({ platformAdmin }) => platformAdmin },
+  {
+    title: "Разобрать платежи",
+    to: "/bank-matches",
+    awaits: true,
+    when: ({ platformAdmin }) => platformAdmin,
+  },
   { block: "notifyStale", when: always },
   { block: "update", when: always },
   { block: "welcome", when: always },
@@ -104,7 +111,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     when: ({ dashboard, fleet, factory }) => dashboard && (fleet || factory),
   },
   { title: "Сегодня", to: "/today", main: true, when: ({ planner }) => planner },
-  { title: "Моя загрузка", to: "/my-load", when: ({ solo }) => solo },
+  { title: "Моя загрузка", to: "/my-load", awaits: true, when: ({ solo }) => solo },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "Ждёт моего решения", to: "/approvals", awaits: true, when: ({ decides }) => decides },
@@ -123,7 +130,7 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     to: "/agreement-budgets?side=contractor",
     when: ({ fleet, exchangeOffer }) => !fleet && exchangeOffer,
   },
-  { title: "Мои задачи", to: "/fleet-tasks", when: ({ engineer, fleet }) => engineer && fleet },
+  { title: "Мои задачи", to: "/fleet-tasks", awaits: true, when: ({ engineer, fleet }) => engineer && fleet },
   {
     title: "Рапорты машинистов",
     to: "/shifts",
@@ -156,7 +163,12 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     when: ({ dashboard, ofBranch }) => dashboard && !ofBranch,
   },
   { title: "Техника", to: "/equipment", when: ({ engineer, fleet }) => !engineer && !fleet },
-  { title: "Входящие рекламации", to: "/incoming-claims", when: ({ getsClaims }) => getsClaims },
+  {
+    title: "Входящие рекламации",
+    to: "/incoming-claims",
+    awaits: true,
+    when: ({ getsClaims }) => getsClaims,
+  },
   { title: "Рекламации", to: "/claims", when: ({ claims }) => claims },
 ];
 
@@ -166,21 +178,50 @@ export function homeEntries(user: SessionUser | null): HomeEntry[] {
 }
 
 /** These blocks are buttons, and share their lines with the links around them. */
-const BUTTONS: readonly HomeBlock[] = ["unseen", "acceptance", "intakes"];
+const BUTTONS: readonly HomeBlock[] = [
+  "unseen",
+  "warrantyInbox",
+  "nominalTrial",
+  "repeatRepairs",
+  "onboarding",
+  "outdatedStaff",
+  "intakes",
+  "acceptance",
+  "more",
+];
 
-/** So few links that only lead somewhere may stand between the user and his requests. */
+/** These ask nothing of the user. */
+const QUIET: readonly HomeBlock[] = ["nominalTrial", "repeatRepairs"];
+
+const isQuiet = (entry: HomeEntry) =>
+  "block" in entry ? QUIET.includes(entry.block) : !entry.main && !entry.awaits;
+
+const isLink = (entry: HomeEntry) => !("block" in entry) || ["intakes", "acceptance"].includes(entry.block);
+
+/** So much that asks nothing may stand between the user and his requests. */
 const FEW = 3;
 
-/** Where the last links of a run begin that can fold away; its end when there are none to speak of. */
-export function foldsFrom(entries: readonly HomeEntry[]): number {
-  const from = entries.findLastIndex((entry) => "block" in entry || entry.main || entry.awaits) + 1;
-  return entries.length - from > FEW ? from : entries.length;
+/** What can fold away. Who has no other links keeps the first ones in sight. */
+function foldedOf(entries: readonly HomeEntry[]): HomeEntry[] {
+  const quiet = entries.filter(isQuiet);
+  const kept = entries.some((entry) => isLink(entry) && !isQuiet(entry))
+    ? []
+    : quiet.filter(isLink).slice(0, FEW);
+  const folded = quiet.filter((entry) => !kept.includes(entry));
+  return folded.length > FEW ? folded : [];
 }
 
-/** The same entries, with the buttons that follow one another in one run. */
-export function homeRuns(user: SessionUser | null): { buttons: boolean; entries: HomeEntry[] }[] {
+/** What the header shows, with the buttons that follow one another in one run. `isWhole`: nothing is folded away. */
+export function homeRuns(
+  user: SessionUser | null,
+  isWhole: boolean,
+): { buttons: boolean; entries: HomeEntry[] }[] {
+  const all = homeEntries(user);
+  const folded = foldedOf(all);
+  const shown = isWhole ? all : all.filter((entry) => !folded.includes(entry));
+  const entries: HomeEntry[] = folded.length > 0 ? [...shown, { block: "more", when: always }] : shown;
   const runs: { buttons: boolean; entries: HomeEntry[] }[] = [];
-  for (const entry of homeEntries(user)) {
+  for (const entry of entries) {
     const buttons = !("block" in entry) || BUTTONS.includes(entry.block);
     const last = runs.at(-1);
     if (last?.buttons === buttons) last.entries.push(entry);

@@ -16,7 +16,7 @@ import { openTarget } from "./openTarget";
 import { watchSeen } from "./watchSeen";
 
 /** What a notification may tell news of. */
-const TOUCHED = ["requests", "exchange", "approvals", "act-revisions", "acceptance-reviews"];
+const TOUCHED = ["requests", "exchange", "approvals", "act-revisions", "acceptance-reviews", "stock"];
 
 /** Carries out what the user does with notifications, and refreshes the screens when one arrives. */
 export function NotificationRouter() {
@@ -26,6 +26,11 @@ export function NotificationRouter() {
 
   const refresh = useEffectEvent(() => {
     for (const family of TOUCHED) void queries.invalidateQueries({ queryKey: [family] });
+  });
+
+  const open = useEffectEvent((data: unknown) => {
+    const target = notificationTarget(data);
+    if (target) openTarget(queries, target);
   });
 
   const act = useEffectEvent(({ button, data }: NotificationTap) => {
@@ -58,11 +63,6 @@ export function NotificationRouter() {
     };
   }, []);
   return null;
-}
-
-function open(data: unknown): void {
-  const target = notificationTarget(data);
-  if (target) openTarget(target);
 }
 
 type Texts = Partial<Record<"requestId" | "requestNumber" | "phone", string>>;

@@ -1,3 +1,4 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { useSession } from "@/core/session";
@@ -17,6 +18,7 @@ export function PushOpen() {
 }
 
 function Opening({ target }: { target: string }) {
-  useEffect(() => openTarget(target, "replace"), [target]);
+  const queries = useQueryClient();
+  useEffect(() => openTarget(queries, target, "replace"), [queries, target]);
   return null;
 }

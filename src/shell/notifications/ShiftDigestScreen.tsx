@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import type { NotificationItem } from "@/model/notifications/notifications";
@@ -37,11 +37,15 @@ export function ShiftDigestScreen() {
 }
 
 function Event({ of: item }: { of: NotificationItem }) {
+  const queries = useQueryClient();
   const target = notificationTarget(item);
   return (
     <Lines
       of={[
-        { text: item.title, press: target && hasScreen(target) ? () => openTarget(target) : undefined },
+        {
+          text: item.title,
+          press: target && hasScreen(target) ? () => openTarget(queries, target) : undefined,
+        },
         { text: item.body, kind: "secondary" },
         { text: formatDateTime(item.createdAt), kind: "caption" },
       ]}

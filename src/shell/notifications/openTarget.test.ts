@@ -1,3 +1,4 @@
+import { QueryClient } from "@tanstack/react-query";
 import { expect, test, vi } from "vitest";
 import { openTarget } from "./openTarget";
 
@@ -10,6 +11,6 @@ test.each([
   ["/stock", "dismissTo", "/stock"],
   ["/a-later-version/7", "dismissTo", "/(tabs)"],
 ] as const)("%s opens by %s %s", (target, way, screen) => {
-  openTarget(target);
+  openTarget(new QueryClient(), target);
   expect(router[way]).toHaveBeenLastCalledWith(screen);
 });

@@ -1,3 +1,4 @@
+import type { QueryClient } from "@tanstack/react-query";
 import { type Href, router } from "expo-router";
 import { STACK_SCREENS } from "../stackScreens";
 
@@ -20,9 +21,11 @@ const screenFor = (target: string): Href => (hasScreen(target) ? target : HOME) 
 
 /**
  * Opens the screen that a notification leads to, on top of the present one or in its place. The tabs stand already,
- * below every other one.
+ * below every other one: they show what they read before the news.
  */
-export function openTarget(target: string, way: "push" | "replace" = "push"): void {
+export function openTarget(queries: QueryClient, target: string, way: "push" | "replace" = "push"): void {
   const screen = screenFor(target);
-  router[TABS.includes(String(screen)) ? "dismissTo" : way](screen);
+  const isTab = TABS.includes(String(screen));
+  if (isTab) void queries.invalidateQueries();
+  router[isTab ? "dismissTo" : way](screen);
 }

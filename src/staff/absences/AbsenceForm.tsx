@@ -9,8 +9,8 @@ import type { Absence } from "@/model/staff/absences";
 import { formatDateInput } from "@/model/time/dateInput";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
@@ -83,45 +83,47 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   });
 
   return (
-    <>
-      <Form
+    <FormScreen
+      of={form}
+      body={absenceBody}
+      lacks={({ startsOn, endsOn }) => [
+        !startsOn.trim() && "первый день",
+        !endsOn.trim() && "последний день",
+      ]}
+      // Until the requests of these days have been read, or the screen is closed.
+      change={{ ...save, busy: save.busy || save.ok }}
+      save={isRequest ? "Отправить диспетчеру" : "Сохранить"}
+    >
+      <Group gap="sm">
+        <Text style={text.secondary}>Вид</Text>
+        {ABSENCE_KINDS.map((offered) => (
+          <OptionRow
+            key={offered}
+            title={ABSENCE_KIND_LABELS[offered]}
+            selected={offered === kind}
+            onPress={() => form.fill({ kind: offered })}
+          />
+        ))}
+      </Group>
+      <DateField of={form} name="startsOn" label="С" placeholder="20.10.2026" error={startProblem} />
+      <DateField
         of={form}
-        body={absenceBody}
-        // Until the requests of these days have been read, or the screen is closed.
-        change={{ ...save, busy: save.busy || save.ok }}
-        save={isRequest ? "Отправить диспетчеру" : "Сохранить"}
-      >
-        <Group gap="sm">
-          <Text style={text.secondary}>Вид</Text>
-          {ABSENCE_KINDS.map((offered) => (
-            <OptionRow
-              key={offered}
-              title={ABSENCE_KIND_LABELS[offered]}
-              selected={offered === kind}
-              onPress={() => form.fill({ kind: offered })}
-            />
-          ))}
-        </Group>
-        <DateField of={form} name="startsOn" label="С" placeholder="20.10.2026" error={startProblem} />
-        <DateField
-          of={form}
-          name="endsOn"
-          label="По (включительно)"
-          placeholder="30.10.2026"
-          error={endProblem}
-        />
-        <FormField
-          of={form}
-          name="comment"
-          label="Комментарий — необязательно"
-          maxLength={ABSENCE_COMMENT_MAX}
-        />
-        <Text style={text.caption}>
-          {isRequest
-            ? "Запрос уйдёт диспетчеру. Пока он не подтвердил, заявки вам назначают как обычно; отозвать запрос можно в «Моих отпусках»."
-            : "В эти дни инженер в подсказке назначения внизу с предупреждением, его открытые заявки — на «Сегодня» к переназначению."}
-        </Text>
-      </Form>
+        name="endsOn"
+        label="По (включительно)"
+        placeholder="30.10.2026"
+        error={endProblem}
+      />
+      <FormField
+        of={form}
+        name="comment"
+        label="Комментарий — необязательно"
+        maxLength={ABSENCE_COMMENT_MAX}
+      />
+      <Text style={text.caption}>
+        {isRequest
+          ? "Запрос уйдёт диспетчеру. Пока он не подтвердил, заявки вам назначают как обычно; отозвать запрос можно в «Моих отпусках»."
+          : "В эти дни инженер в подсказке назначения внизу с предупреждением, его открытые заявки — на «Сегодня» к переназначению."}
+      </Text>
       {absence && (
         <ChangeButton
           secondary
@@ -143,6 +145,6 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
           }}
         />
       )}
-    </>
+    </FormScreen>
   );
 }

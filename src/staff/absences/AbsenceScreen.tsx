@@ -1,7 +1,6 @@
 import { Stack, useLocalSearchParams } from "expo-router";
 import { useSession } from "@/core/session";
 import { RecordToEdit } from "@/ui/RecordToEdit";
-import { Screen } from "@/ui/Screen";
 import { useFresh } from "@/ui/useFresh";
 import { AbsenceForm } from "./AbsenceForm";
 import { absencesOf } from "./absenceQueries";
@@ -16,11 +15,11 @@ export function AbsenceScreen() {
   const absences = useFresh({ ...absencesOf(userId, isOwn), enabled: !!id });
   const title = isRequest ? "Запрос отпуска" : id ? "Отсутствие" : "Новое отсутствие";
   return (
-    <Screen>
+    <>
       <Stack.Screen options={{ title }} />
       <RecordToEdit of={absences} id={id}>
         {(absence) => <AbsenceForm userId={userId} absence={absence} isRequest={isRequest} />}
       </RecordToEdit>
-    </Screen>
+    </>
   );
 }

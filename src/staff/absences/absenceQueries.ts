@@ -7,7 +7,12 @@ export const absencesKey = (userId: string) => ["absences", "user", userId] as c
 export const reassignKey = (absenceId: string) => ["absences", "reassign", absenceId] as const;
 
 /** What a change of an absence touches. */
-export const ABSENCE_CHANGED = [["absences"], ["today"]] as const;
+export const ABSENCE_CHANGED = [
+  ["absences"],
+  ["today"],
+  ["engineer-days"],
+  ["dashboard", "schedule"],
+] as const;
 
 /** A user's absences; for his own the server needs no name. */
 export const absencesOf = (userId: string, own: boolean) =>

@@ -20,9 +20,8 @@ import {
 import { readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { ErrorText } from "@/ui/ErrorText";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
-import { Screen } from "@/ui/Screen";
+import { FormScreen } from "@/ui/FormScreen";
 import { TagField } from "@/ui/TagField";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -95,53 +94,51 @@ export function EngineerCredentialScreen() {
     },
   });
   return (
-    <Screen>
+    <FormScreen
+      of={form}
+      body={(typed) => {
+        const fields = credentialFields(typed, { kind, brand, title, hasPhoto: !!photo });
+        return fields && { fields, photo };
+      }}
+      change={save}
+      save={isVerified ? "Отправить на проверку" : "Сохранить"}
+    >
       <Stack.Screen options={{ title: texts.screen }} />
       <Text role="heading" style={text.heading}>
         {texts.heading}
       </Text>
-      <Form
+      {isRenewal && initialBrand ? (
+        <Text style={text.body}>{`Марка · ${initialBrand}`}</Text>
+      ) : (
+        isVerified && (
+          <OneTag
+            label="Марка"
+            value={brand}
+            onChange={setBrand}
+            suggestions={BRANDS}
+            placeholder="ЧТЗ, Komatsu…"
+          />
+        )
+      )}
+      {!!save.fields.brand && <ErrorText text={save.fields.brand} />}
+      <OneTag
+        label={texts.title}
+        value={title}
+        onChange={setTitle}
+        suggestions={isVerified ? [] : PERMIT_SUGGESTIONS}
+      />
+      {!!save.fields.title && <ErrorText text={save.fields.title} />}
+      <FormField of={form} name="number" label="Номер документа" />
+      <DateField
         of={form}
-        body={(typed) => {
-          const fields = credentialFields(typed, { kind, brand, title, hasPhoto: !!photo });
-          return fields && { fields, photo };
-        }}
-        change={save}
-        save={isVerified ? "Отправить на проверку" : "Сохранить"}
-      >
-        {isRenewal && initialBrand ? (
-          <Text style={text.body}>{`Марка · ${initialBrand}`}</Text>
-        ) : (
-          isVerified && (
-            <OneTag
-              label="Марка"
-              value={brand}
-              onChange={setBrand}
-              suggestions={BRANDS}
-              placeholder="ЧТЗ, Komatsu…"
-            />
-          )
-        )}
-        {!!save.fields.brand && <ErrorText text={save.fields.brand} />}
-        <OneTag
-          label={texts.title}
-          value={title}
-          onChange={setTitle}
-          suggestions={isVerified ? [] : PERMIT_SUGGESTIONS}
-        />
-        {!!save.fields.title && <ErrorText text={save.fields.title} />}
-        <FormField of={form} name="number" label="Номер документа" />
-        <DateField
-          of={form}
-          name="validUntil"
-          label="Действует до (пусто — бессрочно)"
-          placeholder="31.12.2027"
-          error={({ validUntil }) => (readDay(validUntil) === undefined ? "Формат: 31.12.2027" : undefined)}
-        />
-        <DocumentPhoto label={texts.photo} photo={photo} onPhoto={setPhoto} />
-        {!!save.fields.file && <ErrorText text={save.fields.file} />}
-      </Form>
-    </Screen>
+        name="validUntil"
+        label="Действует до (пусто — бессрочно)"
+        placeholder="31.12.2027"
+        error={({ validUntil }) => (readDay(validUntil) === undefined ? "Формат: 31.12.2027" : undefined)}
+      />
+      <DocumentPhoto label={texts.photo} photo={photo} onPhoto={setPhoto} />
+      {!!save.fields.file && <ErrorText text={save.fields.file} />}
+    </FormScreen>
   );
 }
 

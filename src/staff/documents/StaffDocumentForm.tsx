@@ -13,8 +13,8 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import { formatDateInput } from "@/model/time/dateInput";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { ErrorText } from "@/ui/ErrorText";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
@@ -108,47 +108,51 @@ export function StaffDocumentForm({ userId, document }: Props) {
   };
 
   return (
-    <>
-      <Form of={form} body={bodyOf} change={save} save="Сохранить">
-        <Group gap="sm">
-          <Text style={text.secondary}>Вид документа</Text>
-          {STAFF_DOCUMENT_KINDS.map((offered) => (
-            <OptionRow
-              key={offered}
-              title={STAFF_DOCUMENT_KIND_LABELS[offered]}
-              selected={offered === kind}
-              onPress={() => form.fill({ kind: offered })}
-            />
-          ))}
-        </Group>
-        {kind === "OPERATOR_LICENSE" && <LicenceCategories of={form} />}
-        {!!save.fields.categories && <ErrorText text={save.fields.categories} />}
-        <FormField
-          of={form}
-          name="title"
-          label={kind === "OTHER" ? "Название документа" : "Уточнение — необязательно"}
-        />
-        <FormField of={form} name="number" label="Номер" />
-        <DocumentDates of={form} />
-        {staffDocumentHasFile(kind) ? (
-          <ScanControls
-            openStored={document?.file ? () => openScan(document) : undefined}
-            photo={photo}
-            onPhoto={setPhoto}
-            isRemoved={isRemoved}
-            onRemove={() => setRemoved(true)}
+    <FormScreen
+      of={form}
+      body={bodyOf}
+      lacks={({ title }) => [kind === "OTHER" && !title.trim() && "название документа"]}
+      change={save}
+      save="Сохранить"
+    >
+      <Group gap="sm">
+        <Text style={text.secondary}>Вид документа</Text>
+        {STAFF_DOCUMENT_KINDS.map((offered) => (
+          <OptionRow
+            key={offered}
+            title={STAFF_DOCUMENT_KIND_LABELS[offered]}
+            selected={offered === kind}
+            onPress={() => form.fill({ kind: offered })}
           />
-        ) : (
-          <Text style={text.caption}>
-            Скан медосмотра не прикладывается: заключение — данные о здоровье. Достаточно номера и срока.
-          </Text>
-        )}
-        {!!save.fields.file && <ErrorText text={save.fields.file} />}
+        ))}
+      </Group>
+      {kind === "OPERATOR_LICENSE" && <LicenceCategories of={form} />}
+      {!!save.fields.categories && <ErrorText text={save.fields.categories} />}
+      <FormField
+        of={form}
+        name="title"
+        label={kind === "OTHER" ? "Название документа" : "Уточнение — необязательно"}
+      />
+      <FormField of={form} name="number" label="Номер" />
+      <DocumentDates of={form} />
+      {staffDocumentHasFile(kind) ? (
+        <ScanControls
+          openStored={document?.file ? () => openScan(document) : undefined}
+          photo={photo}
+          onPhoto={setPhoto}
+          isRemoved={isRemoved}
+          onRemove={() => setRemoved(true)}
+        />
+      ) : (
         <Text style={text.caption}>
-          Напомним администратору, диспетчерам и сотруднику за 30 и 7 дней до конца срока и в день, когда он
-          выйдет.
+          Скан медосмотра не прикладывается: заключение — данные о здоровье. Достаточно номера и срока.
         </Text>
-      </Form>
+      )}
+      {!!save.fields.file && <ErrorText text={save.fields.file} />}
+      <Text style={text.caption}>
+        Напомним администратору, диспетчерам и сотруднику за 30 и 7 дней до конца срока и в день, когда он
+        выйдет.
+      </Text>
       {document && (
         <ChangeButton
           secondary
@@ -170,6 +174,6 @@ export function StaffDocumentForm({ userId, document }: Props) {
           }}
         />
       )}
-    </>
+    </FormScreen>
   );
 }

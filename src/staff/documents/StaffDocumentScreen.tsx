@@ -1,7 +1,6 @@
 import { Stack, useLocalSearchParams } from "expo-router";
 import { useSession } from "@/core/session";
 import { RecordToEdit } from "@/ui/RecordToEdit";
-import { Screen } from "@/ui/Screen";
 import { useFresh } from "@/ui/useFresh";
 import { StaffDocumentForm } from "./StaffDocumentForm";
 import { staffDocuments } from "./staffDocumentQueries";
@@ -12,11 +11,11 @@ export function StaffDocumentScreen() {
   const isOwn = useSession().user?.id === userId;
   const documents = useFresh({ ...staffDocuments(userId, isOwn), enabled: !!id });
   return (
-    <Screen>
+    <>
       <Stack.Screen options={{ title: id ? "Документ" : "Новый документ" }} />
       <RecordToEdit of={documents} id={id}>
         {(document) => <StaffDocumentForm userId={userId} document={document} />}
       </RecordToEdit>
-    </Screen>
+    </>
   );
 }

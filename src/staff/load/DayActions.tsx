@@ -1,6 +1,7 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { hasKept, holds } from "@/core/taken";
+import { numberError } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -65,8 +66,8 @@ function DayEditor({ day, usual, save }: Pick<Props, "day" | "usual"> & { save: 
         of={form}
         name="extraHours"
         label="Занят вне заявок КАЛВОР, ч"
-        placeholder="0"
         keyboardType="decimal-pad"
+        error={({ extraHours }) => numberError(extraHours)}
       />
       <FormField
         of={form}
@@ -79,9 +80,10 @@ function DayEditor({ day, usual, save }: Pick<Props, "day" | "usual"> & { save: 
         <FormField
           of={form}
           name="capacityHours"
-          label={`Рабочих часов в этот день (обычно ${usual})`}
-          placeholder={usual}
+          label="Рабочих часов в этот день"
+          placeholder={`обычно ${usual}`}
           keyboardType="decimal-pad"
+          error={({ capacityHours }) => numberError(capacityHours)}
         />
       )}
     </Form>

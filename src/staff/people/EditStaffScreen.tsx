@@ -9,11 +9,10 @@ import { staffRolesFor } from "@/model/company/companies";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
 import { ErrorText } from "@/ui/ErrorText";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
-import { Loaded } from "@/ui/Loaded";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
@@ -36,20 +35,8 @@ export function EditStaffScreen() {
 
 function EditStaff() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const isFleet = useSession().user?.companyMode === "FLEET_OWNER";
   const user = useFresh(staffUser(id));
-  return (
-    <Screen loading={user}>
-      <Loaded of={user} failed="Не удалось загрузить. Проверьте связь">
-        {(record) => (
-          <>
-            <EditForm key={record.id} user={record} />
-            {isFleet && <StaffDocumentsSection userId={record.id} own={false} editable />}
-          </>
-        )}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={user}>{(record) => <EditForm key={id} user={record} />}</RecordScreen>;
 }
 
 function EditForm({ user }: { user: StaffUser }) {
@@ -79,7 +66,7 @@ function EditForm({ user }: { user: StaffUser }) {
     },
   });
   return (
-    <Form of={form} body={(typed) => personBody(typed, machines)} change={save} save="Сохранить">
+    <FormScreen of={form} body={(typed) => personBody(typed, machines)} change={save} save="Сохранить">
       <Lines of={[{ text: email, kind: "mono" }]} />
       <FormField of={form} name="fullName" label="Фамилия, имя, отчество" autoCapitalize="words" />
       <FormField
@@ -107,6 +94,7 @@ function EditForm({ user }: { user: StaffUser }) {
         ]}
       />
       {!!save.fields.role && <ErrorText text={save.fields.role} />}
-    </Form>
+      {viewer?.companyMode === "FLEET_OWNER" && <StaffDocumentsSection userId={id} own={false} editable />}
+    </FormScreen>
   );
 }

@@ -5,15 +5,15 @@ import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { ErrorText } from "@/ui/ErrorText";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { RoleOptions } from "./RoleOptions";
-import { newUserBody, newUserRoles } from "./userBody";
+import { newUserBody, newUserLacks, newUserRoles } from "./userBody";
 
 export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
   const { text } = useTheme();
@@ -34,7 +34,13 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
     done: added,
   });
   return (
-    <Form of={form} body={(typed) => newUserBody(typed, machines)} change={add} save="Добавить">
+    <FormScreen
+      of={form}
+      body={(typed) => newUserBody(typed, machines)}
+      lacks={newUserLacks}
+      change={add}
+      save="Добавить"
+    >
       <FormField
         of={form}
         name="fullName"
@@ -64,6 +70,6 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
       <Text style={text.caption}>
         Пароль придумает система — после добавления отправьте его сотруднику. При первом входе он задаст свой.
       </Text>
-    </Form>
+    </FormScreen>
   );
 }

@@ -1,9 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
+import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { companySettings } from "@/company/queries";
 import { webUrl } from "@/core/server";
-import { tell } from "@/device/dialogs";
+import { ask, tell } from "@/device/dialogs";
 import { shareText } from "@/device/share";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
@@ -18,26 +19,40 @@ import { NewStaffForm } from "./NewStaffForm";
 /** Adds a user and hands his invitation on. */
 export function NewStaffScreen() {
   const [added, setAdded] = useState<StaffUser | null>(null);
+  const company = useQuery(companySettings());
+  const navigation = useNavigation();
+  const messageTo = (user: StaffUser) =>
+    staffInvitation({
+      ...user,
+      companyName: company.data?.name ?? "вашей организации",
+      password: user.temporaryPassword ?? "",
+      webUrl: webUrl(),
+    });
+  const finish = (user: StaffUser) => {
+    setAdded(user);
+    if (!navigation.isFocused()) void offerInvitation(messageTo(user));
+  };
   return (
     <AdminOnly permission="user:manage" title="Пользователи">
-      <Screen>{added ? <Invitation user={added} /> : <NewStaffForm added={setAdded} />}</Screen>
+      {added ? <Invitation message={messageTo(added)} /> : <NewStaffForm added={finish} />}
     </AdminOnly>
   );
 }
 
+const send = (message: string) => shareText(message).catch(() => tell("Не удалось открыть отправку"));
+
+/** For who has left the screen while the user was being added: the dialog stays until he is done with it. */
+async function offerInvitation(text: string): Promise<void> {
+  while (await ask({ title: "Пользователь добавлен", text, yes: "Отправить сотруднику", no: "Готово" }))
+    await send(text);
+}
+
 /** The temporary password stands nowhere else and is gone with the screen. */
-function Invitation({ user }: { user: StaffUser }) {
+function Invitation({ message }: { message: string }) {
   const { colors, text } = useTheme();
   const leave = useLeave();
-  const company = useQuery(companySettings());
-  const message = staffInvitation({
-    ...user,
-    companyName: company.data?.name ?? "вашей организации",
-    password: user.temporaryPassword ?? "",
-    webUrl: webUrl(),
-  });
   return (
-    <>
+    <Screen>
       <Group>
         <Text role="heading" style={text.heading}>
           Пользователь добавлен
@@ -52,12 +67,9 @@ function Invitation({ user }: { user: StaffUser }) {
           {message}
         </Text>
       </View>
-      <PrimaryButton
-        title="Отправить сотруднику"
-        onPress={() => shareText(message).catch(() => tell("Не удалось открыть отправку"))}
-      />
+      <PrimaryButton title="Отправить сотруднику" onPress={() => send(message)} />
       <PrimaryButton secondary title="Готово" onPress={leave} />
-    </>
+    </Screen>
   );
 }
 

@@ -4,6 +4,7 @@ import { appVersionInfo } from "@/core/appVersion";
 import { useCan } from "@/core/session";
 import { plural } from "@/model/text/texts";
 import { Banner } from "@/ui/Banner";
+import { Fold } from "@/ui/Fold";
 import { staffList } from "./peopleQueries";
 import { outdatedStaff } from "./peopleRules";
 
@@ -16,13 +17,13 @@ export function OutdatedStaffBanner() {
   if (count === 0) return null;
   const who = plural(count, "сотрудник работает", "сотрудника работают", "сотрудников работают");
   return (
-    <Banner
-      testID="outdated-staff-banner"
-      tone="warn"
-      title={`Старое приложение · ${count}`}
-      body={`${count} ${who} не на последней версии ${latest}. Попросите открыть КАЛВОР на связи — приложение само предложит обновиться.`}
-      action="Пользователи"
-      onPress={() => router.push("/staff")}
-    />
+    <Fold title={`Старое приложение · ${count}`} testID="outdated-staff-banner">
+      <Banner
+        tone="warn"
+        body={`${count} ${who} не на последней версии ${latest}. Попросите открыть КАЛВОР на связи — приложение само предложит обновиться.`}
+        action="Пользователи"
+        onPress={() => router.push("/staff")}
+      />
+    </Fold>
   );
 }

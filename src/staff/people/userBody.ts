@@ -7,6 +7,8 @@ import type { Typed } from "@/ui/formStore";
 /** What both the new user's form and the one for changes hold. */
 type PersonTyped = Typed<"fullName" | "phone" | "role">;
 
+type NewUserTyped = PersonTyped & Typed<"email">;
+
 /** The roles for a new user, with the one that companies of this mode add most at the top. */
 export function newUserRoles(mode: CompanyMode): StaffRole[] {
   const roles = staffRolesFor(mode);
@@ -25,10 +27,15 @@ export function personBody({ fullName, phone, role }: PersonTyped, equipmentIds:
   };
 }
 
-export function newUserBody(typed: PersonTyped & Typed<"email">, equipmentIds: readonly string[]) {
+export function newUserBody(typed: NewUserTyped, equipmentIds: readonly string[]) {
   const person = personBody(typed, equipmentIds);
   return person && typed.email.includes("@") ? { ...person, email: typed.email.trim() } : null;
 }
+
+export const newUserLacks = ({ fullName, email }: NewUserTyped) => [
+  fullName.trim().length < 3 && "ФИО",
+  !email.includes("@") && "электронная почта",
+];
 
 /** Whether a user is as this body leaves him. */
 export const isPerson = (

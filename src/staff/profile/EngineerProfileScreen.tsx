@@ -2,6 +2,7 @@ import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { isTemporaryError } from "@/core/errors";
 import { hasKept, holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { arrivalLabel, PROFILE_LIMITS, percentLabel, WORK_KINDS } from "@/model/company/contractorProfile";
@@ -9,6 +10,7 @@ import { BRANDS } from "@/model/equipment/brands";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
+import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { SideBySide } from "@/ui/SideBySide";
 import { TagField } from "@/ui/TagField";
@@ -26,15 +28,18 @@ import { OwnCredentials } from "../credentials/OwnCredentials";
 export function EngineerProfileScreen() {
   const { text } = useTheme();
   const profile = useFresh(engineerProfile());
+  const isRefused = !profile.data && !!profile.error && !isTemporaryError(profile.error);
   return (
     <Screen loading={profile} refresh={[profile]}>
-      {profile.data ? (
-        <Profile {...profile.data} />
-      ) : (
+      {isRefused ? (
         <Text style={text.secondary}>
           Профиль инженера есть у инженеров и сервисного инженера. Профиль организации — в веб-кабинете,
           раздел «Профиль исполнителя».
         </Text>
+      ) : (
+        <Loaded of={profile} missing={({ message }) => message} retry="Повторить">
+          {(data) => <Profile {...data} />}
+        </Loaded>
       )}
     </Screen>
   );

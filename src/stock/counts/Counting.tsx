@@ -1,5 +1,5 @@
 import { STOCK_CELL_CODE_MAX } from "@/model/parts/cellCounts";
-import { withComma } from "@/model/text/decimals";
+import { groupedError, withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -44,7 +44,13 @@ export function Counting({ sheet, changed, close }: SheetProps) {
         }
       </Cells>
       {hasFields && (
-        <Form of={form} body={(typed) => countedCell(sheet, typed)} change={change} save="Сохранить ячейку">
+        <Form
+          of={form}
+          body={(typed) => countedCell(sheet, typed)}
+          lacks={({ code, quantity }) => [!code.trim() && "код ячейки", !quantity.trim() && "количество"]}
+          change={change}
+          save="Сохранить ячейку"
+        >
           <FormField
             of={form}
             name="code"
@@ -59,6 +65,7 @@ export function Counting({ sheet, changed, close }: SheetProps) {
             name="quantity"
             label={`Фактическое количество, ${part.unit}`}
             keyboardType="decimal-pad"
+            error={({ quantity }) => groupedError(quantity)}
           />
         </Form>
       )}

@@ -3,7 +3,7 @@ import { openFile } from "@/media/documents";
 import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_CUSTODY_ACTION_LABELS } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
-import { parseDecimal } from "@/model/text/decimals";
+import { numberError, parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { FormField } from "@/ui/FormField";
@@ -56,6 +56,7 @@ export function CustodyRow(props: CustodyRowProps) {
             label={`Количество, ${row.unit}`}
             placeholder="Всё"
             keyboardType="decimal-pad"
+            error={(typed) => numberError(typed[key] ?? "")}
           />
           {actions.map((action) => (
             <ActionButton key={action} action={action} {...props} />

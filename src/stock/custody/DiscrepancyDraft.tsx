@@ -1,9 +1,12 @@
 import { STOCK_DISCREPANCY_CHOICES, type StockDiscrepancy } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
+import { numberError } from "@/model/text/decimals";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useRule } from "@/ui/useRule";
+import { isReason } from "../isReason";
 import { disputedQuantity, partOf } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
@@ -34,6 +37,7 @@ export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
         label="Получено по указанной партии"
         placeholder="0, если ничего не совпало"
         keyboardType="decimal-pad"
+        error={(typed) => numberError(typed[key] ?? "")}
       />
       <FormField
         of={discrepancy}
@@ -42,6 +46,7 @@ export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
         maxLength={500}
         multiline
       />
+      <Missing of={discrepancy} names={(typed) => [!isReason(typed.note) && "причина"]} />
       <PrimaryButton
         title="Зафиксировать расхождение"
         disabled={!ready}

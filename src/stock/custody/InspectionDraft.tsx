@@ -1,9 +1,12 @@
 import { pickFromLibrary, takePhoto } from "@/media/takePhoto";
 import { followUpPartKey } from "@/model/requests/followUpRules";
+import { numberError } from "@/model/text/decimals";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useRule } from "@/ui/useRule";
+import { isReason } from "../isReason";
 import { isDamaged } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
@@ -21,7 +24,13 @@ export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
     return <PrimaryButton secondary title="Осмотр возврата" onPress={() => drafts.inspect(key)} />;
   return (
     <>
-      <FormField of={inspection} name="damaged" label="Повреждено" keyboardType="decimal-pad" />
+      <FormField
+        of={inspection}
+        name="damaged"
+        label="Повреждено"
+        keyboardType="decimal-pad"
+        error={(typed) => numberError(typed.damaged)}
+      />
       {damaged && (
         <>
           <FormField of={inspection} name="reason" label="Причина" maxLength={500} />
@@ -35,6 +44,10 @@ export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
             />
           ))}
           <Lines of={[inspected.photoId && { text: "Фото приложено", kind: "caption" }]} />
+          <Missing
+            of={inspection}
+            names={({ reason }) => [!isReason(reason) && "причина", !inspected.photoId && "фото"]}
+          />
         </>
       )}
     </>

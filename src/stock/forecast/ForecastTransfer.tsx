@@ -10,6 +10,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { quantityError } from "../quantityError";
 import { lotsToMove, partStock, warehouses } from "../queries";
 import { lotChoices, targetsFrom } from "./forecastRules";
 
@@ -47,6 +48,7 @@ export function ForecastTransfer({ start, move, close }: Props) {
           if (!toId || amount === null || amount <= 0) return null;
           return { fromId, toId, lines: [{ partId, quantity: amount, ...(lotId && { lotId }) }] };
         }}
+        lacks={({ toId, quantity: typed }) => [!toId && "куда", !typed.trim() && "количество"]}
         change={move}
         save="Переместить"
         cancel={close}
@@ -75,7 +77,13 @@ export function ForecastTransfer({ start, move, close }: Props) {
             onPress={() => lots.refetch()}
           />
         )}
-        <FormField of={form} name="quantity" label="Количество" keyboardType="decimal-pad" />
+        <FormField
+          of={form}
+          name="quantity"
+          label="Количество"
+          keyboardType="decimal-pad"
+          error={(typed) => quantityError(typed.quantity)}
+        />
       </Form>
     </Section>
   );

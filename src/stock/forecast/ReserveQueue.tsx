@@ -19,6 +19,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { quantityError } from "../quantityError";
 import { stockForecast } from "../queries";
 import { type Horizon, isReservedSo, reservable, reserveLimit } from "./forecastRules";
 
@@ -112,6 +113,7 @@ function Reserve({ days, partId, unit, queue: { rows, sources } }: Props) {
           name="quantity"
           label={dots("Количество", `до ${formatNumber(limit)} ${unit}`)}
           keyboardType="decimal-pad"
+          error={({ quantity }) => quantityError(quantity, limit)}
         />
       )}
       <Failure of={[reserve]} />

@@ -11,6 +11,7 @@ import { Chip } from "@/ui/Chip";
 import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
@@ -138,7 +139,7 @@ function Repair({ repair, unit, short, move, isOpen, toggle }: RepairProps) {
   const { id, number, title, on, shortage, options = [] } = repair;
   return (
     <>
-      <PrimaryButton secondary title={dots(number, title)} onPress={() => router.push(requestPath(id))} />
+      <OptionRow title={dots(number, title)} onPress={() => router.push(requestPath(id))} />
       <Lines of={[{ text: dots(formatDate(on), `${formatNumber(shortage)} ${unit}`), kind: "caption" }]} />
       <SideBySide buttons>
         {move && (
@@ -163,8 +164,7 @@ function Option({ option, repair, unit, move }: OptionProps) {
   return (
     <>
       {option.kind === "ORDER" && (
-        <PrimaryButton
-          secondary
+        <OptionRow
           title={dots(`Заказ ${option.number}`, formatDate(option.on))}
           onPress={() => router.push(`/part-quotes/${option.quoteId}`)}
         />
@@ -184,7 +184,7 @@ function Option({ option, repair, unit, move }: OptionProps) {
           }
         />
       )}
-      {move && option.kind === "ANALOG" && (
+      {move && option.kind !== "ORDER" && option.kind !== "STOCK" && (
         <PrimaryButton
           secondary
           title="Запросить цены на аналог"

@@ -1,12 +1,13 @@
 import { useState } from "react";
 import { QUARANTINE_ACTION_LABELS, type QuarantineAction } from "@/model/parts/quarantine";
 import type { StockLot } from "@/model/parts/stockLots";
-import { newIdempotencyKey } from "@/model/server/ids";
 import { withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
+import { isReason } from "../isReason";
+import { quantityError } from "../quantityError";
 import { decisionBody, largestQuantity, openDecisions } from "./lotRules";
 import { useLotChange } from "./useLotChange";
 
@@ -31,8 +32,6 @@ interface Props {
 }
 
 function DecisionForm({ lot, action, close }: Props) {
-  // Another press after a lost answer must not move the parts again.
-  const [operationId] = useState(newIdempotencyKey);
   const most = largestQuantity(action, lot);
   const form = useForm({ quantity: withComma(most), reason: "" });
   return (
@@ -40,10 +39,17 @@ function DecisionForm({ lot, action, close }: Props) {
       of={form}
       change={useLotChange(lot, close)}
       cancel={close}
-      body={(typed) => decisionBody(action, most, typed, operationId)}
+      body={(typed) => decisionBody(action, most, typed)}
+      lacks={({ quantity, reason }) => [!quantity.trim() && "количество", !isReason(reason) && "основание"]}
       save={QUARANTINE_ACTION_LABELS[action]}
     >
-      <FormField of={form} name="quantity" label="Количество решения" keyboardType="decimal-pad" />
+      <FormField
+        of={form}
+        name="quantity"
+        label="Количество решения"
+        keyboardType="decimal-pad"
+        error={({ quantity }) => quantityError(quantity, most)}
+      />
       <FormField
         of={form}
         name="reason"

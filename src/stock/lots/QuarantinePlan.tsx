@@ -21,7 +21,14 @@ export function QuarantinePlan(props: Props) {
 function PlanForm({ lot, task, owners, close }: Props & { close(): void }) {
   const form = useForm(planTexts(task, owners));
   return (
-    <Form of={form} change={useLotChange(lot, close)} cancel={close} body={planBody} save="Сохранить срок">
+    <Form
+      of={form}
+      change={useLotChange(lot, close)}
+      cancel={close}
+      body={planBody}
+      lacks={({ ownerId, dueOn }) => [!ownerId && "ответственный", !dueOn.trim() && "срок"]}
+      save="Сохранить срок"
+    >
       <FormChoice
         marked
         of={form}

@@ -47,8 +47,8 @@ test.each([
   ["", "Трещина", undefined],
   ["1", " аб ", undefined],
 ])("a decision on %j because of %j", (quantity, reason, sent) => {
-  expect(decisionBody("WRITE_OFF", 2.5, { quantity, reason }, "key")).toEqual(
-    sent ? { action: "WRITE_OFF", quantity: sent, reason, operationId: "key" } : null,
+  expect(decisionBody("WRITE_OFF", 2.5, { quantity, reason })).toEqual(
+    sent ? { action: "WRITE_OFF", quantity: sent, reason } : null,
   );
 });
 

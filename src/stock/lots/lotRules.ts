@@ -56,12 +56,9 @@ export function decisionBody(
   action: QuarantineAction,
   most: number,
   { quantity: typed, reason }: Typed<"quantity" | "reason">,
-  operationId: string,
 ): StockLotBlockInput | null {
   const quantity = parseDecimal(typed) ?? 0;
-  return isReason(reason) && quantity > 0 && quantity <= most
-    ? { action, reason, quantity, operationId }
-    : null;
+  return isReason(reason) && quantity > 0 && quantity <= most ? { action, reason, quantity } : null;
 }
 
 /** Whether a change shows in the lot, which was `before` at the press. */

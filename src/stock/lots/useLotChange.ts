@@ -9,7 +9,12 @@ import { useLotTaken } from "./shownLots";
 export function useLotChange({ id }: StockLot, done?: () => void) {
   const takenSo = useLotTaken();
   return useChange({
-    send: (body: StockLotBlockInput) => api(at("stock", "lots", id), { method: "PATCH", body }),
+    send: (body: StockLotBlockInput, { key }) =>
+      api(at("stock", "lots", id), {
+        method: "PATCH",
+        // Sent again after a lost answer, the same decision must not move the parts twice.
+        body: "quantity" in body ? { ...body, operationId: key } : body,
+      }),
     taken: (body) =>
       takenSo({
         id,

@@ -23,6 +23,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { MOVE_STOCK } from "../moveStock";
+import { quantityError } from "../quantityError";
 import { partStock, warehouses } from "../queries";
 import type { StockRequest } from "./RequestStock";
 import {
@@ -108,6 +109,7 @@ export function ReservePart({ part, request, back }: Props) {
         label={`Количество, ${part.unit}`}
         keyboardType="decimal-pad"
         editable={!busy}
+        error={({ quantity }) => quantityError(quantity, row && Math.max(limit, row.available))}
       />
       {(all.isError || stock.isError) && (
         <PrimaryButton

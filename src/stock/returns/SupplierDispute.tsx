@@ -2,12 +2,14 @@ import { useState } from "react";
 import type { FilePart } from "@/device/diskType";
 import { PickedDocument } from "@/media/PickedDocument";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
+import { numberError } from "@/model/text/decimals";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
+import { isReason } from "../isReason";
 import { ReturnDocument } from "./ReturnDocument";
 import { type DisputeAction, disputeFields, disputeLines, disputeSteps, disputeTexts } from "./returnRules";
 import { useReturnChange } from "./useReturnChange";
@@ -53,12 +55,23 @@ function DisputeForm({ path, shipment, action, close }: FormProps) {
       of={form}
       body={(typed) => disputeFields(action, typed)}
       change={useReturnChange(`${path}/dispute`, shipment, file, close)}
+      lacks={({ quantity, dueOn, reason }) => [
+        !quantity.trim() && "количество",
+        opens && !dueOn.trim() && "срок решения",
+        !isReason(reason) && (opens ? "причина" : "решение"),
+      ]}
       save="Сохранить спор"
       cancel={close}
     >
       {opens && (
         <>
-          <FormField of={form} name="quantity" label="Спорное количество" keyboardType="decimal-pad" />
+          <FormField
+            of={form}
+            name="quantity"
+            label="Спорное количество"
+            keyboardType="decimal-pad"
+            error={({ quantity }) => numberError(quantity)}
+          />
           <DateField of={form} name="dueOn" label="Срок решения" />
         </>
       )}

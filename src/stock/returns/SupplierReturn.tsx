@@ -4,7 +4,7 @@ import type { FilePart } from "@/device/diskType";
 import { PickedDocument } from "@/media/PickedDocument";
 import type { StockLot } from "@/model/parts/stockLots";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { withComma } from "@/model/text/decimals";
+import { numberError, withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Indented } from "@/ui/Indented";
@@ -58,13 +58,26 @@ function ConfirmationForm({ path, shipment, close }: FormProps) {
   return (
     <Form
       of={form}
-      body={(typed) => (typed.shipmentNumber.trim() && typed.accepted.trim() ? typed : null)}
+      body={(typed) => {
+        const { shipmentNumber, accepted } = typed;
+        return shipmentNumber.trim() && accepted.trim() && !numberError(accepted) ? typed : null;
+      }}
+      lacks={({ shipmentNumber, accepted }) => [
+        !shipmentNumber.trim() && "номер отправки",
+        !accepted.trim() && "сколько принято",
+      ]}
       change={useReturnChange(path, shipment, file, close)}
       save="Сохранить возврат"
       cancel={close}
     >
       <FormField of={form} name="shipmentNumber" label="Номер отправки" maxLength={100} />
-      <FormField of={form} name="accepted" label="Поставщик принял" keyboardType="decimal-pad" />
+      <FormField
+        of={form}
+        name="accepted"
+        label="Поставщик принял"
+        keyboardType="decimal-pad"
+        error={({ accepted }) => numberError(accepted)}
+      />
       <PickedDocument
         title="Приложить накладную"
         file={file}

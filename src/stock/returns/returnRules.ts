@@ -1,7 +1,7 @@
 import { round2 } from "@/model/money/rounding";
 import type { StockLot } from "@/model/parts/stockLots";
 import type { SupplierReturnDispute, SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { parseDecimal, withComma } from "@/model/text/decimals";
+import { numberError, parseDecimal, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -75,7 +75,7 @@ export function disputeFields(
   if (!isReason(reason)) return null;
   if (action === "RESOLVE") return { action, reason };
   const dueOn = parseDateInput(typedDay);
-  return quantity.trim() && dueOn ? { action, quantity, dueOn, reason } : null;
+  return quantity.trim() && !numberError(quantity) && dueOn ? { action, quantity, dueOn, reason } : null;
 }
 
 export const shipmentIn = (lots: readonly StockLot[], operationId: string) =>

@@ -6,18 +6,20 @@ import {
   SUPPLIER_SETTLEMENT_CHOICES,
   supplierSettlementAmountLabel,
 } from "@/model/parts/supplierSettlements";
+import { Choice } from "@/ui/Choice";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
-import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { useReturnChange } from "../returns/useReturnChange";
 import {
+  amountError,
   type SettlementAction,
   type SettlementTexts,
   settlementFields,
+  settlementLacks,
   settlementTexts,
 } from "./settlementRules";
 
@@ -46,6 +48,7 @@ export function SettlementForm({ path, shipment, action, close }: Props) {
       of={form}
       body={(typed) => settlementFields(action, typed, settlement, file !== null)}
       change={useReturnChange(`${path}/settlement`, shipment, file, close)}
+      lacks={(typed) => settlementLacks(action, typed, settlement, file !== null)}
       save="Сохранить"
       cancel={close}
     >
@@ -63,6 +66,7 @@ export function SettlementForm({ path, shipment, action, close }: Props) {
               : supplierSettlementAmountLabel(settlement.outcome, settlement.remaining)
           }
           keyboardType="decimal-pad"
+          error={amountError}
         />
       )}
       {action !== "PLAN" && (
@@ -90,7 +94,13 @@ function PromisedFields({ of: form, hasDay }: PromisedProps) {
   const outcome = useRule(form, (typed) => typed.outcome);
   return (
     <>
-      <FormChoice of={form} name="outcome" label="Решение поставщика" options={SUPPLIER_SETTLEMENT_CHOICES} />
+      <Choice
+        label="Решение поставщика"
+        value={outcome}
+        options={SUPPLIER_SETTLEMENT_CHOICES}
+        // Pieces are no roubles.
+        onChange={(chosen) => chosen !== outcome && form.fill({ outcome: chosen, amount: "" })}
+      />
       {outcome !== "REFUSED" && (
         <>
           <DateField of={form} name="dueOn" label="Обещанный срок" editable={!hasDay} />
@@ -99,6 +109,7 @@ function PromisedFields({ of: form, hasDay }: PromisedProps) {
             name="amount"
             label={outcome === "REFUND" ? "Обещанная сумма, ₽" : "Обещанное количество"}
             keyboardType="decimal-pad"
+            error={amountError}
           />
         </>
       )}

@@ -18,6 +18,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
+import { isReason } from "../isReason";
 import { useShipmentOptions } from "../returns/useReturnChange";
 import {
   type FollowUpBody,
@@ -90,9 +91,14 @@ function Approval({ title, path, shipment }: Props & { title: string }) {
 }
 
 const LABELS = {
-  ASSIGN: { day: "Срок поручения", text: "Решение руководителя", save: "Назначить поручение" },
-  REWORK: { day: "Новый срок", text: "Что нужно доделать", save: "Вернуть поручение" },
-  DONE: { day: null, text: "Что сделано по поручению", save: "Сохранить результат" },
+  ASSIGN: {
+    day: "Срок поручения",
+    text: "Решение руководителя",
+    save: "Назначить поручение",
+    lacks: "решение",
+  },
+  REWORK: { day: "Новый срок", text: "Что нужно доделать", save: "Вернуть поручение", lacks: "что доделать" },
+  DONE: { day: null, text: "Что сделано по поручению", save: "Сохранить результат", lacks: "результат" },
 };
 
 function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpForm; close(): void }) {
@@ -112,6 +118,11 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
     <Form
       of={form}
       body={(typed) => followUpBody(action, typed)}
+      lacks={({ assigneeId, dueOn, text }) => [
+        action === "ASSIGN" && !assigneeId && "ответственный",
+        !!labels.day && !dueOn.trim() && "срок",
+        !isReason(text) && labels.lacks,
+      ]}
       change={change}
       save={labels.save}
       cancel={close}

@@ -10,6 +10,7 @@ import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
 import { isReason } from "../isReason";
+import { quantityError } from "../quantityError";
 
 /** What the supplier has decided, and how far he has kept to it. */
 export function settlementLines(settlement: SupplierReturnSettlement): Line[] {
@@ -95,6 +96,27 @@ export function settlementTexts(
 }
 
 const isAmount = (typed: string) => (readNumber(typed, { form: /^\d{1,10}(\.\d{1,2})?$/ }) ?? 0) > 0;
+
+export const amountError = ({ amount }: Pick<SettlementTexts, "amount">): string | undefined =>
+  amount.trim() && !isAmount(amount) ? (quantityError(amount) ?? "До двух знаков после запятой") : undefined;
+
+/** What stands between the form of such a step and its button. */
+export function settlementLacks(
+  action: SettlementAction,
+  { outcome, dueOn, amount, text }: SettlementTexts,
+  settlement: SupplierReturnSettlement | undefined,
+  hasFile: boolean,
+): (string | false)[] {
+  const plans = action === "PLAN";
+  const proves = action === "INSTALLMENT" || (action === "COMPLETE" && settlement?.outcome === "REFUND");
+  if (plans && outcome === "REFUSED") return [];
+  return [
+    action !== "ESCALATE" && !dueOn.trim() && (proves || action === "COMPLETE" ? "дата" : "срок"),
+    (plans || action === "INSTALLMENT") && !amount.trim() && (outcome === "REFUND" ? "сумма" : "количество"),
+    !plans && !isReason(text) && (proves || action === "COMPLETE" ? "результат" : "причина"),
+    proves && !hasFile && "документ",
+  ];
+}
 
 /** The fields to send; nothing while they can't be sent. */
 export function settlementFields(

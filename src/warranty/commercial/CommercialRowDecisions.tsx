@@ -14,6 +14,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Store } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useRowKeys, useRows } from "@/ui/useRows";
@@ -59,7 +60,10 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
   });
   useEffect(() => form.fill({ rows: withoutDecided(form.get().rows, decisions) }));
   return (
-    <Section title="Решения по позициям">
+    <Section
+      title="Решения по позициям"
+      awaits={writable && work.rows.some(({ id: rowId }) => isUndecided(decisions, rowId))}
+    >
       <Entries of={work.rows}>
         {(row, index) => (
           <>
@@ -70,6 +74,17 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
           </>
         )}
       </Entries>
+      {/* Outside the form, which only comes with a decision: that one already lacks its comment. */}
+      <Missing
+        of={form}
+        names={({ rows }) =>
+          openDrafts(rows, decisions).map(
+            ({ rowId, note }) =>
+              note.trim().length < 3 &&
+              `комментарий к позиции ${work.rows.findIndex(({ id: known }) => known === rowId) + 1}`,
+          )
+        }
+      />
       {writable && hasDrafts ? (
         <Form
           of={form}

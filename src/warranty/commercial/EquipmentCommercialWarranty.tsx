@@ -3,7 +3,7 @@ import { router } from "expo-router";
 import { dots } from "@/model/text/texts";
 import { CLAIM_STATUS_LABELS } from "@/model/warranty/claimCodes";
 import { Entries } from "@/ui/Entries";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { OptionRow } from "@/ui/OptionRow";
 import { Section } from "@/ui/Section";
 import { CommercialWarrantyRows } from "./CommercialWarrantyRows";
 import { equipmentCommercialClaims } from "./queries";
@@ -17,8 +17,7 @@ export function EquipmentCommercialWarranty({ id: machineId }: { id: string }) {
       <Entries of={claims}>
         {({ id, number, status, work }) => (
           <>
-            <PrimaryButton
-              secondary
+            <OptionRow
               title={dots(number, CLAIM_STATUS_LABELS[status])}
               onPress={() => router.push(`/incoming-claims/${id}`)}
             />

@@ -21,8 +21,10 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { Check } from "@/ui/Check";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
+import type { Typed } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { useShowAround } from "@/ui/inSight";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -34,6 +36,7 @@ import {
   isMarkBlocked,
   markBody,
   markedTicks,
+  markLacks,
   refusedMark,
   restoredTicks,
   withRow,
@@ -41,7 +44,7 @@ import {
 import { PhotoChecks } from "./PhotoChecks";
 import { type Own, shownTicks, toggled } from "./ticks";
 
-const { DESCRIPTION_MIN, DESCRIPTION_MAX, MAX_PHOTOS } = CLAIM_LIMITS;
+const { DESCRIPTION_MAX, MAX_PHOTOS } = CLAIM_LIMITS;
 
 interface Props {
   request: { id: string; number: string };
@@ -72,7 +75,9 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
     rows,
     photos: choices.map(({ key }) => key),
   });
-  const isTooShort = useRule(form, ({ description }) => description.trim().length < DESCRIPTION_MIN);
+  const isBlocked = isMarkBlocked(steps);
+  const missing = ({ description }: Typed<"description">) => (isBlocked ? [] : markLacks(ticks, description));
+  const isIncomplete = useRule(form, (typed) => missing(typed).some(Boolean));
 
   const showAround = useShowAround();
   const keep = useKeepStep();
@@ -163,12 +168,11 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
         maxLength={DESCRIPTION_MAX}
       />
       <Failure of={[save]} />
+      <Missing of={form} names={missing} />
       <PrimaryButton
         title="Сохранить отметку"
         busy={save.busy}
-        disabled={
-          isMarkBlocked(steps) || ticks.rowIds.length === 0 || ticks.photos.length === 0 || isTooShort
-        }
+        disabled={isBlocked || isIncomplete}
         onPress={() => save.run()}
       />
     </>

@@ -1,3 +1,4 @@
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDate, formatDateTime } from "@/model/time/dates";
 import type { CommercialActReview, CommercialWarrantySnapshot } from "@/model/warranty/commercialBodies";
@@ -20,7 +21,7 @@ export const workLines = (
 ): Line[] => [
   !!actNumber && `Коммерческий акт · ${actNumber}`,
   ...rows.flatMap(({ id, title, quantity, unit, act }): Line[] => {
-    const amount = quantity === null ? "" : ` · ${quantity} ${unit ?? ""}`;
+    const amount = quantity === null ? "" : ` · ${formatNumber(quantity)} ${unit ?? ""}`;
     const decision = decisions.find(({ rowId }) => rowId === id);
     return [
       `${title}${amount} · ${COMMERCIAL_ACT_LABELS[act]}`,

@@ -1,3 +1,4 @@
+import { CLAIM_LIMITS } from "@/model/warranty/claimCodes";
 import {
   type CommercialWarrantyMark,
   commercialWarrantyMarkInputSchema,
@@ -68,6 +69,14 @@ export const markBody = (
   submissionId,
   description,
 });
+
+/** What a mark still needs. */
+export const markLacks = ({ rowIds, photos }: Ticks, description: string) => [
+  rowIds.length === 0 && "работа",
+  photos.length === 0 && "фото",
+  description.trim().length < CLAIM_LIMITS.DESCRIPTION_MIN &&
+    `описание от ${CLAIM_LIMITS.DESCRIPTION_MIN} знаков`,
+];
 
 /** Whether no mark can be handed over now: one is on its way, or the works are already reported as done. */
 export function isMarkBlocked(queued: readonly Pick<QueuedAction, "code" | "status">[]): boolean {

@@ -1,21 +1,20 @@
-import { useState } from "react";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { IsoDayField } from "@/ui/IsoDayField";
 import { useForm } from "@/ui/useForm";
-import { dueBody } from "./fulfilmentRules";
+import { dueBody, needsReason } from "./fulfilmentRules";
 import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
 
 /** When the rest is expected. */
 export function DueForm({ claim, item, close }: CompensationFormProps) {
-  // The server compares it with its own: a colleague's newer day is not overwritten.
-  const [expected] = useState(item.fulfilment.dueOn);
-  const form = useForm({ dueOn: expected ?? "", reason: "" });
+  const { dueOn } = item.fulfilment;
+  const form = useForm({ dueOn: dueOn ?? "", reason: "" });
   const change = useCompensationChange(claim, item, close);
   return (
     <Form
       of={form}
-      body={(typed) => dueBody(typed, expected)}
+      body={(typed) => dueBody(typed, dueOn)}
+      lacks={(typed) => [needsReason(typed, dueOn) && "причина изменения срока"]}
       change={change}
       save="Сохранить возмещение"
       cancel={close}

@@ -1,7 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { Text } from "react-native";
-import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
 import { todayIso } from "@/model/staff/credentials";
 import { numberError } from "@/model/text/decimals";
 import { compensationUnit } from "@/model/warranty/claimRules";
@@ -18,6 +16,7 @@ import {
   type FollowedCompensation,
   partReceiptBody,
   type ReceiptTyped,
+  receiptLacks,
   receiptTexts,
   receiveBody,
 } from "./fulfilmentRules";
@@ -26,12 +25,12 @@ import { type CompensationFormProps, useCompensationChange } from "./useCompensa
 /** Money or hours have come. */
 export function ReceiptForm({ claim, item, close }: CompensationFormProps) {
   const form = useForm(receiptTexts(item, todayIso()));
-  const [received] = useState(item.fulfilment.received);
   const change = useCompensationChange(claim, item, close);
   return (
     <Form
       of={form}
-      body={(typed) => receiveBody(typed, received)}
+      body={receiveBody}
+      lacks={receiptLacks}
       change={change}
       save="Сохранить возмещение"
       cancel={close}
@@ -45,16 +44,16 @@ export function ReceiptForm({ claim, item, close }: CompensationFormProps) {
 export function PartReceiptForm({ claim, item, close }: CompensationFormProps) {
   const { text } = useTheme();
   const form = useForm(receiptTexts(item, todayIso()));
-  const [received] = useState(item.fulfilment.received);
   const { data = [], isError } = useQuery(warehouses());
   const active = data.filter(({ isActive }) => isActive);
   const wanted = useRule(form, ({ warehouseId }) => warehouseId);
   const warehouse = active.find(({ id }) => id === wanted) ?? active[0];
-  const change = useCompensationChange<ClaimPartReceiptInput>(claim, item, close);
+  const change = useCompensationChange(claim, item, close);
   return (
     <Form
       of={form}
-      body={(typed) => partReceiptBody(typed, item, warehouse?.id, received)}
+      body={(typed) => partReceiptBody(typed, item, warehouse?.id)}
+      lacks={(typed) => [!warehouse && "склад", !typed.article.trim() && "артикул", ...receiptLacks(typed)]}
       change={change}
       save="Сохранить возмещение"
       cancel={close}

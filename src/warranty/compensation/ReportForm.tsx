@@ -1,4 +1,4 @@
-import { numberError } from "@/model/text/decimals";
+import { numberError, parseDecimal } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Change } from "@/ui/useChange";
@@ -9,7 +9,16 @@ import { type Reconciling, reportBody } from "./reconciliationRules";
 export function ReportForm({ unit, change }: { unit: string; change: Change<Reconciling> }) {
   const form = useForm({ quantity: "", reference: "" });
   return (
-    <Form of={form} body={reportBody} change={change} save="Сохранить отправку">
+    <Form
+      of={form}
+      body={reportBody}
+      lacks={({ quantity, reference }) => [
+        !(Number(parseDecimal(quantity)) > 0) && "количество",
+        reference.trim().length < 2 && "номер платежа или отправки",
+      ]}
+      change={change}
+      save="Сохранить отправку"
+    >
       <FormField
         of={form}
         name="quantity"

@@ -25,14 +25,14 @@ test.each([
   ["1,234", null],
   ["много", null],
 ])("a receipt of %s", (quantity, sent) => {
-  expect(receiveBody({ ...typed, quantity }, 0)?.quantity ?? null).toBe(sent);
+  expect(receiveBody({ ...typed, quantity })?.quantity ?? null).toBe(sent);
 });
 
 test("a part needs an article and a warehouse", () => {
   expect(typed.quantity).toBe("2,5");
-  expect(partReceiptBody(typed, item, "w", 0)).toMatchObject({ name: "Гидронасос", quantity: 2.5 });
-  expect(partReceiptBody({ ...typed, article: " " }, item, "w", 0)).toBeNull();
-  expect(partReceiptBody(typed, item, undefined, 0)).toBeNull();
+  expect(partReceiptBody(typed, item, "w")).toMatchObject({ name: "Гидронасос", quantity: 2.5 });
+  expect(partReceiptBody({ ...typed, article: " " }, item, "w")).toBeNull();
+  expect(partReceiptBody(typed, item, undefined)).toBeNull();
 });
 
 test.each([

@@ -66,15 +66,31 @@ export function receiptLines(item: FollowedCompensation): Line[] {
   ];
 }
 
-type DueBody = Extract<ClaimFulfilmentInput, { action: "SET_DUE" }>;
+/** The figures that a colleague may have changed since the user saw them; the server compares them with its own. */
+export type SeenFigures = Pick<CompensationFulfilment, "received" | "dueOn">;
+
+/** What is sent, without the figures seen. */
+export type FulfilmentStep =
+  | { action: "ESCALATE" }
+  | Omit<Extract<ClaimFulfilmentInput, { action: "SET_DUE" }>, "expectedDueOn">
+  | Omit<Extract<ClaimFulfilmentInput, { action: "RECEIVE" }>, "expectedReceived">
+  | Omit<ClaimPartReceiptInput, "expectedReceived">;
+
+export function asSeen(
+  step: FulfilmentStep,
+  { received, dueOn }: SeenFigures,
+): ClaimFulfilmentInput | ClaimPartReceiptInput {
+  if ("quantity" in step) return { ...step, expectedReceived: received };
+  return step.action === "SET_DUE" ? { ...step, expectedDueOn: dueOn } : step;
+}
 
 /** A day that was promised is only moved with a reason. */
-export function dueBody(typed: Typed<"dueOn" | "reason">, expectedDueOn: string | null): DueBody | null {
-  const dueOn = typed.dueOn.trim() || null;
-  const reason = typed.reason.trim();
-  if (isoDayError(typed.dueOn)) return null;
-  if (expectedDueOn && dueOn !== expectedDueOn && reason.length < 3) return null;
-  return { action: "SET_DUE", dueOn, expectedDueOn, reason };
+export const needsReason = (typed: Typed<"dueOn" | "reason">, promised: string | null): boolean =>
+  !!promised && typed.dueOn.trim() !== promised && typed.reason.trim().length < 3;
+
+export function dueBody(typed: Typed<"dueOn" | "reason">, promised: string | null) {
+  if (isoDayError(typed.dueOn) || needsReason(typed, promised)) return null;
+  return { action: "SET_DUE", dueOn: typed.dueOn.trim() || null, reason: typed.reason.trim() } as const;
 }
 
 export type ReceiptTyped = Typed<"quantity" | "receivedOn" | "reference" | "article" | "warehouseId">;
@@ -103,20 +119,16 @@ function receiptFrom(typed: ReceiptTyped, max: number, form?: RegExp) {
   return { quantity, receivedOn, reference: typed.reference.trim() };
 }
 
-type ReceiveBody = Extract<ClaimFulfilmentInput, { action: "RECEIVE" }>;
-
-/** `expectedReceived`: the total that the user saw when he opened the form. */
-export function receiveBody(typed: ReceiptTyped, expectedReceived: number): ReceiveBody | null {
+export function receiveBody(typed: ReceiptTyped) {
   const receipt = receiptFrom(typed, MAX_ROUBLES, HUNDREDTHS);
-  return receipt && { action: "RECEIVE", expectedReceived, ...receipt };
+  return receipt && ({ action: "RECEIVE", ...receipt } as const);
 }
 
 export function partReceiptBody(
   typed: ReceiptTyped,
   { description }: Pick<ClaimCompensation, "description">,
   warehouseId: string | undefined,
-  expectedReceived: number,
-): ClaimPartReceiptInput | null {
+) {
   const receipt = receiptFrom(typed, MAX_PARTS);
   const article = typed.article.trim();
   if (!receipt || !article || !warehouseId) return null;
@@ -126,7 +138,12 @@ export function partReceiptBody(
     article,
     name: description.trim(),
     unit: null,
-    expectedReceived,
     ...receipt,
   };
 }
+
+/** What a receipt still needs. */
+export const receiptLacks = ({ quantity, receivedOn }: ReceiptTyped) => [
+  !readNumber(quantity) && "количество",
+  !receivedOn.trim() && "дата получения",
+];

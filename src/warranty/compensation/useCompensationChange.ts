@@ -1,12 +1,17 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
 import type { ClaimCompensation, ManufacturerClaim } from "@/model/warranty/claimRecords";
-import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
 import { type Change, useChange } from "@/ui/useChange";
+import { useFormVersion } from "@/ui/useFormVersion";
 import { claimGains, claimShows } from "../claimSide";
-import { touchedByClaim } from "../queries";
-import { compensationIn, type FollowedCompensation } from "./fulfilmentRules";
+import { manufacturerClaim, touchedByClaim } from "../queries";
+import {
+  asSeen,
+  compensationIn,
+  type FollowedCompensation,
+  type FulfilmentStep,
+  type SeenFigures,
+} from "./fulfilmentRules";
 
 export interface CompensationFormProps {
   claim: Pick<ManufacturerClaim, "id" | "requestId">;
@@ -14,22 +19,34 @@ export interface CompensationFormProps {
   close(): void;
 }
 
-type Input = ClaimFulfilmentInput | ClaimPartReceiptInput;
-
 /** A change of what has come of a compensation: a new day, a manager's eye, a receipt. */
-export function useCompensationChange<Body extends Input = ClaimFulfilmentInput>(
+export function useCompensationChange(
   claim: CompensationFormProps["claim"],
   { id }: Pick<ClaimCompensation, "id">,
   done?: () => void,
-): Change<Body> {
-  const fulfilmentIn = (now: ManufacturerClaim) => compensationIn(now, id)?.fulfilment;
-  return useChange<Body>({
-    send: (body, { key }) =>
-      api(
-        at("manufacturer-claims", claim.id, "compensations", id, "action" in body ? "fulfilment" : "receive"),
-        { method: "POST", body, idempotencyKey: key },
+): Change<FulfilmentStep> {
+  const fulfilmentIn = (now: ManufacturerClaim | null) => now && compensationIn(now, id)?.fulfilment;
+  // These figures are the version: the server knows no other one here.
+  const withSeen = useFormVersion(manufacturerClaim(claim.requestId), ({ claim: now }) => {
+    const { received = 0, dueOn = null } = fulfilmentIn(now) ?? {};
+    const seen: SeenFigures = { received, dueOn };
+    return { version: JSON.stringify(seen), sent: seen };
+  });
+  return useChange<FulfilmentStep>({
+    send: (step, { key }) =>
+      withSeen((seen = "{}") =>
+        api(
+          at(
+            "manufacturer-claims",
+            claim.id,
+            "compensations",
+            id,
+            "action" in step ? "fulfilment" : "receive",
+          ),
+          { method: "POST", body: asSeen(step, JSON.parse(seen)), idempotencyKey: key },
+        ),
       ),
-    taken: (body: Input) => {
+    taken: (body) => {
       const side = { claim, incoming: false };
       if ("quantity" in body)
         return claimGains(

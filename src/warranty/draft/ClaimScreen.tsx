@@ -10,13 +10,12 @@ import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
 import { CLAIM_DEMAND_LABELS, CLAIM_DEMANDS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim, RequestManufacturerClaim } from "@/model/warranty/claimRecords";
 import { DateField } from "@/ui/DateField";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
-import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Screen } from "@/ui/Screen";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -42,13 +41,7 @@ export function ClaimScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   // The draft is saved whole: it starts from what colleagues have left of it.
   const state = useFresh({ ...manufacturerClaim(id), enabled: !!id });
-  return (
-    <Screen loading={state}>
-      <Loaded of={state} missing="Не удалось загрузить. Проверьте связь" retry="Повторить">
-        {(read) => <DraftForm requestId={id} state={read} />}
-      </Loaded>
-    </Screen>
-  );
+  return <RecordScreen of={state}>{(read) => <DraftForm requestId={id} state={read} />}</RecordScreen>;
 }
 
 function DraftForm({ requestId, state }: { requestId: string; state: RequestManufacturerClaim }) {
@@ -74,56 +67,54 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
     },
   });
   return (
-    <>
+    <FormScreen
+      of={form}
+      body={(typed) => draftBody(typed, prefill, photoIds)}
+      change={save}
+      save="Сохранить"
+    >
       {claim && <Text style={text.mono}>{claim.number}</Text>}
-      <Form of={form} body={(typed) => draftBody(typed, prefill, photoIds)} change={save} save="Сохранить">
-        <MakerFields of={form} prefill={prefill} />
-        <FormField of={form} name="ownerName" label="Владелец техники" />
+      <MakerFields of={form} prefill={prefill} />
+      <FormField of={form} name="ownerName" label="Владелец техники" />
+      <FormField of={form} name="equipmentSerial" label="Серийный номер машины" autoCapitalize="characters" />
+      <DateField
+        of={form}
+        name="commissionedAt"
+        label="Ввод в эксплуатацию"
+        placeholder="15.03.2025"
+        error={commissionedError}
+      />
+      <FormField
+        of={form}
+        name="failedPartNumber"
+        label="Номер детали"
+        placeholder="Каталожный"
+        autoCapitalize="characters"
+      />
+      <FormField of={form} name="failedPartBatch" label="Партия детали" autoCapitalize="characters" />
+      <FormField
+        of={form}
+        name="engineHours"
+        label="Моточасы при отказе"
+        keyboardType="number-pad"
+        readOnly={isReported}
+        hint={isReported ? "Из отчёта инженера" : undefined}
+        error={({ engineHours }) => groupedError(engineHours)}
+      />
+      <FormField of={form} name="description" label="Описание отказа" multiline numberOfLines={6} />
+      <FormChoice of={form} name="demand" label="Требование" options={DEMANDS} />
+      {wantsMoney && (
         <FormField
           of={form}
-          name="equipmentSerial"
-          label="Серийный номер машины"
-          autoCapitalize="characters"
+          name="demandAmount"
+          label="Сумма возмещения, ₽"
+          keyboardType="decimal-pad"
+          error={({ demandAmount }) => groupedError(demandAmount)}
         />
-        <DateField
-          of={form}
-          name="commissionedAt"
-          label="Ввод в эксплуатацию"
-          placeholder="15.03.2025"
-          error={commissionedError}
-        />
-        <FormField
-          of={form}
-          name="failedPartNumber"
-          label="Номер детали"
-          placeholder="Каталожный"
-          autoCapitalize="characters"
-        />
-        <FormField of={form} name="failedPartBatch" label="Партия детали" autoCapitalize="characters" />
-        <FormField
-          of={form}
-          name="engineHours"
-          label="Моточасы при отказе"
-          keyboardType="number-pad"
-          readOnly={isReported}
-          hint={isReported ? "Из отчёта инженера" : undefined}
-          error={({ engineHours }) => groupedError(engineHours)}
-        />
-        <FormField of={form} name="description" label="Описание отказа" multiline numberOfLines={6} />
-        <FormChoice of={form} name="demand" label="Требование" options={DEMANDS} />
-        {wantsMoney && (
-          <FormField
-            of={form}
-            name="demandAmount"
-            label="Сумма возмещения, ₽"
-            keyboardType="decimal-pad"
-            error={({ demandAmount }) => groupedError(demandAmount)}
-          />
-        )}
-        <DraftPhotos offered={prefill.photos} chosen={photoIds} onChange={setTicked} />
-      </Form>
+      )}
+      <DraftPhotos offered={prefill.photos} chosen={photoIds} onChange={setTicked} />
       <PrimaryButton secondary title="Назад" onPress={leave} />
-    </>
+    </FormScreen>
   );
 }
 

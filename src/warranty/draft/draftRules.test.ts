@@ -29,9 +29,17 @@ test("a new claim starts from the request, with as many photos as the maker take
   expect(hasReportedHours(state)).toBe(true);
 });
 
-test("hours that the engineer has reported replace a draft's zero, which nobody could correct", () => {
-  const claim = { fields: { engineHours: 0 } } as RequestManufacturerClaim["claim"];
-  expect(draftTexts({ ...state, claim }).engineHours).toBe("6400");
+test("a draft comes back as it was saved, but for a zero in place of reported hours, which nobody could correct", () => {
+  const equipment = { serialNumber: "ЛФ-2", commissionedAt: null };
+  const claim = {
+    fields: { equipment, failedPartNumber: "НШ-32", failedPartBatch: null, engineHours: 0 },
+  } as unknown as RequestManufacturerClaim["claim"];
+  expect(draftTexts({ ...state, claim })).toMatchObject({
+    equipmentSerial: "ЛФ-2",
+    commissionedAt: "15.03.2025",
+    failedPartNumber: "НШ-32",
+    engineHours: "6400",
+  });
 });
 
 test.each([

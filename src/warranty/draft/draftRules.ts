@@ -30,21 +30,22 @@ type DraftTyped = Typed<(typeof DRAFT_FIELDS)[number]>;
 
 const numberText = (value: number | null | undefined) => (value == null ? "" : withComma(value));
 
-/** What the form starts from: the server fills it from the request, and what a draft has saved comes back. */
+/** What the form starts from: what a draft has saved comes back, and the request fills what it lacks. */
 export function draftTexts(state: RequestManufacturerClaim): DraftTyped {
   const { claim, prefill } = state;
+  const saved = claim?.fields;
   const { fields } = prefill;
-  const ownHours = hasReportedHours(state) ? null : claim?.fields.engineHours;
-  const { serialNumber, commissionedAt } = fields.equipment;
+  const commissionedAt = saved?.equipment.commissionedAt ?? fields.equipment.commissionedAt;
+  const ownHours = hasReportedHours(state) ? null : saved?.engineHours;
   const maker = claim?.manufacturer;
   return {
     manufacturerName: maker?.name ?? prefill.manufacturer?.name ?? "",
     manufacturerEmail: maker?.email ?? prefill.manufacturer?.email ?? "",
     ownerName: claim?.ownerName ?? prefill.ownerName,
-    equipmentSerial: serialNumber ?? "",
+    equipmentSerial: saved?.equipment.serialNumber ?? fields.equipment.serialNumber ?? "",
     commissionedAt: commissionedAt ? formatDateInput(commissionedAt) : "",
-    failedPartNumber: fields.failedPartNumber ?? "",
-    failedPartBatch: fields.failedPartBatch ?? "",
+    failedPartNumber: saved?.failedPartNumber ?? fields.failedPartNumber ?? "",
+    failedPartBatch: saved?.failedPartBatch ?? fields.failedPartBatch ?? "",
     engineHours: numberText(ownHours ?? fields.engineHours),
     description: claim?.description ?? prefill.description,
     demand: claim?.demand ?? "REPLACEMENT",

@@ -114,6 +114,11 @@ function Draft({ id, state, form, isNewSite, setNewSite }: DraftProps) {
     <Form
       of={form}
       body={(typed) => (isNewSite ? null : orderDraft(typed, state))}
+      lacks={({ equipmentId, siteId, description }) => [
+        !equipmentId && "машина",
+        !siteId && "объект выезда",
+        description.trim().length < 5 && "работы для исполнителя",
+      ]}
       change={create}
       save="Создать черновик"
     >
@@ -163,7 +168,17 @@ function Receiver({ id, state, form }: ReceiverProps) {
     ({ listing }, { dealerId }) => !!listing && (listing === "DEALER") === (dealerId !== null),
   );
   return (
-    <Form of={form} body={(typed) => handOver(typed, state)} change={send} save={handOverTitle(target)}>
+    <Form
+      of={form}
+      body={(typed) => handOver(typed, state)}
+      lacks={(typed) => [
+        !typed.target && "кому передать",
+        typed.target === "dealer" && !typed.dealerId && "дилер",
+        typed.city.trim().length < 2 && "город",
+      ]}
+      change={send}
+      save={handOverTitle(target)}
+    >
       <OrderChoice of={form} name="target" label="Кому передать" options={TARGETS} />
       {target === "dealer" &&
         (state.dealers.length > 0 ? (

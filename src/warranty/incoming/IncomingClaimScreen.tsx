@@ -6,6 +6,7 @@ import { useCan } from "@/core/session";
 import { formatDate } from "@/model/time/dates";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Card } from "@/ui/Card";
+import { Group } from "@/ui/Group";
 import { LedTo } from "@/ui/LedTo";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
@@ -69,7 +70,8 @@ function Summary({ claim }: Props) {
   const { id, number, status, deadlineAt } = claim;
   const mayAsk = decides && mayAskForData(claim);
   return (
-    <>
+    // As one part: the form that a press opens comes into sight.
+    <Group gap="lg">
       <Section title={number}>
         <ClaimRecipientDetails claim={claim}>
           <Row label="Статус" value={incomingStatus(status)} />
@@ -81,7 +83,7 @@ function Summary({ claim }: Props) {
         )}
       </Section>
       {mayAsk && asking && <InfoRequestForm id={id} close={() => setAsking(false)} />}
-    </>
+    </Group>
   );
 }
 

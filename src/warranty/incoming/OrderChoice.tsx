@@ -5,7 +5,7 @@ import { Fold } from "@/ui/Fold";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { useSearchPlace } from "@/ui/inSight";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { OptionRow } from "@/ui/OptionRow";
 import { useRule } from "@/ui/useRule";
 import type { OrderOption } from "./serviceOrder";
 import { foundOptions } from "./serviceOrderRules";
@@ -45,7 +45,7 @@ function Options({ of: options, choose }: { of: readonly OrderOption[]; choose(i
         <Field {...searchPlace} label="Поиск" value={search} onChangeText={setSearch} autoCorrect={false} />
       )}
       {found.map(({ id, label }) => (
-        <PrimaryButton key={id} secondary title={label} onPress={() => choose(id)} />
+        <OptionRow key={id} title={label} onPress={() => choose(id)} />
       ))}
     </Group>
   );

@@ -61,7 +61,17 @@ export function ReceiptForm({ claim, shipment, close }: Props) {
     return receipt && { receipt, photos };
   };
   return (
-    <Form of={form} body={body} change={receive} save="Сохранить приёмку" cancel={close}>
+    <Form
+      of={form}
+      body={body}
+      lacks={({ condition, note }) => [
+        !condition.trim() && "состояние узла",
+        isOther && !note.trim() && "пояснение расхождения",
+      ]}
+      change={receive}
+      save="Сохранить приёмку"
+      cancel={close}
+    >
       {removedUnit && (
         <>
           <Lines of={[dots("Номер в отправке", removedUnit.serial || "не указан")]} />

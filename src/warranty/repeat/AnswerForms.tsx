@@ -38,6 +38,7 @@ export function TakeForm<Data>({ dueOn, ...props }: Props<Data> & { dueOn: strin
         const day = parseDateInput(typed.dueOn);
         return day ? { action: "TAKE", dueOn: day, note: typed.note } : null;
       }}
+      lacks={(typed) => [!typed.dueOn.trim() && "срок ответа"]}
       change={answer}
       save="Сохранить ответ"
       cancel={props.close}
@@ -61,6 +62,7 @@ export function MaterialsRequestForm<Data>(props: Props<Data>) {
       body={({ note }): WarrantyResponseInput | null =>
         note.trim().length < 3 ? null : { action: "REQUEST_MATERIALS", note, requiredMaterials: [...chosen] }
       }
+      lacks={({ note }) => [note.trim().length < 3 && "какие материалы нужны, словами"]}
       change={answer}
       save="Сохранить ответ"
       cancel={props.close}

@@ -39,6 +39,11 @@ export function PlanForm<Data>({ side, plan, coveredWork, close }: Props<Data> &
     <Form
       of={form}
       body={(typed) => planBody(typed, choice.windows)}
+      lacks={(typed) => [
+        !typed.assigneeId && "ответственный",
+        !typed.works.trim() && "гарантийные работы",
+        !typed.date.trim() && "дата работ",
+      ]}
       change={step}
       save={choice.windows.length > 0 ? "Предложить выбранные окна" : "Сохранить план работ"}
       cancel={close}
@@ -82,6 +87,10 @@ export function MoveForm<Data>({ side, plan, close }: Props<Data> & { plan: Warr
       body={(typed) =>
         sendablePlan({ action: "PROPOSE_MOVE", windows: choice.windows, reason: typed.reason })
       }
+      lacks={({ reason }) => [
+        choice.windows.length === 0 && "окна на выбор",
+        reason.trim().length < 3 && "причина переноса",
+      ]}
       change={step}
       save="Отправить варианты переноса"
       cancel={close}

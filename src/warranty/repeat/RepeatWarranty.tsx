@@ -6,6 +6,7 @@ import { downloadAct } from "@/media/documents";
 import { requestPath } from "@/model/requests/requestLinks";
 import type { RepeatWarrantyCase } from "@/model/warranty/repeatRecords";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { customerCase, repeatWarranty } from "./caseQueries";
@@ -43,7 +44,7 @@ function Case({ id, record, original }: Props) {
       awaits={canAnswerConclusion && awaitsCustomer(record)}
     >
       {originalId ? (
-        <PrimaryButton secondary title={named} onPress={() => router.push(requestPath(originalId))} />
+        <OptionRow title={named} onPress={() => router.push(requestPath(originalId))} />
       ) : (
         <Lines of={[named]} />
       )}

@@ -14,7 +14,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { CaseSource } from "./caseQueries";
-import { conclusionLines, historyLines, showsConclusion } from "./conclusionRules";
+import { conclusionLacks, conclusionLines, historyLines, showsConclusion } from "./conclusionRules";
 import { useCaseChange } from "./useCaseChange";
 
 interface Props<Data> {
@@ -97,6 +97,7 @@ function SendForm({ item, change, close }: FormProps & { item: Conclusion | null
     <Form
       of={form}
       body={(typed) => sendable({ action: "SEND", ...typed })}
+      lacks={conclusionLacks}
       change={change}
       save="Отправить заключение"
       cancel={close}

@@ -29,6 +29,7 @@ function Cases() {
         of={cases}
         wait="Загрузка обращений…"
         failed={({ message }) => message}
+        retry="Повторить"
         empty={onlyOverdue ? "Просроченных обращений нет." : "Входящих гарантийных обращений нет."}
       >
         {(items) => items.map((item) => <InboxCase key={item.id} item={item} onlyOverdue={onlyOverdue} />)}

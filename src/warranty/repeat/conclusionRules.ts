@@ -56,3 +56,9 @@ export function showsConclusion({ conclusion }: WarrantyCase, body: WarrantyConc
   if (body.action === "ACCEPT") return conclusion?.status === "ACCEPTED";
   return conclusion?.status === "QUESTION" && conclusion.question === body.question.trim();
 }
+
+/** What a conclusion still needs. */
+export const conclusionLacks = ({ coveredWork, paidWork, reason }: RepeatDecision) => [
+  !coveredWork.trim() && !paidWork.trim() && "работы",
+  reason.trim().length < 3 && "обоснование решения",
+];

@@ -13,7 +13,6 @@ import {
   COMPENSATION_KIND_LABELS,
   COMPENSATION_KINDS,
 } from "@/model/warranty/claimCodes";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
@@ -23,6 +22,7 @@ import { useRule } from "@/ui/useRule";
 import { type AnswerFields, answerFields, answerTexts, COMPENSATION_ERRORS } from "./answerRules";
 import { hasNewEvent } from "./claimStep";
 import { StepDay } from "./StepDay";
+import { StepForm } from "./StepForm";
 import { type StepProps, useClaimStep } from "./useClaimStep";
 
 /** The letter of a maker outside the platform, entered by who filed the claim. */
@@ -45,7 +45,14 @@ export function AnswerStep(props: StepProps) {
         : "Решение производителя записано в заявку",
   });
   return (
-    <Form of={form} body={answerFields} change={answer} save="Сохранить">
+    <StepForm
+      step={props}
+      of={form}
+      body={answerFields}
+      lacks={({ letterDate }) => [!letterDate.trim() && "дата письма"]}
+      change={answer}
+      save="Сохранить"
+    >
       <FormChoice
         of={form}
         name="decision"
@@ -63,7 +70,7 @@ export function AnswerStep(props: StepProps) {
       <StepDay of={form} name="letterDate" label="Дата письма" example="05.10.2026" />
       <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото письма — необязательно" />
       {decision === "ACCEPTED" && <Granted of={form} errors={answer.fields} />}
-    </Form>
+    </StepForm>
   );
 }
 

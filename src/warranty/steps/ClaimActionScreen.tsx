@@ -1,12 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
 import type { ComponentType } from "react";
-import { Text } from "react-native";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
-import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
-import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
-import { useTheme } from "@/ui/theme";
 import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { manufacturerClaim, replacementReturn } from "../queries";
@@ -31,7 +28,6 @@ type Params = UnitParams & { id: string; kind?: string };
 /** Where the filer of a claim writes down its next step. */
 export function ClaimActionScreen() {
   const { id, kind, ...unitParams } = useLocalSearchParams<Params>();
-  const { text } = useTheme();
   const leave = useLeave();
   const step = stepFrom(kind);
   const { heading, Step } = STEPS[step];
@@ -39,23 +35,12 @@ export function ClaimActionScreen() {
   const own = useFresh({ ...manufacturerClaim(id), enabled: !!id && !unit });
   const ofUnit = useFresh({ ...replacementReturn(id), enabled: !!id && !!unit });
   const state: Claimed = unit ? ofUnit : own;
+  const claim = state.data?.claim;
+  if (claim) return <Step requestId={id} claim={claim} unit={unit} heading={heading} leave={leave} />;
   return (
     <Screen loading={state}>
       <Loaded of={state} missing="Не удалось загрузить рекламацию" retry="Повторить">
-        {({ claim }) =>
-          claim ? (
-            <>
-              <Group>
-                <Text style={text.mono}>{claim.number}</Text>
-                <Text style={text.heading}>{heading}</Text>
-              </Group>
-              <Step requestId={id} claim={claim} unit={unit} leave={leave} />
-              <PrimaryButton secondary title="Назад" onPress={leave} />
-            </>
-          ) : (
-            <Text style={text.body}>По заявке нет рекламации для отправки детали</Text>
-          )
-        }
+        {() => <Lines of={["По заявке нет рекламации для отправки детали"]} />}
       </Loaded>
     </Screen>
   );

@@ -1,9 +1,9 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { hasKept } from "@/core/taken";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useForm } from "@/ui/useForm";
+import { StepForm } from "./StepForm";
 import { type StepProps, useClaimStep } from "./useClaimStep";
 
 /** A maker outside the platform has got the part. */
@@ -19,7 +19,13 @@ export function ReceivedStep(props: StepProps) {
     told: () => "Получение детали отмечено",
   });
   return (
-    <Form of={form} body={({ note }) => ({ note: note || null })} change={receive} save="Сохранить">
+    <StepForm
+      step={props}
+      of={form}
+      body={({ note }) => ({ note: note || null })}
+      change={receive}
+      save="Сохранить"
+    >
       <FormField
         of={form}
         name="note"
@@ -28,6 +34,6 @@ export function ReceivedStep(props: StepProps) {
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </StepForm>
   );
 }

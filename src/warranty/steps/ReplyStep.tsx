@@ -8,7 +8,6 @@ import type { FilePart } from "@/device/diskType";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
-import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { useTheme } from "@/ui/theme";
@@ -17,6 +16,7 @@ import { useRule } from "@/ui/useRule";
 import { hasNewEvent } from "./claimStep";
 import { ReplyMaterials } from "./ReplyMaterials";
 import { questionOf, type ReplyFields, replyFields, rowQuestions, rowTitle } from "./replyRules";
+import { StepForm } from "./StepForm";
 import { type StepProps, useClaimStep } from "./useClaimStep";
 
 /** The filer gives the maker the data that he has asked for. */
@@ -53,7 +53,18 @@ export function ReplyStep(props: StepProps) {
         : "Ответ отправлен. Есть другие открытые вопросы",
   });
   return (
-    <Form of={form} body={(typed) => replyFields(claim, typed, files.length)} change={reply} save="Сохранить">
+    <StepForm
+      step={props}
+      of={form}
+      body={(typed) => replyFields(claim, typed, files.length)}
+      lacks={({ text }) => [
+        claim.status === "INFO_REQUESTED" &&
+          text.trim().length < 10 &&
+          (inKalvor ? "ответ от 10 знаков, новые данные или фото" : "ответ от 10 знаков"),
+      ]}
+      change={reply}
+      save="Сохранить"
+    >
       {questions.length > 1 && (
         <FormChoice
           of={form}
@@ -85,6 +96,6 @@ export function ReplyStep(props: StepProps) {
           onPhotos={setPhotos}
         />
       )}
-    </Form>
+    </StepForm>
   );
 }

@@ -11,13 +11,13 @@ import { todayIso } from "@/model/staff/credentials";
 import { dots } from "@/model/text/texts";
 import { requestDetail } from "@/requests/queries";
 import { unitsIn } from "@/requests/replaced/unitQueries";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { StepDay } from "./StepDay";
+import { StepForm } from "./StepForm";
 import { photosLeft, type ShipmentFields, shipmentFields, shipmentTexts } from "./shipmentRules";
 import { type StepProps, useClaimStep } from "./useClaimStep";
 
@@ -51,9 +51,14 @@ export function ShipStep(props: StepProps) {
     told: () => (shipment ? "Отправка обновлена" : "Отправка детали записана"),
   });
   return (
-    <Form
+    <StepForm
+      step={props}
       of={form}
       body={(typed) => (left < 0 ? null : shipmentFields(typed))}
+      lacks={({ shippedAt, carrier }) => [
+        !shippedAt.trim() && "дата отправки",
+        !carrier.trim() && "перевозчик",
+      ]}
       change={ship}
       save="Сохранить"
     >
@@ -71,6 +76,6 @@ export function ShipStep(props: StepProps) {
         <PickedPhotos photos={photos} onChange={setPhotos} limit={left} label="Фото упаковки и маркировки" />
       )}
       <Refusal of="files" />
-    </Form>
+    </StepForm>
   );
 }

@@ -1,11 +1,11 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { hasNewEvent } from "./claimStep";
+import { StepForm } from "./StepForm";
 import { type StepProps, useClaimStep } from "./useClaimStep";
 
 /** Without its claim, the repair is one that the client pays for. */
@@ -20,7 +20,7 @@ export function WithdrawStep(props: StepProps) {
     told: () => "Заявка стала коммерческим ремонтом",
   });
   return (
-    <Form of={form} body={(typed) => typed} change={withdraw} save="Отозвать">
+    <StepForm step={props} of={form} body={(typed) => typed} change={withdraw} save="Отозвать">
       <Text style={[text.secondary, tone.warn]}>
         Заявка станет коммерческим ремонтом и закроется обычным порядком — затраты останутся у вас.
       </Text>
@@ -32,6 +32,6 @@ export function WithdrawStep(props: StepProps) {
         multiline
         numberOfLines={4}
       />
-    </Form>
+    </StepForm>
   );
 }

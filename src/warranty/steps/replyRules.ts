@@ -8,9 +8,10 @@ export type ReplyTyped = Typed<"questionId" | "text" | "serialNumber" | "engineH
 
 type Asked = Pick<ManufacturerClaim, "events" | "commercialDecisions">;
 
-/** Questions about single lines of a commercial repair: each has an answer of its own. */
+/** Open questions about single lines of a commercial repair: each has an answer of its own. */
 export function rowQuestions({ events, commercialDecisions = [] }: Asked): ClaimEvent[] {
-  const asked = commercialDecisions.map(({ questionId }) => questionId);
+  const open = commercialDecisions.filter(({ status }) => status === "INFO_REQUESTED");
+  const asked = open.map(({ questionId }) => questionId);
   return events.filter(({ id }) => asked.includes(id));
 }
 

@@ -55,12 +55,17 @@ test.each([
   else expect(fields).toBeNull();
 });
 
-test("a question about a line of the repair is answered before the others", () => {
-  const perRow = {
-    ...claim,
-    commercialDecisions: [{ rowId: "r1", status: "INFO_REQUESTED" as const, note: "", questionId: "q1" }],
-  };
+test("an open question about a line of the repair is answered before the others", () => {
+  const asked = (status: "INFO_REQUESTED" | "INFO_PROVIDED", questionId: string) => ({
+    rowId: questionId,
+    status,
+    note: "",
+    questionId,
+  });
+  const perRow = { ...claim, commercialDecisions: [asked("INFO_REQUESTED", "q1")] };
   expect(questionOf(perRow, "")?.id).toBe("q1");
+  const oneAnswered = [asked("INFO_PROVIDED", "q1"), asked("INFO_REQUESTED", "q2")];
+  expect(questionOf({ ...claim, commercialDecisions: oneAnswered }, "")?.id).toBe("q2");
   expect(rowTitle(claim, questionOf(claim, ""))).toBe("Замена насоса");
   expect(hoursError({ engineHours: "1000001" })).toBeDefined();
 });

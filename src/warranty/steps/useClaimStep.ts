@@ -11,6 +11,7 @@ export interface StepProps {
   claim: ManufacturerClaim;
   /** Goes to the factory under the claim. */
   unit: UnitToShip | null;
+  heading: string;
   /** Closes the screen. */
   leave(): void;
 }

@@ -1,9 +1,10 @@
 import { Text } from "react-native";
+import { isoDayError } from "@/model/time/dateInput";
 import type { ClaimShipment, ShipmentInspection } from "@/model/warranty/claimRecords";
 import { Form } from "@/ui/Form";
-import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { IsoDayField } from "@/ui/IsoDayField";
 import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
@@ -28,6 +29,7 @@ export function AssignForm({ place, experts, replaced, close }: Props) {
     <Form
       of={form}
       body={assignment}
+      lacks={lacks}
       change={assign}
       save={replaced ? "Сохранить назначение" : "Назначить экспертизу"}
       cancel={replaced && close}
@@ -44,19 +46,17 @@ export function AssignForm({ place, experts, replaced, close }: Props) {
           />
         ))}
       </Group>
-      <FormField
-        of={form}
-        name="dueOn"
-        label="Срок экспертизы (ГГГГ-ММ-ДД)"
-        maxLength={10}
-        testID="shipment-review-due"
-      />
+      <IsoDayField of={form} name="dueOn" label="Срок экспертизы (ГГГГ-ММ-ДД)" testID="shipment-review-due" />
     </Form>
   );
 }
 
-/** Whether the day exists, the server decides. */
 function assignment({ assigneeId, dueOn }: Typed<"assigneeId" | "dueOn">): SentStep | null {
-  const isComplete = assigneeId !== "" && /^\d{4}-\d\d-\d\d$/.test(dueOn);
-  return isComplete ? { step: { action: "ASSIGN", assigneeId, dueOn } } : null;
+  const isComplete = assigneeId !== "" && dueOn.trim() !== "" && !isoDayError(dueOn);
+  return isComplete ? { step: { action: "ASSIGN", assigneeId, dueOn: dueOn.trim() } } : null;
 }
+
+const lacks = ({ assigneeId, dueOn }: Typed<"assigneeId" | "dueOn">) => [
+  !assigneeId && "ответственный",
+  !dueOn.trim() && "срок экспертизы",
+];

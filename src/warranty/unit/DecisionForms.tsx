@@ -6,7 +6,7 @@ import { IsoDayField } from "@/ui/IsoDayField";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { type Disposition, decisionStep, returnStep } from "./dispositionRules";
-import type { UnitStep } from "./unitSteps";
+import { isSaid, type UnitStep } from "./unitSteps";
 import { type UnitPlace, useUnitStep } from "./useUnitStep";
 
 const sent = (step: UnitStep | null) => step && { step };
@@ -25,6 +25,10 @@ export function DecisionForm({ place, saved }: { place: UnitPlace; saved: Dispos
     <Form
       of={form}
       body={(typed) => sent(decisionStep(typed, saved))}
+      lacks={({ decision, text }) => [
+        decision === saved?.decision && "новое решение",
+        !isSaid(text) && "комментарий к решению",
+      ]}
       change={decide}
       save="Записать решение по узлу"
     >
@@ -52,7 +56,16 @@ export function ReturnForm({ place }: { place: UnitPlace }) {
   const form = useForm({ carrier: "", trackNumber: "", receiveBy: "" });
   const ship = useUnitStep(place);
   return (
-    <Form of={form} body={(typed) => sent(returnStep(typed))} change={ship} save="Отметить отправку возврата">
+    <Form
+      of={form}
+      body={(typed) => sent(returnStep(typed))}
+      lacks={({ carrier, trackNumber }) => [
+        carrier.trim().length < 2 && "перевозчик",
+        trackNumber.trim().length < 2 && "трек-номер",
+      ]}
+      change={ship}
+      save="Отметить отправку возврата"
+    >
       <FormField
         of={form}
         name="carrier"

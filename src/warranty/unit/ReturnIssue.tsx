@@ -57,7 +57,14 @@ export function ReturnIssueForm({ place, close }: { place: UnitPlace; close(): v
         }
       : null;
   return (
-    <Form of={form} body={body} change={report} save="Отправить расхождение" cancel={close}>
+    <Form
+      of={form}
+      body={body}
+      lacks={({ text }) => [!isSaid(text) && "что не совпало", !photo && "фото расхождения"]}
+      change={report}
+      save="Отправить расхождение"
+      cancel={close}
+    >
       <FormChoice of={form} name="kind" label="Расхождение" options={KINDS} />
       <FormField
         of={form}

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { Activity, useState } from "react";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -48,8 +48,11 @@ export function ShipmentReview({ claim, incoming = false, writable, actorId, may
           close={() => setReassigning(false)}
         />
       )}
-      {!!version && !isReassigning && step && step !== "ASSIGN" && (
-        <ReviewTextForm key={step} place={place} step={step} />
+      {!!version && step && step !== "ASSIGN" && (
+        // What was typed for the conclusion outlasts a reassignment that is called off.
+        <Activity mode={isReassigning ? "hidden" : "visible"}>
+          <ReviewTextForm key={step} place={place} step={step} />
+        </Activity>
       )}
       {!!version && isPublished && (
         <ShipmentDisposition

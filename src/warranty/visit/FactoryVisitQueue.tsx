@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { dots } from "@/model/text/texts";
 import { Entries } from "@/ui/Entries";
-import { PrimaryButton } from "@/ui/PrimaryButton";
+import { OptionRow } from "@/ui/OptionRow";
 import { Section } from "@/ui/Section";
 import { factoryVisitQueue } from "../warrantyVisit";
 import { VisitDeadline } from "./VisitDeadline";
@@ -12,12 +12,11 @@ export function FactoryVisitQueue() {
   const { data: visits = [] } = useQuery(factoryVisitQueue());
   if (visits.length === 0) return null;
   return (
-    <Section title="Гарантийные выезды ждут решения">
+    <Section title="Гарантийные выезды ждут решения" awaits>
       <Entries of={visits} by={(visit) => visit.requestId}>
         {(visit) => (
           <>
-            <PrimaryButton
-              secondary
+            <OptionRow
               title={dots(visit.requestNumber, visit.machine)}
               onPress={() => router.push(`/incoming-claims/${visit.claimId}?part=visit`)}
             />

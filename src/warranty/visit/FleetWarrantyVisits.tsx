@@ -45,7 +45,9 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
             <Group
               key={group.title}
               title={`${group.title} · ${group.visits.length}`}
-              isFolded={isAmongOthers && !group.awaitsFleet}
+              isFolded={
+                isAmongOthers && !group.awaitsFleet && !group.visits.some(({ canGrantCrew }) => canGrantCrew)
+              }
             >
               <Entries apart={place < groups.length - 1} of={group.visits} by={(visit) => visit.requestId}>
                 {(visit) => <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />}

@@ -1,4 +1,5 @@
 import { byCode } from "@/model/text/codes";
+import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { WarrantyVisitMove } from "@/model/warranty/visitBodies";
@@ -100,8 +101,8 @@ export function moveLines({
 /** What the outside crew has written, and what the service remarked on it. */
 export function reportLines({ report, reportPublished, returnNote }: WarrantyVisit): Line[] {
   const { body, hours = null, engineHours = null } = report ?? {};
-  const worked = hours === null ? "" : `Работы · ${hours} ч. `;
-  const reading = engineHours === null ? "" : `Показание · ${engineHours} мото·ч`;
+  const worked = hours === null ? "" : `Работы · ${formatNumber(hours)} ч. `;
+  const reading = engineHours === null ? "" : `Показание · ${formatNumber(engineHours)} мото·ч`;
   return [
     {
       text: reportPublished ? "Принятый отчёт бригады" : "Отчёт бригады на проверке",

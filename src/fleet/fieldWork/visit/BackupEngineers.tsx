@@ -11,6 +11,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { requestDetail } from "@/requests/queries";
 import { Failure } from "@/ui/Failure";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { framePaint } from "@/ui/Section";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -44,9 +45,8 @@ export function BackupEngineers(props: SearchProps) {
       {search.options?.length === 0 && <Text style={text.caption}>У коллег подходящих окон тоже нет.</Text>}
       <Failure of={[search]} />
       {search.options?.filter(hasBackup).map((option) => (
-        <PrimaryButton
+        <OptionRow
           key={option.backup.engineerId + option.startsAt}
-          secondary
           title={dots(option.backup.fullName, formatDateTime(option.startsAt))}
           onPress={() => choose(option)}
         />
@@ -94,9 +94,8 @@ function HandOver({ id, work, withVersion, close, option }: SearchProps & { opti
       <Lines of={[dots(backup.fullName, windowText(option))]} />
       <Text style={text.caption}>{`Других заявок на эту дату · ${backup.busyCount}`}</Text>
       {backup.requests.map(({ id: otherId, number, title }) => (
-        <PrimaryButton
+        <OptionRow
           key={otherId}
-          secondary
           title={dots(number, title)}
           onPress={() => router.push(requestPath(otherId))}
         />

@@ -7,6 +7,7 @@ import { COMMERCIAL_WARRANTY_MATCH_LABELS } from "@/model/warranty/commercialWar
 import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { commercialAttention } from "../queries";
 import { CommercialMatchPanel } from "./MatchForm";
@@ -27,7 +28,7 @@ export function CommercialWarrantyAttentionList() {
         <Entries of={all} by={({ requestId }) => requestId}>
           {({ requestId, number, issue, manufacturer, serialNumber, equipmentId, review }) => (
             <>
-              <PrimaryButton secondary title={number} onPress={() => router.push(requestPath(requestId))} />
+              <OptionRow title={number} onPress={() => router.push(requestPath(requestId))} />
               <Lines of={[COMMERCIAL_WARRANTY_MATCH_LABELS[issue]]} />
               <PrimaryButton
                 secondary

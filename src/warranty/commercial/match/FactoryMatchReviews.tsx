@@ -13,6 +13,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -25,21 +26,25 @@ interface Props {
   writable: boolean;
 }
 
+const TITLE = "Запросы на проверку техники";
+
 /** The machines that services ask the factory to recognise. */
 export function FactoryMatchReviews({ writable }: Props) {
   const reviews = useQuery(factoryMatchReviews());
   return (
     <Loaded
       of={reviews}
-      title="Запросы на проверку техники"
+      title={reviews.data ? undefined : TITLE}
       failed={({ message }) => message}
       retry="Повторить"
       empty={null}
     >
       {(all) => (
-        <Entries of={all} by={(item) => item.requestId}>
-          {(item) => <FactoryMatchCard item={item} writable={writable} />}
-        </Entries>
+        <Section title={TITLE} awaits={writable && all.some(({ answer }) => !answer)}>
+          <Entries of={all} by={(item) => item.requestId}>
+            {(item) => <FactoryMatchCard item={item} writable={writable} />}
+          </Entries>
+        </Section>
       )}
     </Loaded>
   );

@@ -18,7 +18,7 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { commercialMatch } from "../queries";
-import { askStep, assignStep, isSame, leftBy, type MatchStep, matchTexts, shows } from "./matchRules";
+import { askStep, assignStep, isSaid, isSame, leftBy, type MatchStep, matchTexts, shows } from "./matchRules";
 
 /** Finds out which machine of a factory a request's machine is. */
 export const CommercialMatchPanel = ({ id }: { id: string }) => (
@@ -72,6 +72,10 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
       <Form
         of={form}
         body={assignStep}
+        lacks={({ assigneeId, note }) => [
+          !assigneeId && "ответственный",
+          !isSaid(note) && "что нужно сверить",
+        ]}
         change={send}
         save="Назначить разбор"
         other={canAskFactory ? { title: "Запросить проверку у завода", body: askStep } : undefined}

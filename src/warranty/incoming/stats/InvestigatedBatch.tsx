@@ -11,13 +11,14 @@ import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { assignment, type BatchStep, finding, investigationLines, shows } from "./batchRules";
+import { assignment, type BatchStep, finding, investigationLines, isSaid, shows } from "./batchRules";
 import { type BatchInvestigationItem, type BatchInvestigationList, defectStats } from "./defectStats";
 
 interface Props {
@@ -87,13 +88,20 @@ function AssignForm({ item, assignees, close }: AssignProps) {
   const chosen = useRule(form, (typed) => typed.assigneeId);
   const assign = useBatchStep(item, close);
   return (
-    <Form of={form} body={assignment} change={assign} save="Сохранить назначение" cancel={close}>
+    <Form
+      of={form}
+      body={assignment}
+      lacks={(typed) => [!typed.assigneeId && "ответственный", !typed.dueOn.trim() && "срок проверки"]}
+      change={assign}
+      save="Сохранить назначение"
+      cancel={close}
+    >
       <Group gap="sm">
         <Text style={text.caption}>Ответственный</Text>
         {assignees.map(({ id, fullName }) => (
-          <PrimaryButton
+          <OptionRow
             key={id}
-            secondary={id !== chosen}
+            selected={id === chosen}
             title={fullName}
             onPress={() => form.fill({ assigneeId: id })}
           />
@@ -113,7 +121,14 @@ interface FinishProps {
 function FinishForm({ item, form, close }: FinishProps) {
   const finish = useBatchStep(item, close);
   return (
-    <Form of={form} body={finding} change={finish} save="Сохранить решение" cancel={close}>
+    <Form
+      of={form}
+      body={finding}
+      lacks={({ cause, decision }) => [!isSaid(cause) && "причина", !isSaid(decision) && "решение"]}
+      change={finish}
+      save="Сохранить решение"
+      cancel={close}
+    >
       <FormField of={form} name="cause" label="Причина" multiline maxLength={2000} />
       <FormField of={form} name="decision" label="Решение" multiline maxLength={2000} />
     </Form>

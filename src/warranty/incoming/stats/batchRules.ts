@@ -40,7 +40,7 @@ export function assignment({ assigneeId, dueOn }: Typed<"assigneeId" | "dueOn">)
   return assigneeId && day ? { action: "ASSIGN", assigneeId, dueOn: day } : null;
 }
 
-const isSaid = (text: string) => text.trim().length >= 3;
+export const isSaid = (text: string) => text.trim().length >= 3;
 
 export const finding = ({ cause, decision }: Typed<"cause" | "decision">): BatchStep | null =>
   isSaid(cause) && isSaid(decision) ? { action: "FINISH", cause, decision } : null;

@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import type { RequestListItem } from "@/model/requests/requestList";
+import { unseenRequests } from "@/shell/home/homeRows";
+import { freshDemo, type UserCalls } from "./freshDemo";
+import { people } from "./subsystems/users";
+
+const demo = freshDemo();
+
+const readers = people().filter(
+  ({ role, mustChangePassword }) => !mustChangePassword && role !== "OPERATOR" && role !== "ENGINEER",
+);
+
+test.each(readers)("what the home of $email counts is as long on the boards", async ({ email }) => {
+  const call = await demo.signIn(email);
+  const listed = async (query: string) => (await call(`/requests?pageSize=100&${query}`)).content;
+  const { items, total }: { items: RequestListItem[]; total: number } = await listed("status=ASSIGNED");
+  const { total: unseen } = await listed("unseen=1");
+  // Of more than a hundred requests the home counts the first.
+  if (total <= 100) expect(unseenRequests(items)).toHaveLength(unseen);
+  if (email.includes("@fleet")) await compareFleet(call);
+});
+
+async function compareFleet(call: UserCalls): Promise<void> {
+  const { content: fleet } = await call("/fleet/overview");
+  const { items: decisions } = (await call("/approvals")).content;
+  const estimates = decisions.filter(({ kind }: { kind: string }) => kind === "ESTIMATE");
+  expect(estimates).toHaveLength(fleet.estimatesPending);
+  for (const { kind, requestId, deadlineAt } of fleet.attention) {
+    if (kind !== "REPAIR_OVERDUE") continue;
+    expect((await call(`/requests/${requestId}`)).content.plannedAt).toBe(deadlineAt);
+  }
+  expect(fleet.stopped.filter(({ downtime }: { downtime: unknown }) => downtime)).toHaveLength(fleet.down);
+}
