@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { type Fields, spoiltCopies, WAYS } from "@/testing/spoilt";
 import { BUILT_SERVER, SERVER } from "./playwright.config";
-import { expect, signIn, test } from "./road";
+import { expect, kept, signIn, test } from "./road";
 
 // Whatever one field of a request or of its list holds, the app starts for its user. What else a start hangs on draws
 // nothing by itself: `src/core/oddAnswers.test.ts` tries it without a browser.
@@ -46,8 +46,7 @@ test("a gateway that answers in the server's place takes no card from the phone"
   await signIn(page, "engineer@service.example.com");
   await page.getByText("Течёт гидроцилиндр стрелы").first().click();
   const card = page.getByRole("heading", { name: "Течёт гидроцилиндр стрелы" });
-  await expect(card).toBeVisible();
-  await page.waitForLoadState("networkidle");
+  await kept(page, "Масло капает со штока");
   await page.route(`${BUILT_SERVER}/**`, (route) => route.fulfill({ json: { status: "maintenance" } }));
   await page.reload();
   await expect(card).toBeVisible();
