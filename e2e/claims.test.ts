@@ -138,3 +138,15 @@ test("a factory's questions about two works each get an answer of their own", as
   await reply(notes[0]!, "Есть другие открытые вопросы");
   await reply(notes[1]!, /Срок ответа\s— до/);
 });
+
+test("what the server misses in a maker's letter comes into sight", async ({ page }) => {
+  const service = await colleague("dispatcher@service.example.com");
+  const claims: { number: string; requestId: string }[] = await service("/manufacturer-claims", {}, "GET");
+  const { requestId } = claims.find(({ number }) => number === "302-Р")!;
+  await page.setViewportSize({ width: 360, height: 640 });
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto(`/request/${requestId}/claim-action?kind=answer`);
+  await page.getByLabel("Решение и обоснование из письма").fill("Признан производственный дефект");
+  await press(page, "Сохранить");
+  await expect(page.getByLabel("Что компенсируют")).toBeInViewport();
+});

@@ -11,7 +11,7 @@ test("saved data that no screen can show lock nobody out, also without a network
   await network.change("/requests?**", { items: [{ id: "1", title: {} }] });
   await page.reload();
   await page.getByRole("heading", { name: "Сбой экрана" }).waitFor();
-  await kept(page, '"title":{}');
+  await kept(page, '"id":"1","title":{}');
   await network.cut();
   await expect(async () => {
     await page.getByRole("button", { name: "Перезапустить экран" }).click({ timeout: 2000 });

@@ -113,3 +113,15 @@ for (const user of ["operator@fleet.example.com", "dispatcher@fleet.example.com"
     await expect(page.getByRole("heading", { name: "Сбой экрана" })).toHaveCount(0);
   });
 }
+
+test("a screen that was covered while the phone turned dark can be read again", async ({ page }) => {
+  await signIn(page, "dispatcher@solo.example.com");
+  await page.goto("/parts-market");
+  await page.getByText(/^ЗЦ-121/).click();
+  await expect(page.getByText("Подшипник поворотной платформы").first()).toBeVisible();
+  const colour = () => page.getByText("Изменить марки").evaluate((title) => getComputedStyle(title).color);
+  const inLight = await colour();
+  await page.emulateMedia({ colorScheme: "dark" });
+  await page.goBack();
+  await expect.poll(colour).not.toBe(inLight);
+});

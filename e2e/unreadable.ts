@@ -4,6 +4,8 @@ import type { Page } from "@playwright/test";
 /** What on the screen some users can't read or press, in the light and in the dark theme. */
 export async function unreadable(page: Page): Promise<string[]> {
   const found: string[] = [];
+  // A dialog gets its role a moment after it is there.
+  await page.waitForFunction(() => !document.querySelector("[aria-modal]:not([role])"));
   for (const colorScheme of ["light", "dark"] as const) {
     await page.emulateMedia({ colorScheme });
     const { violations } = await new AxeBuilder({ page })

@@ -1,4 +1,4 @@
-import { router, Stack, useFocusEffect } from "expo-router";
+import { router, Stack, useFocusEffect, useIsFocused } from "expo-router";
 import { StatusBar } from "expo-status-bar";
 import { type ReactNode, useEffect } from "react";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
@@ -9,7 +9,7 @@ import { requestPath } from "@/model/requests/requestLinks";
 import { FONT } from "@/ui/fonts";
 import { useKeyboardHeight } from "@/ui/keyboard";
 import { ToSignIn } from "@/ui/ToSignIn";
-import { useTheme } from "@/ui/theme";
+import { ThemeInSight, useTheme } from "@/ui/theme";
 import { SearchButton } from "./SearchButton";
 import { STACK_SCREENS } from "./stackScreens";
 import { useTabsBelow } from "./useTabsBelow";
@@ -24,16 +24,18 @@ export function ThemedStack() {
       <Stack
         // A covered screen keeps its state, but its polls and effects rest.
         activityEnabled={1}
-        screenLayout={({ route, children }) =>
-          route.name === "(tabs)" ? (
-            children
-          ) : (
-            // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
-            <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
-              {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
-            </Frame>
-          )
-        }
+        screenLayout={({ route, children }) => (
+          <InSight>
+            {route.name === "(tabs)" ? (
+              children
+            ) : (
+              // A drawn time is kept for as long as its record stays, so in another time zone every screen starts anew.
+              <Frame key={timeZoneEpoch} isBare={BARE.includes(route.name)}>
+                {FOR_GUESTS.includes(route.name) ? children : <SignedIn route={route}>{children}</SignedIn>}
+              </Frame>
+            )}
+          </InSight>
+        )}
         screenOptions={{
           headerStyle: { backgroundColor: colors.steel },
           headerTintColor: colors.paper,
@@ -92,6 +94,10 @@ function SignedIn({ route: { name, params }, children }: SignedInProps) {
 function ToNewPassword() {
   useFocusEffect(() => router.dismissTo("/change-password"));
   return null;
+}
+
+function InSight({ children }: { children: ReactNode }) {
+  return <ThemeInSight isInSight={useIsFocused()}>{children}</ThemeInSight>;
 }
 
 /** Keeps a screen's content clear of the system's bars and the keyboard. */

@@ -58,6 +58,20 @@ test("a step is queued once; a new mark takes the place of its user's refused on
   expect(queue.countUnsent("anna")).toBe(3);
 });
 
+test("a new signature goes in the place of the refused one to its addition, and waits for no decision", async () => {
+  const { queue, answer, states } = bench();
+  const signature = (id: string, additionId: string) => ({
+    ...step(id, "ADDITION_SIGN"),
+    body: { additionId },
+  });
+  queue.setUser("anna");
+  queue.enqueue(signature("first", "a1"));
+  queue.enqueue(signature("other", "a2"));
+  await answer("404");
+  queue.enqueue(signature("again", "a1"));
+  expect(states()).toEqual(["again sending 1", "other pending 0"]);
+});
+
 test("only the first step of a request goes, whoever queued it", async () => {
   const { queue, sent, answer } = bench({ ready: ({ id }) => id !== "blocked" });
   for (const item of [
@@ -140,6 +154,18 @@ test("a completion that met another report goes again with the report chosen", a
   expect(queue.snapshot()[0]?.body).toEqual({ chosen: true });
   queue.remove("a");
   expect(states()).toEqual(["a sending 1"]);
+});
+
+test("a report that follows another counts as tried only from its own next call on", async () => {
+  const { queue, answer } = bench({ now: () => new Date("2026-05-01T12:00:00Z") });
+  queue.setUser("anna");
+  queue.enqueue(step("first", "COMPLETE"));
+  await answer("conflict");
+  queue.hold({ ...step("second", "COMPLETE"), triedAt: "2026-05-01T11:00:00Z" });
+  queue.release("second");
+  queue.sendAgain("first");
+  await answer();
+  expect(queue.snapshot()).toMatchObject([{ id: "second", triedAt: "2026-05-01T12:00:00.000Z" }]);
 });
 
 test("a refused step goes again as it is when its user says so, and one that is held tells why", async () => {

@@ -79,7 +79,8 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
 
   /**
    * Gives false, and changes nothing, when the same step already waits. A step taken `again` gets the place of its
-   * user's refused try, so that the steps queued since still follow it; a mark always does.
+   * user's refused try, so that the steps queued since still follow it; a mark always does, and a new signature to the
+   * same addition.
    */
   enqueue(step: NewAction, again = false): boolean {
     return this.place({ ...step, status: "pending", attempts: 0 }, again);
@@ -204,6 +205,10 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
       return;
     }
     this.drop(sending);
+    // What the server notes of this report from now on is no deed of another one that was tried before it.
+    const isNextReport = ({ code, requestId, status }: QueuedAction) =>
+      item.code === "COMPLETE" && code === "COMPLETE" && requestId === item.requestId && status === "pending";
+    this.items = this.items.map((other) => (isNextReport(other) ? { ...other, triedAt: undefined } : other));
     this.emit();
     this.options.onSent?.(sending);
   }
@@ -215,10 +220,14 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
       (other) =>
         other.requestId === item.requestId &&
         other.code === item.code &&
-        (!isMark || other.userId === item.userId),
+        (!isMark || other.userId === item.userId) &&
+        other.body?.additionId === item.body?.additionId,
     );
     if ((isMark || isSingle) && same.some((other) => other.status !== "failed")) return false;
-    const refused = isMark || (isSingle && again) ? same.filter((other) => other.userId === item.userId) : [];
+    const replaces = isMark || item.code === "ADDITION_SIGN" || (isSingle && again);
+    const refused = same.filter(
+      (other) => replaces && other.userId === item.userId && other.status === "failed",
+    );
     this.items = refused[0]
       ? this.items
           .map((other) => (other === refused[0] ? item : other))

@@ -256,9 +256,14 @@ async function live(seed: number): Promise<void> {
   expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
   expect(phone.videos.queue.snapshot(), "videos that wait for ever").toEqual([]);
   const place = (text: string) => server.taken.findLastIndex((entry) => entry.text === text);
-  // A mark that was made before the stored list was read takes the turn of a refused one there.
+  // A mark or a signature made before the stored list was read takes the turn of a refused one there.
   for (const [turn, { code, user, requestId, text, ids }] of deeds.entries()) {
-    if (code !== "WARRANTY_MARK" || !verdicts.get(text) || !ids.some((id) => phone.kept.has(id))) continue;
+    if (
+      (code !== "WARRANTY_MARK" && code !== "ADDITION_SIGN") ||
+      !verdicts.get(text) ||
+      !ids.some((id) => phone.kept.has(id))
+    )
+      continue;
     if (ids.some((id) => shownRefused.has(id))) continue;
     const isNext = (deed: Deed, place: number) =>
       place > turn && deed.code === code && deed.user === user && deed.requestId === requestId;

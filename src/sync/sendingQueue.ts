@@ -74,7 +74,7 @@ export abstract class SendingQueue<Item extends QueueItem> {
     const known = new Set(this.items.map((item) => item.id));
     const restored = stored
       .filter((item) => !known.has(item.id))
-      .map((item) => (item.status === "failed" ? { ...item } : { ...item, status: "pending", attempts: 0 }));
+      .map((item) => (item.status === "failed" ? { ...item } : toSend(item, 0)));
     this.items = [...this.items, ...restored];
     this.persisted = null;
     this.emit();

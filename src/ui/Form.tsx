@@ -49,7 +49,14 @@ export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>
     save: (
       <>
         <Failure of={[change]} />
-        {lacks && <Missing of={form} names={(typed) => (isThere(body(typed)) ? [] : lacks(typed))} />}
+        {lacks && (
+          // A form that stays after its success begins anew.
+          <Missing
+            key={String(change.ok)}
+            of={form}
+            names={(typed) => (isThere(body(typed)) ? [] : lacks(typed))}
+          />
+        )}
         <PrimaryButton
           title={save}
           busy={change.busy && !byOther}

@@ -171,6 +171,16 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   );
 }
 
+/** A covered screen takes a new look once it is in sight again: React loses the change on its way to hidden parts. */
+export function ThemeInSight({ isInSight, children }: { isInSight: boolean; children: ReactNode }) {
+  const theme = useTheme();
+  const [seen, see] = useState(theme);
+  useEffect(() => {
+    if (isInSight) see(theme);
+  }, [isInSight, theme]);
+  return <ThemeContext value={seen}>{children}</ThemeContext>;
+}
+
 const alwaysDark: Theme = { ...looksIn("dark"), preference: "dark", setPreference() {} };
 
 /** For what stands in place of the whole app, where no choice of the user's is known. */

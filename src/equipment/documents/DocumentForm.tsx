@@ -15,11 +15,11 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
 import { formatIsoDate } from "@/model/time/days";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { ErrorText } from "@/ui/ErrorText";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
+import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -158,7 +158,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
           isRemoved={isRemoved}
           onRemove={() => setRemoved(true)}
         />
-        {!!save.fields.file && <ErrorText text={save.fields.file} />}
+        <Refusal of="file" />
         {!isEngineer && kind === "OTHER" && (
           <OptionRow
             title="Показывать фото в паспорте машины"

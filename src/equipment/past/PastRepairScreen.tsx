@@ -107,7 +107,7 @@ export function PastRepairScreen() {
       <FormChoice of={form} name="type" label="Вид работ" options={TYPES} />
       <FormField of={form} name="report" label="Что сделано" multiline />
       <FormField of={form} name="problem" label="Неисправность — необязательно" />
-      <PastRepairSites of={form} offered={offered} failed={sites.isError} error={save.fields.siteId} />
+      <PastRepairSites of={form} offered={offered} failed={sites.isError} />
       <FormField
         of={form}
         name="engineHours"

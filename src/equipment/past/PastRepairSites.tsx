@@ -3,6 +3,7 @@ import { ErrorText } from "@/ui/ErrorText";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
+import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { siteInForce } from "./pastRepairRules";
@@ -13,11 +14,10 @@ interface Props {
   offered: readonly { id: string; name: string }[] | undefined;
   /** They could not be read. */
   failed: boolean;
-  error?: string;
 }
 
 /** The site where the repair was done. */
-export function PastRepairSites({ of: form, offered, failed, error }: Props) {
+export function PastRepairSites({ of: form, offered, failed }: Props) {
   const { colors, text } = useTheme();
   const inForce = useRule(form, ({ siteId }) => siteInForce(siteId, offered ?? []));
   return (
@@ -37,7 +37,7 @@ export function PastRepairSites({ of: form, offered, failed, error }: Props) {
           onPress={() => form.fill({ siteId: id })}
         />
       ))}
-      {!!error && <ErrorText text={error} />}
+      <Refusal of="siteId" />
     </Group>
   );
 }

@@ -8,6 +8,7 @@ import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
@@ -16,7 +17,7 @@ import { outstanding } from "../orderRules";
 import { CountedLine } from "./CountedLine";
 import { DiscrepancyFields } from "./DiscrepancyFields";
 import type { OrderProps } from "./OrderButtons";
-import { awaitedLines, type Came, cameAs, presetCame, receiptFields } from "./receiptRules";
+import { awaitedLines, type Came, cameAs, notesLack, presetCame, receiptFields } from "./receiptRules";
 
 interface Props extends OrderProps {
   busy: boolean;
@@ -68,6 +69,7 @@ export function ReceiptForm({ quote, order, busy, send, children }: Props) {
           )}
         </Entries>
       </Fold>
+      <Missing of={form} names={(typed) => notesLack(order, typed)} />
       <PrimaryButton
         title="Получено"
         disabled={!ready}

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { PickedPhoto } from "@/media/takePhoto";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
-import { cameAs, hasArrived, presetCame, receiptFields, returnBody } from "./receiptRules";
+import { cameAs, hasArrived, notesLack, presetCame, receiptFields, returnBody } from "./receiptRules";
 
 const line = (quoteLineId: string, ordered: number, received = 0): PartOrderLine => ({
   quoteLineId,
@@ -64,6 +64,11 @@ test("only an untouched quantity follows the discrepancy", () => {
   expect(presetCame(first, noted(a, "5"))).toBe("0");
   expect(presetCame(first, noted(a, "x"))).toBe("3");
   expect(cameAs(order, { ...noted(a), [a.came]: "3" }, {})?.lines[0]).toMatchObject({ quantity: 3 });
+});
+
+test("a noted defect needs a number and a reason", () => {
+  expect(notesLack(order, {})).toEqual([false, false]);
+  expect(notesLack(order, noted(a, "", ""))).toEqual(["количество расхождения", "причина расхождения"]);
 });
 
 test("eleven discrepancies are too many for one receipt", () => {

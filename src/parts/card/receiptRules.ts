@@ -87,6 +87,15 @@ export function cameAs(
   return lines.length + discrepancies.length > 0 ? { lines, discrepancies, files } : null;
 }
 
+/** What the notes about parts that did not come as ordered still need. */
+export function notesLack(order: PartOrder, typed: Typed<string>) {
+  const drafts = Object.values(draftsOf(awaitedLines(order), typed, {}));
+  return [
+    drafts.some(({ quantity }) => !readNumber(quantity)) && "количество расхождения",
+    drafts.some(({ reason }) => !isReason(reason)) && "причина расхождения",
+  ];
+}
+
 type Booked = readonly { quoteLineId: string; quantity: number }[];
 
 /** Whether just so much more has come, or gone back, than before. */

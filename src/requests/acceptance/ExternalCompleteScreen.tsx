@@ -18,10 +18,10 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { groupedError } from "@/model/text/decimals";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
-import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { Refusal } from "@/ui/Refusal";
 import { radius, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -81,7 +81,7 @@ export function ExternalCompleteScreen() {
     >
       <Text style={text.heading}>{act ? `Акт подрядчика — приложен: ${act}` : "Акт подрядчика"}</Text>
       <ActPhoto photo={photo} onChange={setPhoto} />
-      {complete.fields.file && <ErrorText text={complete.fields.file} />}
+      <Refusal of="file" />
       <FormField
         of={form}
         name="engineerReport"

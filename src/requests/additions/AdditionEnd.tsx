@@ -6,6 +6,7 @@ import { dots } from "@/model/text/texts";
 import type { FormRows } from "@/ui/formRows";
 import type { FormStore } from "@/ui/formStore";
 import { type Line, Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
@@ -14,9 +15,8 @@ import { useRule } from "@/ui/useRule";
 import {
   type AdditionRow,
   additionLines,
-  areSendable,
-  isReason,
   type Leaving,
+  missingInAddition,
   type NewAdditionLine,
   type Pricing,
   pricedRow,
@@ -39,8 +39,8 @@ interface Props {
 export function AdditionEnd({ form, rows, request, terms, pricing, submit, sign }: Props) {
   const lines = additionLines(useAllRows(rows), pricing);
   const total = additionTotals(lines, terms.vatRate)?.total ?? null;
-  const hasReason = useRule(form, ({ reason }) => isReason(reason));
-  const isReady = hasReason && areSendable(lines, pricing.entersPrices);
+  const missing = ({ reason }: { reason: string }) => missingInAddition(reason, lines, pricing.entersPrices);
+  const isReady = useRule(form, (typed) => missing(typed).length === 0);
   const isCompleted = request.status === "COMPLETED_BY_ENGINEER";
   const maySign = !isCompleted && canSignOnSite(total, terms.signLimit);
   return (
@@ -49,6 +49,7 @@ export function AdditionEnd({ form, rows, request, terms, pricing, submit, sign 
         <Lines of={summary(lines, total, terms.vatRate)} />
       </View>
       {isCompleted && <ReportedParts parts={request.parts} add={(part) => rows.add(pricedRow(part))} />}
+      <Missing of={form} names={missing} />
       {maySign && (
         <PrimaryButton title="Подписать у заказчика" disabled={!isReady || submit.busy} onPress={sign} />
       )}

@@ -1,7 +1,14 @@
 import { describe, expect, test } from "vitest";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
-import { type AdditionRow, additionLines, areSendable, firstRows, newRow, rowToPrice } from "./additionForm";
+import {
+  type AdditionRow,
+  additionLines,
+  firstRows,
+  missingInAddition,
+  newRow,
+  rowToPrice,
+} from "./additionForm";
 import { additionSignature } from "./additionSignature";
 
 const PUMP = {
@@ -39,17 +46,18 @@ test("the price of a reported part is typed with VAT and sent without", () => {
   expect(additionLines([typed], dispatcher)).toMatchObject([{ price: 1000, quantity: 3 }]);
 });
 
-test.each([
-  ["a priced part", row("PART", { price: "0" }), true, true],
-  ["a part without a price", row("PART", {}), false, true],
-  ["a price in letters", row("PART", { price: "договорная" }), false, true],
-  ["a price below zero", row("PART", { price: "-5" }), false, true],
-  ["no quantity", row("PART", { price: "5", quantity: "" }), false, false],
-  ["hours in letters", row("WORK", { hours: "час" }), false, false],
-  ["one letter for a name", row("WORK", { name: "Р" }), false, false],
-])("%s can be sent by a dispatcher, by an engineer", (_what, typed, byDispatcher, byEngineer) => {
-  expect(areSendable(additionLines([typed], dispatcher), true)).toBe(byDispatcher);
-  expect(areSendable(additionLines([typed], engineer), false)).toBe(byEngineer);
+test.each<[string, AdditionRow[], missing: string[], forEngineers: string[]]>([
+  ["a priced part", [row("PART", { price: "0" })], [], []],
+  ["a part without a price", [row("PART", {})], ["цена"], []],
+  ["a price in letters", [row("PART", { price: "договорная" })], ["цена"], []],
+  ["a price below zero", [row("PART", { price: "-5" })], ["цена"], []],
+  ["no quantity", [row("PART", { price: "5", quantity: "" })], ["количество"], ["количество"]],
+  ["hours in letters", [row("WORK", { hours: "час" })], ["часы"], ["часы"]],
+  ["one letter for a name", [row("WORK", { name: "Р" })], ["работа или запчасть"], ["работа или запчасть"]],
+])("what an addition with %s still needs", (_what, rows, missing, forEngineers) => {
+  expect(missingInAddition("Течёт", additionLines(rows, dispatcher), true)).toEqual(missing);
+  const byEngineer = missingInAddition("Теч", additionLines(rows, engineer), false);
+  expect(byEngineer).toEqual(["что вскрылось", ...forEngineers]);
 });
 
 describe("the form opens with the part whose price is to be agreed", () => {

@@ -138,16 +138,26 @@ export function additionLines(
     });
 }
 
-export const isReason = (reason: string) => reason.trim().length >= 5;
-
-export function areSendable(lines: readonly NewAdditionLine[], entersPrices: boolean): boolean {
-  return (
-    lines.length > 0 &&
-    lines.every((line) => {
-      const [amount, price] = line.kind === "WORK" ? [line.hours, line.rate] : [line.quantity, line.price];
-      return amount > 0 && (!entersPrices || (price !== null && price >= 0));
-    })
-  );
+/** What an addition still needs before it can leave the form. */
+export function missingInAddition(
+  reason: string,
+  lines: readonly NewAdditionLine[],
+  entersPrices: boolean,
+): string[] {
+  const missing = lines.flatMap((line) => {
+    const isWork = line.kind === "WORK";
+    const [amount, price] = isWork ? [line.hours, line.rate] : [line.quantity, line.price];
+    return [
+      amount <= 0 && (isWork ? "часы" : "количество"),
+      entersPrices && (price === null || price < 0) && (isWork ? "ставка" : "цена"),
+    ];
+  });
+  const all = [
+    reason.trim().length < 5 && "что вскрылось",
+    lines.length === 0 && "работа или запчасть",
+    ...missing,
+  ];
+  return [...new Set(all.filter((text) => text !== false))];
 }
 
 /** How the addition leaves the form: signed here, sent to the customer, or kept to be signed later. */

@@ -19,9 +19,9 @@ import {
 } from "@/model/staff/credentials";
 import { readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
-import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
+import { Refusal } from "@/ui/Refusal";
 import { TagField } from "@/ui/TagField";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -120,14 +120,14 @@ export function EngineerCredentialScreen() {
           />
         )
       )}
-      {!!save.fields.brand && <ErrorText text={save.fields.brand} />}
+      <Refusal of="brand" />
       <OneTag
         label={texts.title}
         value={title}
         onChange={setTitle}
         suggestions={isVerified ? [] : PERMIT_SUGGESTIONS}
       />
-      {!!save.fields.title && <ErrorText text={save.fields.title} />}
+      <Refusal of="title" />
       <FormField of={form} name="number" label="Номер документа" />
       <DateField
         of={form}
@@ -137,7 +137,7 @@ export function EngineerCredentialScreen() {
         error={({ validUntil }) => (readDay(validUntil) === undefined ? "Формат: 31.12.2027" : undefined)}
       />
       <DocumentPhoto label={texts.photo} photo={photo} onPhoto={setPhoto} />
-      {!!save.fields.file && <ErrorText text={save.fields.file} />}
+      <Refusal of="file" />
     </FormScreen>
   );
 }

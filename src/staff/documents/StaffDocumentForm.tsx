@@ -12,11 +12,11 @@ import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { formatDateInput } from "@/model/time/dateInput";
 import { ChangeButton } from "@/ui/ChangeButton";
-import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
+import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -127,7 +127,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
         ))}
       </Group>
       {kind === "OPERATOR_LICENSE" && <LicenceCategories of={form} />}
-      {!!save.fields.categories && <ErrorText text={save.fields.categories} />}
+      <Refusal of="categories" />
       <FormField
         of={form}
         name="title"
@@ -148,7 +148,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
           Скан медосмотра не прикладывается: заключение — данные о здоровье. Достаточно номера и срока.
         </Text>
       )}
-      {!!save.fields.file && <ErrorText text={save.fields.file} />}
+      <Refusal of="file" />
       <Text style={text.caption}>
         Напомним администратору, диспетчерам и сотруднику за 30 и 7 дней до конца срока и в день, когда он
         выйдет.

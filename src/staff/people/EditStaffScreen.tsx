@@ -8,11 +8,11 @@ import { tell } from "@/device/dialogs";
 import { staffRolesFor } from "@/model/company/companies";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { AdminOnly } from "@/ui/AdminOnly";
-import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
 import { RecordScreen } from "@/ui/RecordScreen";
+import { Refusal } from "@/ui/Refusal";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
@@ -93,7 +93,7 @@ function EditForm({ user }: { user: StaffUser }) {
             },
         ]}
       />
-      {!!save.fields.role && <ErrorText text={save.fields.role} />}
+      <Refusal of="role" />
       {viewer?.companyMode === "FLEET_OWNER" && <StaffDocumentsSection userId={id} own={false} editable />}
     </FormScreen>
   );

@@ -4,9 +4,9 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
-import { ErrorText } from "@/ui/ErrorText";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
+import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
@@ -65,7 +65,7 @@ export function NewStaffForm({ added }: { added(user: StaffUser): void }) {
         keyboardType="phone-pad"
       />
       <RoleOptions of={form} roles={roles} />
-      {!!add.fields.role && <ErrorText text={add.fields.role} />}
+      <Refusal of="role" />
       {isOperator && <OperatorMachinesPicker value={machines} onChange={setMachines} />}
       <Text style={text.caption}>
         Пароль придумает система — после добавления отправьте его сотруднику. При первом входе он задаст свой.

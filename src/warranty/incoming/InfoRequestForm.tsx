@@ -41,6 +41,7 @@ export function InfoRequestForm({ id, close }: { id: string; close(): void }) {
       <Form
         of={form}
         body={({ text }) => infoRequest(items, text)}
+        lacks={() => ["отметка или комментарий от 10 знаков"]}
         change={ask}
         save="Отправить запрос"
         cancel={close}

@@ -15,6 +15,7 @@ import {
 } from "@/model/warranty/claimCodes";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
+import { FieldErrors } from "@/ui/fieldErrorsContext";
 import type { FormStore } from "@/ui/formStore";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
@@ -109,13 +110,14 @@ function Granted({ of: form, errors }: GrantedProps) {
         label="Компенсация — вычитается из затрат на машину"
         options={KINDS}
       />
-      <FormField
-        of={form}
-        name="description"
-        label="Что компенсируют"
-        placeholder="Гидронасос ГН-310, 1 шт"
-        error={refusal}
-      />
+      <FieldErrors value={refusal ? { description: refusal } : {}}>
+        <FormField
+          of={form}
+          name="description"
+          label="Что компенсируют"
+          placeholder="Гидронасос ГН-310, 1 шт"
+        />
+      </FieldErrors>
       {kind === "PART" && number("quantity", "Количество деталей")}
       {kind === "LABOR" && number("hours", "Нормо-часы")}
       {kind === "LABOR"

@@ -24,6 +24,7 @@ export function ReplyStep(props: StepProps) {
   // As it was asked: the reply changes the claim while the screen is still there.
   const [claim] = useState(props.claim);
   const { inKalvor } = claim.manufacturer;
+  const isAsked = claim.status === "INFO_REQUESTED";
   const { text } = useTheme();
   const questions = rowQuestions(claim);
   const form = useForm({ questionId: questions[0]?.id ?? "", text: "", serialNumber: "", engineHours: "" });
@@ -32,6 +33,7 @@ export function ReplyStep(props: StepProps) {
   const chosen = useRule(form, ({ questionId }) => questionId);
   const question = questionOf(claim, chosen);
   const row = rowTitle(claim, question);
+  const asked = isAsked ? question?.text : "Ответить можно, когда производитель запросит данные.";
   const files = [
     ...(file ? [file] : []),
     ...photos.map((photo, index) => photoPart(photo, `material-${index + 1}.jpg`)),
@@ -58,7 +60,7 @@ export function ReplyStep(props: StepProps) {
       of={form}
       body={(typed) => replyFields(claim, typed, files.length)}
       lacks={({ text }) => [
-        claim.status === "INFO_REQUESTED" &&
+        isAsked &&
           text.trim().length < 10 &&
           (inKalvor ? "ответ от 10 знаков, новые данные или фото" : "ответ от 10 знаков"),
       ]}
@@ -70,14 +72,14 @@ export function ReplyStep(props: StepProps) {
           of={form}
           name="questionId"
           label="Позиция для ответа"
-          options={questions.map((asked) => ({
-            value: asked.id,
-            label: rowTitle(claim, asked) ?? "Запрос производителя",
+          options={questions.map((one) => ({
+            value: one.id,
+            label: rowTitle(claim, one) ?? "Запрос производителя",
           }))}
         />
       )}
       {row && <Text style={text.body}>{dots("Позиция", row)}</Text>}
-      {!!question?.text && <Text style={text.secondary}>{question.text}</Text>}
+      {!!asked && <Text style={text.secondary}>{asked}</Text>}
       <FormField
         of={form}
         name="text"

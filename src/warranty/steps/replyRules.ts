@@ -41,8 +41,8 @@ export function hoursError({ engineHours }: Pick<ReplyTyped, "engineHours">): st
 
 /** What the factory gets to read anew, a line each. */
 export const changeLines = (claim: ManufacturerClaim, typed: ReplyTyped): string[] =>
-  claimReplyChanges(claim, typed).map(({ key, before, after }) =>
-    dots(CLAIM_REPLY_FIELD_LABELS[key], `${before ?? "—"} → ${after}`),
+  claimReplyChanges(claim, hoursError(typed) ? { ...typed, engineHours: "" } : typed).map(
+    ({ key, before, after }) => dots(CLAIM_REPLY_FIELD_LABELS[key], `${before ?? "—"} → ${after}`),
   );
 
 export const photosAllowed = (hasFile: boolean): number => CLAIM_LIMITS.MAX_REPLY_FILES - (hasFile ? 1 : 0);
