@@ -81,7 +81,12 @@ test("who works alone has his cards with him, that of a request made just now to
   await page.getByLabel("Опишите неисправность или работы").fill("Лопнул шланг");
   await press(page, "Создать и начать работу");
   await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
-  const next = await restart(page, context, network.cut);
+  const ahead = [
+    '"title":"Лопнул шланг","status"',
+    '"description":"Лопнул шланг"',
+    "Масло под нижним пальцем стрелы",
+  ];
+  const next = await restart(page, context, network.cut, ...ahead);
   for (const title of ["Лопнул шланг", "Подтекает стрела погрузчика"]) {
     await next.getByText(title).filter({ visible: true }).first().click();
     await expect(next.getByTestId("action-bar")).toContainText("Прибыл на объект");

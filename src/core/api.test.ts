@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
+const profile = (id: string) => ({ id, fullName: id, role: "ENGINEER", companyMode: "SERVICE_CENTER" });
+
 /** A server of one user's tokens: access token "aN" is good until `expire`, refresh token "rN" only once. */
 function fakeServer() {
   const server = {
@@ -15,7 +17,11 @@ function fakeServer() {
   const tokens = (user: string) => {
     server.issued += 1;
     server.good = `a${server.issued}`;
-    return Response.json({ accessToken: server.good, refreshToken: `r${server.issued}`, user: { id: user } });
+    return Response.json({
+      accessToken: server.good,
+      refreshToken: `r${server.issued}`,
+      user: profile(user),
+    });
   };
   const answer = (path: string, request: RequestInit): Response => {
     const body = JSON.parse(typeof request.body === "string" ? request.body : "{}");
@@ -26,7 +32,7 @@ function fakeServer() {
     }
     const { Authorization: token } = request.headers as Record<string, string>;
     if (token !== `Bearer ${server.good}`) return new Response("", { status: 401 });
-    return Response.json({ path, token });
+    return Response.json({ id: path, token });
   };
   vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
     const path = new URL(url).pathname.replace("/api/v1", "");
@@ -71,8 +77,8 @@ test("calls that meet an expired token at once share one refresh and are each re
   server.expire();
   const answers = await Promise.all([api.api("/one"), api.api("/two")]);
   expect(answers).toEqual([
-    { path: "/one", token: "Bearer a2" },
-    { path: "/two", token: "Bearer a2" },
+    { id: "/one", token: "Bearer a2" },
+    { id: "/two", token: "Bearer a2" },
   ]);
   expect(server.calls.filter((path) => path === "/auth/refresh")).toHaveLength(1);
   expect(await refreshToken()).toBe("r2");
@@ -188,6 +194,33 @@ test("what was begun under an earlier sign-in neither goes out under the next on
   expect(sessionLost).not.toHaveBeenCalled();
 });
 
+test.each<[string, unknown]>([
+  ["nobody", null],
+  ["a server under repair", { status: "maintenance" }],
+  ["a code sent nowhere", { challenge: {} }],
+  ["tokens of nobody", { accessToken: "a", refreshToken: "r", user: null }],
+  ["tokens of a user without a role", { accessToken: "a", refreshToken: "r", user: { id: "anna" } }],
+])("nobody gets in by an answer that shows %s", async (_case, answer) => {
+  await entry.logout();
+  server.meddle["/auth/login"] = async () => Response.json(answer);
+  expect(await outcome(entry.login("anna", "secret"))).toBe("OfflineError");
+  expect(await outcome(entry.isPasswordOf("anna", "secret"))).toBe("OfflineError");
+  expect(await refreshToken()).toBeNull();
+  expect((await import("./tokens")).accessToken()).toBeNull();
+});
+
+test.each([
+  ["a gateway", async () => Response.json({ status: "maintenance" }), "OfflineError"],
+  ["the platform", async () => Response.json(profile("anna")), "ok"],
+])("an answer without a record counts only if %s gives it", async (_case, me, result) => {
+  const error = { message: "Ведутся работы" };
+  server.meddle["/saved"] = async () => Response.json({ status: "maintenance" });
+  server.meddle["/work"] = async () => Response.json({ error });
+  server.meddle["/auth/me"] = me;
+  expect(await outcome(api.api("/saved"))).toBe(result);
+  expect(await outcome(api.api("/work", { method: "POST", user: "anna" }))).toBe(result);
+});
+
 test("of two sign-ins at once the first one accepted stays", async () => {
   await entry.logout();
   server.meddle["/auth/login"] = async (usual) => {
@@ -195,9 +228,9 @@ test("of two sign-ins at once the first one accepted stays", async () => {
     return usual();
   };
   server.meddle["/auth/demo"] = async () =>
-    Response.json({ accessToken: "demo", refreshToken: "of demo", user: { id: "demo" } });
+    Response.json({ accessToken: "demo", refreshToken: "of demo", user: profile("demo") });
   const slow = entry.login("anna", "secret");
-  expect(await entry.loginDemo()).toEqual({ id: "demo" });
+  expect(await entry.loginDemo()).toMatchObject({ id: "demo" });
   expect(await slow).toEqual({ user: null });
   expect(await refreshToken()).toBe("of demo");
 });
@@ -297,7 +330,7 @@ test("a long answer may take its time while it keeps coming, but not fall silent
 });
 
 test("query values: empty ones drop out, lists repeat their name", async () => {
-  const asked = vi.fn(async (_url: string) => Response.json({}));
+  const asked = vi.fn(async (_url: string) => Response.json([]));
   vi.stubGlobal("fetch", asked);
   await api.api("/requests", {
     query: { search: "", page: 0, status: ["CLOSED", "CANCELLED"], exchange: null },

@@ -1,7 +1,9 @@
+import { at } from "./at";
 import { ApiError, OfflineError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
 import { noteServerTime } from "./serverClock";
+import { profileOf } from "./sessionRules";
 import {
   accessToken,
   authHeader,
@@ -50,8 +52,36 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   }
   if (answer.status === 401) assertSignIn(signIn);
   if (!answer.ok) throw await toApiError(answer);
-  noteServerTime(answer);
-  return answerOf<T>(answer, limit);
+  const arrivedAt = Date.now();
+  const said = await answerOf<T>(answer, limit);
+  if (path !== ME) await assertPlatform(said, options.user !== undefined);
+  else if (!profileOf(said)) throw new OfflineError();
+  // Not before: whoever has answered in the platform's place says nothing of it.
+  noteServerTime(answer, arrivedAt);
+  return said;
+}
+
+const ME = at("auth", "me");
+let asking: Promise<unknown> | null = null;
+
+/**
+ * `{"status":"maintenance"}` may come from something on the way. It would empty a saved card, or take work off the
+ * phone. So an answer that shows no record counts only while the platform itself knows the user.
+ */
+export async function assertPlatform(answer: unknown, isWork: boolean): Promise<void> {
+  if (!isDoubtful(answer, isWork) || signedInUserId() === null) return;
+  asking ??= api(ME).finally(() => {
+    asking = null;
+  });
+  await asking.catch(() => {
+    throw new OfflineError();
+  });
+}
+
+function isDoubtful(answer: unknown, isWork: boolean): boolean {
+  if (answer === undefined || answer === null || Array.isArray(answer)) return false;
+  if (typeof (answer as { id?: unknown }).id === "string") return false;
+  return isWork || Object.values(answer).every((value) => Object(value) !== value);
 }
 
 /**

@@ -65,22 +65,21 @@ export async function platformError(
 ): Promise<ApiErrorBody["error"] | null> {
   const body = (await inTime(timeoutMs, answer.json()).catch(() => null)) as Partial<ApiErrorBody> | null;
   const code: unknown = body?.error?.code;
-  return body?.error && typeof code === "string" && code ? body.error : null;
+  if (!body?.error || typeof code !== "string" || !code) return null;
+  const { message } = body.error;
+  return { ...body.error, message: typeof message === "string" ? message : "" };
 }
 
-/** The error of a failed answer: the server's own, or one made from the status. */
+/** The error of a failed answer: the server's own, as far as it says one, and else one made from the status. */
 export async function toApiError(answer: Response, timeoutMs?: number): Promise<ApiError> {
   const { status } = answer;
   const error = await platformError(answer, timeoutMs);
-  if (error) return new ApiError(status, error);
-  if (status === 503) {
-    return new ApiError(status, { code: "SERVICE_UNAVAILABLE", message: SERVICE_UNAVAILABLE_MESSAGE });
-  }
-  if (status >= 500) {
-    return new ApiError(status, { code: "INTERNAL_ERROR", message: "Сервер недоступен. Повторите позже" });
-  }
-  return new ApiError(status, {
-    code: "VALIDATION_ERROR",
-    message: "Сервер не принял запрос. Обновите экран и повторите",
-  });
+  const unsaid = errorOf(status);
+  return new ApiError(status, { ...unsaid, ...error, message: error?.message || unsaid.message });
+}
+
+function errorOf(status: number): ApiErrorBody["error"] {
+  if (status === 503) return { code: "SERVICE_UNAVAILABLE", message: SERVICE_UNAVAILABLE_MESSAGE };
+  if (status >= 500) return { code: "INTERNAL_ERROR", message: "Сервер недоступен. Повторите позже" };
+  return { code: "VALIDATION_ERROR", message: "Сервер не принял запрос. Обновите экран и повторите" };
 }

@@ -73,7 +73,7 @@ async function check(now: Date | undefined, background: boolean): Promise<number
   const { since: seen } = await readState();
   // What the server sent is for the user who has left meanwhile.
   if (!isStillIn()) return null;
-  const items = feed.items.filter((item) => !item.digestDeferred && isReadable(item));
+  const items = feed.items.filter((item) => isReadable(item) && !item.digestDeferred);
   const { show, more, since } = pickToShow(items, seen, now ?? serverNow(), pushedNotificationIds());
   const badge = feed.unreadCount > 0 ? feed.unreadCount : undefined;
   if (show.length > 0) {
@@ -94,8 +94,9 @@ async function check(now: Date | undefined, background: boolean): Promise<number
 }
 
 /** The phone would refuse any other, and with it all that comes after. */
-const isReadable = ({ title, body, createdAt }: NotificationItem) =>
-  [title, body].every((text) => typeof text === "string") && !Number.isNaN(Date.parse(createdAt));
+const isReadable = (item: NotificationItem | null): item is NotificationItem =>
+  [item?.title, item?.body].every((text) => typeof text === "string") &&
+  !Number.isNaN(Date.parse(item?.createdAt ?? ""));
 
 function noticeOf(item: NotificationItem): PhoneNotification {
   const { id, code, title, body, requestId, partQuoteId } = item;

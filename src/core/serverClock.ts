@@ -9,9 +9,9 @@ export function onServerAnswer(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
-export function noteServerTime(answer: Response): void {
+export function noteServerTime(answer: Response, arrivedAt = Date.now()): void {
   const told = Date.parse(answer.headers.get("Date") ?? "");
-  if (!Number.isNaN(told)) ahead = told - Date.now();
+  if (!Number.isNaN(told)) ahead = told - arrivedAt;
   for (const listener of listeners) listener();
 }
 

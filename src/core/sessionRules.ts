@@ -1,4 +1,48 @@
 import type { SessionUser } from "@/model/account/sessionUser";
+import { ApiError } from "./errors";
+
+type Optional = {
+  [Field in keyof SessionUser]-?: undefined extends SessionUser[Field] ? Field : never;
+}[keyof SessionUser];
+
+const isText = (value: unknown) => typeof value === "string";
+const isTextOrNone = (value: unknown) => value === null || isText(value);
+const isFlag = (value: unknown) => typeof value === "boolean";
+
+const CAN_BE_READ: Record<Optional, (value: unknown) => boolean> = {
+  companyId: isText,
+  companyTimeZone: isText,
+  companyIsDemo: isFlag,
+  hasIncomingClaims: isFlag,
+  fleetBranchName: isTextOrNone,
+  fleetHomeBranchName: isTextOrNone,
+  fleetCoverBranchName: isText,
+  fleetCoverEndsAt: isText,
+  fleetMechanics: isFlag,
+  manufacturerBrands: (value) => Array.isArray(value) && value.every(isText),
+  demo: isFlag,
+  platformAdmin: isFlag,
+};
+
+/** The user whom an answer or a saved text describes, without the fields that can't be read; null when it shows none. */
+export function profileOf(value: unknown): SessionUser | null {
+  if (typeof value !== "object" || value === null) return null;
+  const { id, role, companyMode, fullName, email, mustChangePassword } = value as SessionUser;
+  if (![id, role, companyMode].every((text) => isText(text) && text) || !isText(fullName)) return null;
+  const readable = Object.entries(CAN_BE_READ).flatMap(([field, canBeRead]) => {
+    const given = (value as Record<string, unknown>)[field];
+    return canBeRead(given) ? [[field, given]] : [];
+  });
+  return {
+    id,
+    email: isText(email) ? email : "",
+    fullName,
+    role,
+    companyMode,
+    mustChangePassword: mustChangePassword === true,
+    ...Object.fromEntries(readable),
+  };
+}
 
 const WHEN_PRESENT = [
   "companyId",
@@ -27,15 +71,8 @@ export function profileForDisk(user: SessionUser): SessionUser {
 
 /** The saved profile, or null when it is not fit to be shown. */
 export function cachedProfile(value: unknown): SessionUser | null {
-  if (typeof value !== "object" || value === null) return null;
-  const { id, role, companyMode, fullName, email, mustChangePassword } = value as Record<string, unknown>;
-  const named = [id, role, companyMode].every((text) => typeof text === "string" && text !== "");
-  if (!named || typeof fullName !== "string") return null;
-  return profileForDisk({
-    ...(value as SessionUser),
-    email: typeof email === "string" ? email : "",
-    mustChangePassword: mustChangePassword === true,
-  });
+  const user = profileOf(value);
+  return user && profileForDisk(user);
 }
 
 type StartPlan = { kind: "wait" } | { kind: "show"; user: SessionUser };
@@ -50,8 +87,9 @@ export function afterRestore(result: "ok" | "none" | "offline"): "load-profile" 
   return result === "offline" ? "keep" : "sign-out";
 }
 
-export function afterProfileError(status: number | undefined): "sign-out" | "keep" {
-  return status === 401 ? "sign-out" : "keep";
+/** Only the platform's own word ends a sign-in that it has just renewed. */
+export function afterProfileError(failure: unknown): "sign-out" | "keep" {
+  return failure instanceof ApiError && failure.code === "UNAUTHENTICATED" ? "sign-out" : "keep";
 }
 
 /** Whether open screens belong to another account now. */

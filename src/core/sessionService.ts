@@ -3,7 +3,7 @@ import type { SessionUser } from "@/model/account/sessionUser";
 import { setDisplayTimeZone } from "@/model/time/timeZones";
 import { api, setSessionLostHandler } from "./api";
 import { at } from "./at";
-import { OfflineError, statusOf } from "./errors";
+import { OfflineError } from "./errors";
 import { inTime } from "./http";
 import { startNotificationChecks, stopNotificationChecks } from "./notifyCheck";
 import { clearOfflineCache, restoreOfflineCopy } from "./offlineCopy";
@@ -14,6 +14,7 @@ import {
   afterRestore,
   cachedProfile,
   profileForDisk,
+  profileOf,
   startPlan,
 } from "./sessionRules";
 import {
@@ -52,10 +53,9 @@ const COPY_MS = 1000;
 
 /** An answer that shows no user is not the platform's. */
 async function loadProfile(): Promise<SessionUser> {
-  const answer = await api<SessionUser>(at("auth", "me"));
-  const known = cachedProfile(answer);
-  if (!known) throw new OfflineError();
-  return { ...answer, ...known };
+  const user = profileOf(await api(at("auth", "me")));
+  if (!user) throw new OfflineError();
+  return user;
 }
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
@@ -228,7 +228,7 @@ export class SessionService {
         startServices(user);
       } catch (failure) {
         if (stale()) return;
-        if (afterProfileError(statusOf(failure)) === "sign-out") return this.lose();
+        if (afterProfileError(failure) === "sign-out") return this.lose();
       }
     }
     this.restoring = false;

@@ -1,8 +1,9 @@
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
-import { ApiError } from "./errors";
+import { ApiError, OfflineError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, TIMEOUT_MS } from "./server";
+import { profileOf } from "./sessionRules";
 import {
   beginSignIn,
   checkTokens,
@@ -54,6 +55,20 @@ async function post<T>(path: string, body: unknown, headers: Record<string, stri
   return answerOf<T>(answer, TIMEOUT_MS);
 }
 
+/** A sign-in as the platform gives it. Whatever else answers in its place counts as no connection. */
+function signInOf(answer: TokenAnswer | undefined): TokenAnswer {
+  checkTokens(answer);
+  const user = profileOf(answer?.user);
+  if (!answer || !user) throw new OfflineError();
+  return { ...answer, user };
+}
+
+function challengeOf(answer: { challenge?: LoginChallenge } | undefined): LoginChallenge {
+  const { id, email } = answer?.challenge ?? {};
+  if (typeof id !== "string" || typeof email !== "string") throw new OfflineError();
+  return { id, email };
+}
+
 /** Grows whenever the sign-ins that are under way have come too late. */
 let round = 0;
 
@@ -63,12 +78,11 @@ export function dropPendingSignIns(): void {
 }
 
 async function keepDevice({ deviceToken: token, user }: TokenAnswer): Promise<void> {
-  if (token) await writeSecret(deviceKey(user.email), token).catch(() => {});
+  if (token && user.email) await writeSecret(deviceKey(user.email), token).catch(() => {});
 }
 
 /** Takes a sign-in over, unless it was begun in an earlier round. */
 async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser | null> {
-  checkTokens(answer);
   if (begunIn !== round) return null;
   dropPendingSignIns();
   const begun = beginSignIn(answer);
@@ -78,13 +92,17 @@ async function accept(answer: TokenAnswer, begunIn: number): Promise<SessionUser
   return signIn === currentSignIn() ? answer.user : null;
 }
 
-async function askLogin(email: string, password: string) {
+async function askLogin(
+  email: string,
+  password: string,
+): Promise<{ challenge: LoginChallenge } | TokenAnswer> {
   const known = await deviceToken(email);
-  return post<{ challenge: LoginChallenge } | TokenAnswer>("/auth/login", {
+  const answer = await post<(TokenAnswer & { challenge?: LoginChallenge }) | undefined>("/auth/login", {
     email,
     password,
     ...(known && { deviceToken: known }),
   });
+  return answer?.challenge ? { challenge: challengeOf(answer) } : signInOf(answer);
 }
 
 /** Like all sign-ins it gives no user when another one has come first. */
@@ -113,17 +131,17 @@ export async function isPasswordOf(email: string, password: string): Promise<boo
 
 export async function verifyLogin(challengeId: string, code: string): Promise<SessionUser | null> {
   const begunIn = round;
-  return accept(await post<TokenAnswer>("/auth/login/verify", { challengeId, code }), begunIn);
+  return accept(signInOf(await post("/auth/login/verify", { challengeId, code })), begunIn);
 }
 
 export async function resendLoginCode(challengeId: string): Promise<LoginChallenge> {
-  return (await post<{ challenge: LoginChallenge }>("/auth/login/resend", { challengeId })).challenge;
+  return challengeOf(await post("/auth/login/resend", { challengeId }));
 }
 
 export async function loginDemo(mode: DemoMode = "ENGINEER"): Promise<SessionUser | null> {
   const begunIn = round;
   const answer = await post<TokenAnswer>("/auth/demo", { mode, source: "/app" }, { "X-Client": "android" });
-  return accept(answer, begunIn);
+  return accept(signInOf(answer), begunIn);
 }
 
 /** "none": no sign-in is stored or the server refused it. "offline": nobody could tell. */

@@ -142,7 +142,8 @@ async function renew(signIn: number): Promise<void> {
   };
   // Its answer carries the next refresh token, so it is given far more time than the calls that wait for it.
   const answer = await fetchWithTimeout(`${API_PREFIX}/auth/refresh`, request, UPLOAD_TIMEOUT_MS);
-  if (answer.status >= 500 || answer.status === 429) throw await toApiError(answer);
+  // A version that is too old is told so; its user stays, as the screen that stops him promises.
+  if (answer.status >= 500 || [426, 429].includes(answer.status)) throw await toApiError(answer);
   if (!answer.ok) {
     // Only the platform's own word signs a user out, not that of a gateway or a hotspot.
     if (answer.status !== 401 && !(await platformError(answer))) throw new OfflineError();

@@ -1,9 +1,9 @@
 import { upload } from "@/device/upload";
 import type { Upload, UploadAnswer } from "@/device/uploadType";
-import { api } from "./api";
+import { api, assertPlatform } from "./api";
 import { OfflineError } from "./errors";
-import { toApiError } from "./http";
-import { API_PREFIX, CLIENT_TAG } from "./server";
+import { answerOf, toApiError } from "./http";
+import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS } from "./server";
 import { authHeader, signedInUserId } from "./tokens";
 
 interface Sending extends Omit<Upload, "url" | "headers"> {
@@ -19,11 +19,17 @@ export async function signedUpload(path: string, sending: Sending): Promise<Uplo
   await api("/auth/me", { user }).catch(() => {});
   // Somebody else's sign-in must not send them.
   if (user === undefined || signedInUserId() !== user) throw new OfflineError();
-  return upload({ url: API_PREFIX + path, headers: { ...authHeader(), ...headers }, ...content }).catch(
-    () => {
-      throw new OfflineError();
-    },
-  );
+  const answer = await upload({
+    url: API_PREFIX + path,
+    headers: { ...authHeader(), ...headers },
+    ...content,
+  }).catch(() => {
+    throw new OfflineError();
+  });
+  const isTaken = answer.status >= 200 && answer.status < 300;
+  if (isTaken && answer.text)
+    await assertPlatform(await answerOf(new Response(answer.text), TIMEOUT_MS), true);
+  return answer;
 }
 
 interface Files extends Pick<Sending, "fields" | "files" | "user"> {

@@ -1,5 +1,6 @@
 import { at } from "@/core/at";
-import { ApiError, type ApiErrorBody } from "@/core/errors";
+import { ApiError } from "@/core/errors";
+import { platformError } from "@/core/http";
 import { signedUpload } from "@/core/uploadFiles";
 import { allowCamera, allowGallery, chooseVideo, recordVideo } from "@/device/camera";
 import { tell } from "@/device/dialogs";
@@ -76,19 +77,15 @@ export async function uploadVideo(
     }).catch(() => {
       throw new VideoError("Нет связи — видео не ушло. Повторите, когда появится сеть");
     });
-    if (answer.status < 200 || answer.status >= 300) throw refusalOf(answer);
+    if (answer.status < 200 || answer.status >= 300) throw await refusalOf(answer);
   } finally {
     if (poster) await removeFile(poster.uri).catch(() => {});
   }
 }
 
-function refusalOf({ status, text }: { status: number; text: string }): Error {
-  try {
-    const { error } = JSON.parse(text) as Partial<ApiErrorBody>;
-    if (error) return new ApiError(status, error);
-  } catch {
-    // A page of somebody on the way, not the server's answer.
-  }
+async function refusalOf({ status, text }: { status: number; text: string }): Promise<Error> {
+  const error = await platformError(new Response(text));
+  if (error) return new ApiError(status, error);
   return Object.assign(new VideoError(`Сервер не принял видео (${status}). Повторите позже`), { status });
 }
 

@@ -5,7 +5,7 @@ import type { RequestListItem, RequestListPage } from "@/model/requests/requestL
 export function requestPage(answer: unknown): RequestListPage {
   const page = answer as RequestListPage | null;
   if (!Array.isArray(page?.items)) throw new OfflineError();
-  return { ...page, items: page.items.map(readable) };
+  return { ...page, items: page.items.filter(Boolean).map(readable) };
 }
 
 function readable({ exchangeWaiting, waiting, ...item }: RequestListItem): RequestListItem {

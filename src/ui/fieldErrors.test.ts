@@ -7,7 +7,14 @@ test.each([
   ["an object", { field: "name", message: "Пусто" }, {}],
   [
     "a list with odd elements",
-    [null, "name", { field: "name" }, { message: "Пусто" }, { field: 3, message: "Не число" }],
+    [
+      null,
+      "name",
+      { field: "name" },
+      { field: "name", message: null },
+      { message: "Пусто" },
+      { field: 3, message: "Не число" },
+    ],
     { 3: "Не число" },
   ],
   [

@@ -2,9 +2,9 @@
 export function fieldErrors(details: unknown): Record<string, string> {
   const errors: Record<string, string> = {};
   if (!Array.isArray(details)) return errors;
-  for (const detail of details) {
-    if (typeof detail === "object" && detail !== null && "field" in detail && "message" in detail)
-      errors[String(detail.field)] = String(detail.message);
+  for (const detail of details as ({ field?: unknown; message?: unknown } | null)[]) {
+    if (detail?.field !== undefined && typeof detail.message === "string")
+      errors[String(detail.field)] = detail.message;
   }
   return errors;
 }
