@@ -17,8 +17,22 @@ test.each(readers)("what the home of $email counts is as long on the boards", as
   const { total: unseen } = await listed("unseen=1");
   // Of more than a hundred requests the home counts the first.
   if (total <= 100) expect(unseenRequests(items)).toHaveLength(unseen);
+  await compareFigures(call);
   if (email.includes("@fleet")) await compareFleet(call);
 });
+
+async function compareFigures(call: UserCalls): Promise<void> {
+  const month = `dateFrom=${new Date(Date.now() - 30 * 86_400_000).toISOString()}&dateTo=${new Date().toISOString()}`;
+  const { content: metrics, code } = await call(`/dashboard/metrics?${month}`);
+  if (code === "FORBIDDEN") return;
+  const underWay = "status=IN_PROGRESS&status=ON_OBJECT&status=COMPLETED_BY_ENGINEER";
+  const { total } = (await call(`/requests?${underWay}`)).content;
+  expect(metrics.totals.active).toBe(total);
+  const { content: parts } = await call(`/dashboard/parts?${month}`);
+  const { content: suppliers } = await call(`/dashboard/parts/suppliers?${month}`);
+  const chosen = suppliers.reduce((sum: number, supplier: { chosen: number }) => sum + supplier.chosen, 0);
+  expect(parts.ordered).toBe(chosen);
+}
 
 async function compareFleet(call: UserCalls): Promise<void> {
   const { content: fleet } = await call("/fleet/overview");

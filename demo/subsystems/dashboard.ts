@@ -7,7 +7,9 @@ import type {
   RatingsSummary,
 } from "@/finance/dashboard/dashboardRecords";
 import { type RatedRequest, summarizeRatings } from "@/model/exchange/ratings";
-import { REQUEST_STATUSES, STATUS_META } from "@/model/requests/requestCodes";
+import { REQUEST_STATUSES, type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
+import type { ClaimStatus } from "@/model/warranty/claimCodes";
+import { sharePercent, topSuppliers } from "@/parts/supplierFigures";
 import { partsSuppliers, type QuoteActivity } from "@/parts/supplierReport";
 import { type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
@@ -16,22 +18,7 @@ import { planRow } from "./machineCards";
 import type { QuoteRecord } from "./quoteRecord";
 import { assertMay } from "./requestRules";
 
-const PARTS: DashboardParts = {
-  quotes: 8,
-  withOffers: 6,
-  withOffersPercent: 75,
-  firstOfferMedianHours: 3.5,
-  ordered: 4,
-  orderedPercent: 50,
-  orderedTotal: 386_400,
-  suppliers: [
-    { id: "1", name: "ООО «Гидроснаб»", orders: 3, total: 301_900 },
-    { id: "2", name: "ИП Лаптев", orders: 1, total: 84_500 },
-  ],
-  savings: { orders: 2, total: 27_300 },
-  needs: 5,
-  needsResolved: 4,
-};
+const IN_WORK: RequestStatus[] = ["IN_PROGRESS", "ON_OBJECT", "COMPLETED_BY_ENGINEER"];
 
 const windowQuery = z.object({ dateFrom: z.iso.datetime(), dateTo: z.iso.datetime() });
 
@@ -53,13 +40,18 @@ export const dashboard = subsystem(
     };
 
     routes.get("/dashboard/metrics", (c) => {
-      const { requests, created, closed } = within(c);
+      const { isIn, requests, created, closed } = within(c);
+      const claims = world.claims.filter(
+        ({ company, status, sentAt }) =>
+          company === c.var.user.company && status !== "WITHDRAWN" && isIn(sentAt),
+      );
+      const answered = (answer: ClaimStatus) => claims.filter(({ status }) => status === answer).length;
       const onTime = closed.filter(({ plannedAt, closedAt }) => !plannedAt || closedAt! <= plannedAt);
       return c.json({
         totals: {
           created: created.length,
           closed: closed.length,
-          active: requests.filter(({ status }) => !STATUS_META[status].terminal).length,
+          active: requests.filter(({ status }) => IN_WORK.includes(status)).length,
         },
         onTimePercent: closed.length > 0 ? Math.round((onTime.length / closed.length) * 100) : null,
         avgReactionHours: created.length > 0 ? 1.75 : null,
@@ -82,21 +74,55 @@ export const dashboard = subsystem(
                 wonTotal: 62_500,
               }
             : null,
-        warranty: { total: 3, accepted: 1, rejected: 1, pending: 1 },
+        warranty: {
+          total: claims.length,
+          accepted: answered("ACCEPTED"),
+          rejected: answered("REJECTED"),
+          pending: answered("SENT") + answered("INFO_REQUESTED"),
+        },
       } satisfies DashboardMetrics);
     });
 
+    const quotesOf = (c: Context<Env>, isIn: (at: string) => boolean) =>
+      world.partQuotes.list.filter(
+        ({ company, createdAt }) => company === c.var.user.company && isIn(createdAt),
+      );
+
     routes.get("/dashboard/parts", (c) => {
-      within(c);
-      return c.json(PARTS);
+      const { isIn } = within(c);
+      const quotes = quotesOf(c, isIn);
+      const withOffers = quotes.filter(({ offers }) => offers.length > 0).length;
+      const orders = quotes.flatMap(({ order }) => (order && order.status !== "CANCELLED" ? order : []));
+      const saved = partsSuppliers(quotes.map(activityOf)).flatMap((supplier) =>
+        supplier.quotes.flatMap((quote) => (quote.saved > 0 ? quote.saved : [])),
+      );
+      const needs = world.partNeeds.filter(
+        ({ requestId, createdAt }) =>
+          isIn(createdAt) &&
+          world.requests.some(({ id, company }) => id === requestId && company === c.var.user.company),
+      );
+      return c.json({
+        quotes: quotes.length,
+        withOffers,
+        withOffersPercent: sharePercent(withOffers, quotes.length),
+        firstOfferMedianHours: withOffers > 0 ? 3.5 : null,
+        ordered: orders.length,
+        orderedPercent: sharePercent(orders.length, quotes.length),
+        orderedTotal: orders.reduce((sum, { total }) => sum + total, 0),
+        suppliers: topSuppliers(
+          orders.map(({ offer: { supplier }, total }) => {
+            return { supplierId: supplier.contactId ?? supplier.name, supplier: supplier.name, total };
+          }),
+        ),
+        savings: { orders: saved.length, total: saved.reduce((sum, roubles) => sum + roubles, 0) },
+        needs: needs.length,
+        needsResolved: needs.filter(({ status }) => status !== "PENDING").length,
+      } satisfies DashboardParts);
     });
 
     routes.get("/dashboard/parts/suppliers", (c) => {
       const { isIn } = within(c);
-      const quotes = world.partQuotes.list.filter(
-        ({ company, createdAt }) => company === c.var.user.company && isIn(createdAt),
-      );
-      return c.json(partsSuppliers(quotes.map(activityOf)));
+      return c.json(partsSuppliers(quotesOf(c, isIn).map(activityOf)));
     });
 
     routes.get("/dashboard/ratings", (c) => {

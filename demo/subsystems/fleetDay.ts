@@ -165,7 +165,7 @@ export const fleetDay = subsystem(sample, (routes, world) => {
       estimatesPending: waitingEstimates(world, machines),
       documents: documentCounts(world, machines),
       idle: machines
-        .filter(({ inventoryNumber }) => inventoryNumber === "БЛ-1002")
+        .filter(({ inventoryNumber }) => inventoryNumber === "БЛ-1001")
         .map(({ id, inventoryNumber }) => ({ id, inventoryNumber, days: 3 })),
       stopped,
       attention: eventsFor(user).map((event) => {

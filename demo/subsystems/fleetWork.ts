@@ -84,11 +84,13 @@ export const fleetWork = subsystem(
         total: isFleet ? 12 : 0,
         byModel: [
           { manufacturer: "Тайгар", model: "Т-25Б", perMachine: 7, machines: 1 },
-          { manufacturer: "Горан", model: "СГ-45", perMachine: 1.5, machines: 298 },
+          { manufacturer: "Горан", model: "ЭГ-380", perMachine: 3, machines: 1 },
+          { manufacturer: "Горан", model: "СГ-45", perMachine: 0.007, machines: 298 },
         ],
         byUnit: [
           { unit: "Гидросистема", count: 7, causes: { NORMAL_WEAR: 5, MANUFACTURING_DEFECT: 2 } },
           { unit: "Система охлаждения", count: 3, causes: {} },
+          { unit: "Тормозная система", count: 2, causes: {} },
         ],
       } satisfies FleetFailureReport);
     });
@@ -143,7 +145,7 @@ function monthLoad(world: World, user: Person, month: string): ShiftLoadMonth {
 }
 
 function machineLoad({ id, inventoryNumber, model }: Machine, index: number, past: string[]): MachineLoad {
-  const isIdle = inventoryNumber === "БЛ-1002";
+  const isIdle = inventoryNumber === "БЛ-1001";
   const known = past.filter((_, day) => (index + day) % 7 !== 6 && !(isIdle && day > past.length - 4));
   const byDay = Object.fromEntries(
     known.map((day, place) => [day, { shifts: (index + place) % 9 === 4 ? 0 : 1 }]),

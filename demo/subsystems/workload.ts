@@ -86,10 +86,14 @@ export const workload = subsystem(sample, (routes, world) => {
     const { timeZone } = COMPANIES[user.company];
     const days = daysFrom(from, length);
     const start = (date: string) => fromZonedInput(`${date}T00:00`, timeZone) ?? "";
-    const own = world.requests.filter(({ company }) => company === user.company);
-    const open = days.map((date) => own.filter((request) => !request.assignedTo && isDue(request, date)));
+    const unassigned = world.requests.filter(
+      ({ company, status, onExchange, contractorName }) =>
+        company === user.company && status === "DRAFT" && !onExchange && !contractorName,
+    );
+    const open = days.map((date) => unassigned.filter((request) => isDue(request, date)));
     const engineers = world.users.filter(
-      ({ company, role }) => company === user.company && role === "ENGINEER",
+      // Who works alone is his own engineer.
+      ({ company, role }) => company === user.company && (role === "ENGINEER" || role === "OWNER"),
     );
     return c.json({
       timeZone,
