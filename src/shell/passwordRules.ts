@@ -14,7 +14,7 @@ export function passwordFormErrors({ current, next, repeat }: PasswordForm): Par
 
 /** What is still empty. */
 export const passwordFormLacks = ({ current, next, repeat }: PasswordForm): (string | false)[] => [
-  !current && "прежний пароль",
+  !current && "текущий пароль",
   !next && "новый пароль",
   !repeat && "повтор пароля",
 ];

@@ -18,6 +18,8 @@ export interface FormProps<Values, Body> {
   /** A second button on the same change: with one of its own, two quick taps would send twice. */
   other?: { title: string; body(typed: Values): Body | null | undefined; testID?: string };
   cancel?(): void;
+  /** Leaves the form, also while it sends. */
+  back?(): void;
   testID?: string;
   children: ReactNode;
 }
@@ -36,7 +38,7 @@ export function Form<Values, Body>(props: FormProps<Values, Body>) {
 
 /** The buttons of a form: the one that sends, with what stops it, and those below it. */
 export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>, "children">) {
-  const { of: form, body, lacks, change, save, other, cancel, testID } = props;
+  const { of: form, body, lacks, change, save, other, cancel, back, testID } = props;
   const sendable = useRule(form, (typed) => isThere(body(typed)));
   const otherSendable = useRule(form, (typed) => isThere(other?.body(typed)));
   const [byOther, setByOther] = useState(false);
@@ -79,6 +81,7 @@ export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>
           />
         )}
         {cancel && <PrimaryButton secondary title="Отмена" disabled={change.busy} onPress={cancel} />}
+        {back && <PrimaryButton secondary title="Назад" onPress={back} />}
       </>
     ),
   };

@@ -13,12 +13,13 @@ export function FormScreen<Values, Body>({ scrollEnabled, children, ...form }: P
   const { colors } = useTheme();
   const room = useRoomForTyping();
   const { save, others } = useFormButtons(form);
+  const hasOthers = form.other || form.cancel || form.back;
   return (
     <FieldErrors value={form.change.fields}>
       <View style={styles.screen}>
         <Screen scrollEnabled={scrollEnabled}>
           {children}
-          {others}
+          {hasOthers && <View style={styles.others}>{others}</View>}
         </Screen>
         <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }, room]}>
           {save}
@@ -30,5 +31,7 @@ export function FormScreen<Values, Body>({ scrollEnabled, children, ...form }: P
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  // Next to the bar, also below a short form.
+  others: { gap: spacing.lg, marginTop: "auto" },
   bar: { gap: spacing.sm, padding: spacing.lg, borderTopWidth: 1 },
 });

@@ -32,13 +32,12 @@ export function DealForm<Values, Body>({
   const { text } = useTheme();
   const leave = useLeave();
   return (
-    <FormScreen {...form}>
+    <FormScreen {...form} back={leave}>
       <Group>
         <Text style={text.mono}>{number}</Text>
         <Text style={text.heading}>{title}</Text>
       </Group>
       {children}
-      <PrimaryButton secondary title="Назад" onPress={leave} />
     </FormScreen>
   );
 }

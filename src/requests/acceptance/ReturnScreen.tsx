@@ -14,7 +14,6 @@ import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { InPlace } from "@/ui/InPlace";
-import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RecordScreen } from "@/ui/RecordScreen";
 import { Suggestions } from "@/ui/Suggestions";
 import { useTheme } from "@/ui/theme";
@@ -88,6 +87,7 @@ function ReturnForm({ request }: { request: RequestDetail }) {
       lacks={(typed) => [!remarksAreReady(withNotes(ticked, typed)) && "замечание к отмеченной строке"]}
       change={giveBack}
       save={contractor ? "Вернуть исполнителю" : "Вернуть на доработку"}
+      back={leave}
     >
       <Group>
         <Text style={text.mono}>{number}</Text>
@@ -111,7 +111,6 @@ function ReturnForm({ request }: { request: RequestDetail }) {
       <InPlace title="Добавить замечания по строкам">
         {() => <LineRemarks requestId={id} notes={form} ticked={ticked} onTick={setTicked} />}
       </InPlace>
-      <PrimaryButton secondary title="Назад" onPress={leave} />
     </FormScreen>
   );
 }

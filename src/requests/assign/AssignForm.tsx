@@ -92,7 +92,7 @@ export function AssignForm({ request, engineers }: Props) {
       of={form}
       body={(typed) => (permitsTyped || awaitsVisit ? null : assignBody(typed, context))}
       lacks={(typed) => [
-        permitsTyped && "сохранённые допуски",
+        permitsTyped && "сохранённые требования",
         (!typed.engineerId || typed.engineerId === assignedTo?.id) &&
           (assignedTo ? "новый инженер" : "инженер"),
         !!visit && !plannedText(typed, prefilled).trim() && "время выезда",

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { Text } from "react-native";
 import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
@@ -24,7 +24,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
-import { spacing, useTheme } from "@/ui/theme";
+import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -147,6 +147,15 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
         <Text style={text.heading}>{title}</Text>
         {client && <Text style={text.secondary}>{client.name}</Text>}
       </Group>
+      <Lines
+        of={[
+          awaitsAddition && {
+            text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
+            tone: "warn",
+          },
+          !mayClose && status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
+        ]}
+      />
       <ActReconciliation request={latest} />
       <FormField
         of={form}
@@ -179,17 +188,6 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
           signing
         />
       )}
-      <View style={styles.blocks}>
-        <Lines
-          of={[
-            awaitsAddition && {
-              text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
-              tone: "warn",
-            },
-            !mayClose && status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
-          ]}
-        />
-      </View>
     </FormScreen>
   );
 }
@@ -259,5 +257,3 @@ async function tellClosed(actNumber: string | undefined, hasClient: boolean): Pr
     no: "Готово",
   });
 }
-
-const styles = StyleSheet.create({ blocks: { gap: spacing.sm } });

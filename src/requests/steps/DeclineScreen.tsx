@@ -10,7 +10,6 @@ import { LIMITS } from "@/model/server/limits";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
-import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -62,7 +61,7 @@ function DeclineForm({ request: { id, number, title } }: { request: RequestDetai
   });
 
   return (
-    <FormScreen of={form} body={reasonOf} change={decline} save="Отклонить заявку">
+    <FormScreen of={form} body={reasonOf} change={decline} save="Отклонить заявку" back={leave}>
       <Group>
         <Text style={text.mono}>{number}</Text>
         <Text style={text.heading}>{title}</Text>
@@ -81,7 +80,6 @@ function DeclineForm({ request: { id, number, title } }: { request: RequestDetai
         multiline
         numberOfLines={4}
       />
-      <PrimaryButton secondary title="Назад" onPress={leave} />
     </FormScreen>
   );
 }

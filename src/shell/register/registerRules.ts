@@ -75,7 +75,7 @@ export function registrationLacks(typed: RegisterForm): (string | false)[] {
   return [
     organizationName.trim().length < 2 && (isSolo(mode) ? "как вас указывать" : "название"),
     fullName.trim().length < 3 && "ФИО",
-    !email.includes("@") && "почта",
+    !email.includes("@") && "электронная почта",
     password.length < LIMITS.MIN_PASSWORD_LENGTH && `пароль из ${LIMITS.MIN_PASSWORD_LENGTH} символов`,
     (consent !== TICKED || termsAccepted !== TICKED) && "согласия",
   ];

@@ -29,7 +29,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { CREDENTIAL_KEYS, companyCredentials, engineerProfile } from "./credentialQueries";
 import type { Credential } from "./credentialRecords";
-import { credentialFields, credentialTexts, isCompanyKind } from "./credentialRules";
+import { credentialFields, credentialLacks, credentialTexts, isCompanyKind } from "./credentialRules";
 
 const kindOf = (name: string | undefined): CredentialKind =>
   CREDENTIAL_KINDS.find((known) => known === name) ?? "PERMIT";
@@ -58,6 +58,7 @@ export function EngineerCredentialScreen() {
   const [brand, setBrand] = useState(initialBrand);
   const [title, setTitle] = useState(initialTitle);
   const [photo, setPhoto] = useState<PickedPhoto | null>(null);
+  const given = { kind, brand, title, hasPhoto: !!photo };
   const form = useForm({ number: "", validUntil: "" });
   const save = useChange({
     send: async ({ fields, photo: scan }: CredentialInput, { key }) => {
@@ -97,9 +98,10 @@ export function EngineerCredentialScreen() {
     <FormScreen
       of={form}
       body={(typed) => {
-        const fields = credentialFields(typed, { kind, brand, title, hasPhoto: !!photo });
+        const fields = credentialFields(typed, given);
         return fields && { fields, photo };
       }}
+      lacks={() => credentialLacks(given)}
       change={save}
       save={isVerified ? "Отправить на проверку" : "Сохранить"}
     >

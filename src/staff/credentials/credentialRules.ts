@@ -40,17 +40,17 @@ interface CredentialForm {
   hasPhoto: boolean;
 }
 
+/** What has to be there besides the typed texts. */
+export const credentialLacks = ({ kind, brand, title, hasPhoto }: CredentialForm) =>
+  isVerifiedKind(kind) ? [!brand && "марка", !hasPhoto && "фото"] : [!title && "какой допуск"];
+
 /** The typed part of what is sent, or nothing while something is missing. */
-export function credentialFields(
-  typed: Typed<"number" | "validUntil">,
-  { kind, brand, title, hasPhoto }: CredentialForm,
-) {
+export function credentialFields(typed: Typed<"number" | "validUntil">, form: CredentialForm) {
   const validUntil = readDay(typed.validUntil);
-  const isWhole = isVerifiedKind(kind) ? !!brand && hasPhoto : !!title;
-  if (validUntil === undefined || !isWhole) return null;
+  if (validUntil === undefined || credentialLacks(form).some(Boolean)) return null;
   return {
-    brand: brand || null,
-    title: title || null,
+    brand: form.brand || null,
+    title: form.title || null,
     number: typed.number.trim() || null,
     validUntil,
   };

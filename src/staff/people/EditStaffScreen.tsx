@@ -66,7 +66,13 @@ function EditForm({ user }: { user: StaffUser }) {
     },
   });
   return (
-    <FormScreen of={form} body={(typed) => personBody(typed, machines)} change={save} save="Сохранить">
+    <FormScreen
+      of={form}
+      body={(typed) => personBody(typed, machines)}
+      lacks={() => ["ФИО"]}
+      change={save}
+      save="Сохранить"
+    >
       <Lines of={[{ text: email, kind: "mono" }]} />
       <FormField of={form} name="fullName" label="Фамилия, имя, отчество" autoCapitalize="words" />
       <FormField

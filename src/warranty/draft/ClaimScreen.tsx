@@ -14,7 +14,6 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
-import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -72,6 +71,7 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
       body={(typed) => draftBody(typed, prefill, photoIds)}
       change={save}
       save="Сохранить"
+      back={leave}
     >
       {claim && <Text style={text.mono}>{claim.number}</Text>}
       <MakerFields of={form} prefill={prefill} />
@@ -113,7 +113,6 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
         />
       )}
       <DraftPhotos offered={prefill.photos} chosen={photoIds} onChange={setTicked} />
-      <PrimaryButton secondary title="Назад" onPress={leave} />
     </FormScreen>
   );
 }

@@ -2,7 +2,6 @@ import { Text } from "react-native";
 import type { FormProps } from "@/ui/Form";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
-import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import type { StepProps } from "./useClaimStep";
 
@@ -14,13 +13,12 @@ export function StepForm<Values, Body>({
 }: FormProps<Values, Body> & { step: StepProps }) {
   const { text } = useTheme();
   return (
-    <FormScreen {...form}>
+    <FormScreen {...form} back={leave}>
       <Group>
         <Text style={text.mono}>{claim.number}</Text>
         <Text style={text.heading}>{heading}</Text>
       </Group>
       {children}
-      <PrimaryButton secondary title="Назад" onPress={leave} />
     </FormScreen>
   );
 }
