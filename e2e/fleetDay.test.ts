@@ -207,13 +207,15 @@ test("a cover that is called off closes no other screen", async ({ page }) => {
   const { items } = await manager("/fleet/dispatcher-covers", undefined, "GET");
   await manager(`/fleet/dispatcher-covers/${items[0].id}`, undefined, "DELETE");
   // The profile is on its way while he opens another screen.
-  await demo.fault({ path: "/auth/me", delayMs: 5000 });
+  await demo.fault({ path: "/auth/me", held: true });
   const asked = page.waitForRequest(/auth\/me/);
   await page.clock.runFor(31_000);
   await asked;
   await button(page, "Техника").click();
   await expect(page).toHaveURL(/equipment/);
-  await page.waitForTimeout(6000);
+  const answered = page.waitForResponse(/auth\/me/);
+  await demo.release();
+  await (await answered).finished();
   await page.clock.runFor(61_000);
   await expect(page).toHaveURL(/equipment/);
   await page.goBack();
