@@ -1,5 +1,5 @@
-import { useContext, useEffect, useState } from "react";
-import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions } from "react-native";
+import { useContext, useEffect } from "react";
+import { ActivityIndicator, Pressable, StyleSheet, Text } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
 import { Scroller } from "./inSight";
@@ -38,15 +38,12 @@ export function PrimaryButton({
 }: Props) {
   const { colors, text } = useTheme();
   const beside = useContext(Beside);
-  const { width } = useWindowDimensions();
   const isHeld = useIsHeld();
   const off = Boolean(disabled || busy || isHeld);
   const isOff = useIsOff(Boolean(secondary && disabled && !busy));
-  const [isAlone, setAlone] = useState(false);
   const isInRow = beside === "row" || beside === "dense";
   const isHalf =
     beside === "half" || (isInRow && (secondary || beside === "dense") && fitsHalf(title, beside));
-  const isSmall = isHalf && !isAlone;
   const look = secondary
     ? { rest: "transparent", pressed: colors.iron, title: colors.paper, spinner: colors.paper }
     : {
@@ -66,13 +63,12 @@ export function PrimaryButton({
       testID={testID}
       // Without the press event: callers take an argument as what the user entered.
       onPress={() => asButton(() => onPress())}
-      onLayout={isHalf ? ({ nativeEvent }) => setAlone(nativeEvent.layout.width > width / 2) : undefined}
       style={({ pressed }) => [
         styles.button,
         large && styles.large,
         (beside === "cell" || beside === "half") && styles.cell,
         isInRow && (isHalf ? styles.half : styles.whole),
-        isSmall && styles.small,
+        isHalf && beside !== "row" && styles.dense,
         { backgroundColor: pressed ? look.pressed : look.rest },
         secondary && { borderWidth: 1, borderColor: colors.plate, borderStyle: isOff ? "dashed" : "solid" },
       ]}
@@ -85,7 +81,7 @@ export function PrimaryButton({
             text.button,
             styles.title,
             { color: look.title },
-            isSmall && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
+            isHalf && { fontSize: text.button.fontSize * HALF_SIZE, letterSpacing: 0 },
           ])}
         >
           {withNumber(title)}
@@ -123,8 +119,8 @@ const styles = StyleSheet.create({
   large: { minHeight: TAP_SIZE * 1.5 },
   cell: { flexGrow: 1, paddingHorizontal: spacing.sm },
   // One that is left over grows to the whole width.
-  half: { flexGrow: 1, flexBasis: "40%" },
-  small: { minHeight: TAP_SIZE, paddingHorizontal: spacing.sm },
+  half: { flexGrow: 1, flexBasis: "40%", paddingHorizontal: spacing.sm },
+  dense: { minHeight: TAP_SIZE },
   whole: { flexBasis: "100%" },
   title: { textAlign: "center" },
 });
