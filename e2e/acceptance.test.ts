@@ -131,3 +131,24 @@ test("an act waits for its client's rate, and for the name of each line with a p
   await page.getByLabel("Новая запчасть").fill("Клапан");
   await expect(button(page, "Закрыть и сформировать акт")).toBeEnabled();
 });
+
+test("a work that is slow to load hides no other, and a closing that fails to load can be tried again", async ({
+  page,
+}) => {
+  const path = `/requests/${sampleId("request", 5)}`;
+  await signIn(page, "dispatcher@service.example.com");
+  await demo.fault({ path, held: true });
+  await page.getByRole("button", { name: /^Приёмка работ · / }).click();
+  const works = page.getByRole("link", { name: /^KV-\d+/ });
+  await expect(works).not.toHaveCount(0);
+  await expect(page.getByRole("link", { name: TITLE })).toHaveCount(0);
+  await demo.release();
+  await expect(works.last()).toContainText(TITLE);
+
+  await page.getByRole("link", { name: TITLE }).click();
+  await demo.fault({ path, code: "NOT_FOUND", message: "Не найдено" });
+  await button(page, "Принять и закрыть").click();
+  await expect(page.getByText("Не удалось загрузить. Проверьте связь")).toBeVisible();
+  await button(page, "Повторить").click();
+  await expect(button(page, "Закрыть и сформировать акт")).toBeVisible();
+});
