@@ -79,7 +79,9 @@ test("a view of his own greets a dispatcher after a restart", async ({ page }) =
   await page.goto("/");
   await expect(page.getByRole("heading", { name: "Новые краны" })).toBeVisible();
   await expect(page.getByText("Проверить тормоз лебёдки")).toBeVisible();
-  await expect(page.getByText("Порван рукав высокого давления")).toBeHidden();
+  // Of a long list only the rows near the screen exist: its heading tells.
+  const ordinary = page.getByRole("heading", { name: /^Заявки · / });
+  await expect(ordinary).toBeHidden();
   await press(page, "Показать обычный список");
-  await expect(page.getByText("Порван рукав высокого давления")).toBeVisible();
+  await expect(ordinary).toBeVisible();
 });
