@@ -27,7 +27,7 @@ const TOGETHER = new RegExp(
 );
 
 /**
- * Where a line ends, a number stays with its sign or unit, and a time, also after its date, or a phone number stays whole: "1 ч 20 мин". No
- * line begins with a dash, a dot or an arrow.
+ * Where a line ends, a number stays with its sign or unit, a time with its date, and a phone number stays whole:
+ * "1 ч 20 мин". No line begins with a dash, a dot or an arrow.
  */
 export const unbroken = (text: string): string => text.replace(TOGETHER, "\u00A0");
