@@ -3,7 +3,8 @@ import { demo, expect, kept, sign, signIn, takePhoto, test } from "./road";
 
 const OPERATOR = "operator@fleet.example.com";
 
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click();
+const press = (page: Page, name: string) =>
+  page.getByRole("button", { name, exact: true }).filter({ visible: true }).last().click();
 const answer = async (page: Page, text: string, button = "OK") => {
   const dialog = page.getByRole("alertdialog");
   await expect(dialog).toContainText(text);
