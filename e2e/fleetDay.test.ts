@@ -158,7 +158,8 @@ test("a cover takes the app to the other branch, and its end back, also without 
   await expect(page).toHaveURL("/");
 });
 
-test("a cover that is called off takes its dispatcher back to his own branch", async ({ page }) => {
+/** A dispatcher works in the branch of his cover when a manager calls it off. */
+async function calledOff(page: Page): Promise<void> {
   await page.clock.install();
   await openFleet(page, "north@fleet.example.com");
   await button(page, "Переключиться на филиал замещения").click();
@@ -168,6 +169,10 @@ test("a cover that is called off takes its dispatcher back to his own branch", a
   const manager = await colleague("manager@fleet.example.com");
   const { items } = await manager("/fleet/dispatcher-covers", undefined, "GET");
   await manager(`/fleet/dispatcher-covers/${items[0].id}`, undefined, "DELETE");
+}
+
+test("a cover that is called off takes its dispatcher back to his own branch", async ({ page }) => {
+  await calledOff(page);
   await demo.fault({ path: "/auth/me", code: "INTERNAL_ERROR" });
   await expect(async () => {
     await page.clock.runFor(30_000);
@@ -197,15 +202,7 @@ test("a dispatcher who switches to and fro on a dead line always sees the branch
 });
 
 test("a cover that is called off closes no other screen", async ({ page }) => {
-  await page.clock.install();
-  await openFleet(page, "north@fleet.example.com");
-  await button(page, "Переключиться на филиал замещения").click();
-  await expect(page).toHaveURL("/");
-  await button(page, "Парк").click();
-  await expect(page.getByText("Текущий филиал · Юг")).toBeVisible();
-  const manager = await colleague("manager@fleet.example.com");
-  const { items } = await manager("/fleet/dispatcher-covers", undefined, "GET");
-  await manager(`/fleet/dispatcher-covers/${items[0].id}`, undefined, "DELETE");
+  await calledOff(page);
   // The profile is on its way while he opens another screen.
   await demo.fault({ path: "/auth/me", held: true });
   const asked = page.waitForRequest(/auth\/me/);
