@@ -84,6 +84,8 @@ for (const line of ["slow", "dead"] as const) {
     await expect(accept).toHaveCount(2);
     // The answer comes when the shield of the first press is long down.
     await demo.fault({ path: "/requests/*/accept", delayMs: 1500, lostAnswer: line === "dead" });
+    // The mouse below passes by the handler that closes the introduction, and the button may still move.
+    await accept.first().click({ trial: true });
     const { x, y, width, height } = (await accept.first().boundingBox())!;
     const tap = () => page.mouse.click(x + width / 2, y + height / 2);
     await tap();
