@@ -34,8 +34,8 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await seller.getByTestId("tab-profile").click();
   await press(seller, "Запчасти — продажи");
   await press(seller, /^Горан .*не отвечали.* · 1 поз\. · есть в прайсе: 1 поз\.$/);
-  await seller.getByLabel("Цена РВД-16-900").fill("2 150");
-  await expect(seller.getByText("Введите число без пробелов")).toBeVisible();
+  await seller.getByLabel("Цена РВД-16-900").fill("дорого");
+  await expect(seller.getByText("Введите число")).toBeVisible();
   await expect(seller.getByRole("button", { name: "Отправить предложение" })).toBeDisabled();
   await press(seller, "Подставить из прайса");
   await expect(seller.getByText(/^Итого 4.300.₽ с НДС\s· с ценой 1\sиз 1$/)).toBeVisible();

@@ -12,7 +12,7 @@ import { uploadPicked } from "@/media/uploadPicked";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { EQUIPMENT_NUMBER_REQUIRED, equipmentNumber } from "@/model/equipment/equipmentNumber";
 import { LIMITS } from "@/model/server/limits";
-import { groupedError } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -138,7 +138,7 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
         name="engineHours"
         label="Наработка, моточасы"
         keyboardType="number-pad"
-        error={({ engineHours }) => groupedError(engineHours)}
+        error={({ engineHours }) => numberError(engineHours)}
       />
       <DateField
         of={form}

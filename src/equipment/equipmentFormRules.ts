@@ -58,7 +58,7 @@ export const equipmentLacks = (typed: EquipmentTexts) => [
 export function equipmentBody(typed: EquipmentTexts) {
   const { kind, manufacturer, model, inventoryNumber } = typed;
   if (equipmentLacks(typed).some(Boolean) || warrantyError(typed)) return null;
-  const engineHours = readNumber(typed.engineHours, { blanks: true, empty: 0 });
+  const engineHours = readNumber(typed.engineHours, { empty: 0 });
   if (engineHours === undefined) return null;
   return {
     kind,

@@ -5,6 +5,6 @@ import { readNumber } from "@/model/text/decimals";
  * refuses it and nothing is lost unseen.
  */
 export function typedEngineHours(text: string): number | string | null {
-  const hours = readNumber(text, { blanks: true });
+  const hours = readNumber(text);
   return hours === undefined ? text.trim() : hours;
 }

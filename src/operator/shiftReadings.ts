@@ -2,8 +2,7 @@ import { readNumber } from "@/model/text/decimals";
 import { SHIFT_LIMITS } from "./shiftLimits";
 
 /** Reads typed engine hours; none unless they are a whole number that is not negative. */
-export const readEngineHours = (text: string): number | null =>
-  readNumber(text, { blanks: true, form: /^\d+$/ }) ?? null;
+export const readEngineHours = (text: string): number | null => readNumber(text, { form: /^\d+$/ }) ?? null;
 
 const NO_READING = "Моточасы — целым числом";
 

@@ -1,4 +1,5 @@
 import type { ReceiptDiscrepancyKind } from "@/model/parts/quoteCodes";
+import { readNumber } from "@/model/text/decimals";
 
 /** What the user notes about a line that did not come as ordered, as typed. */
 export interface DiscrepancyDraft<Photo> {
@@ -14,7 +15,7 @@ export function receiptEvidence<Photo>(drafts: Readonly<Record<string, Discrepan
   const discrepancies = Object.entries(drafts).map(([quoteLineId, { kind, quantity, reason, photo }]) => ({
     quoteLineId,
     kind,
-    quantity: Number(quantity.trim().replace(",", ".")),
+    quantity: readNumber(quantity) ?? 0,
     reason: reason.trim(),
     ...(photo !== undefined && { photoIndex: files.push(photo) - 1 }),
   }));

@@ -11,7 +11,7 @@ import { sendPhoto } from "@/media/uploadPicked";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
-import { groupedError } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import { readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { FormChoice } from "@/ui/FormChoice";
@@ -113,7 +113,7 @@ export function PastRepairScreen() {
         name="engineHours"
         label="Моточасы — необязательно"
         keyboardType="number-pad"
-        error={({ engineHours }) => groupedError(engineHours)}
+        error={({ engineHours }) => numberError(engineHours)}
       />
       <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
       <FormField

@@ -34,7 +34,7 @@ export const pastRepairLacks = (typed: PastRepairTyped, offered: readonly { id: 
 export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: string }[]) {
   const date = readDay(typed.date);
   const siteId = siteInForce(typed.siteId, offered);
-  const engineHours = readNumber(typed.engineHours, { blanks: true });
+  const engineHours = readNumber(typed.engineHours);
   if (engineHours === undefined || !date || !siteId || typed.report.trim().length < REPORT_MIN) return null;
   const filled = (text: string) => (text.trim() ? text : undefined);
   return {

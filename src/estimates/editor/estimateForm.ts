@@ -48,7 +48,7 @@ export const VAT_CHOICES = [
 export const vatRateOf = ({ vat }: Pick<EstimateTyped, "vat">) => (vat ? VAT_RATE : null);
 
 /** Blanks between thousands are fine, nothing is 0. */
-const typedNumber = (text: string) => readNumber(text, { blanks: true, empty: 0 });
+const typedNumber = (text: string) => readNumber(text, { empty: 0 });
 
 const isBlank = ({ name, amount, price }: EstimateRow) => !(name + amount + price).trim();
 

@@ -90,8 +90,7 @@ describe("a request for a new version", () => {
 
 test.each([
   [{}, true],
-  [{ 0: "12500,50" }, true],
-  [{ 0: "12 500,50" }, false],
+  [{ 0: "12 500,50" }, true],
   [{ 1: " " }, false],
   [{ validUntil: "01.02.2026" }, true],
   [{ validUntil: " " }, false],

@@ -45,7 +45,7 @@ export function agreementBudgetLabels(budget: AgreementBudget): Line[] {
 
 /** The typed limit: null for none, undefined while it can't be one. */
 export function readLimit(text: string): number | null | undefined {
-  const limit = readNumber(text, { blanks: true, form: /^\d+(\.\d{1,2})?$/ });
+  const limit = readNumber(text, { form: /^\d+(\.\d{1,2})?$/ });
   return limit && limit > AGREEMENT_LIMITS.MAX_BUDGET ? undefined : limit;
 }
 

@@ -7,7 +7,7 @@ import { contractorPayoutText } from "@/finance/platformFee";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
 import { formatRub } from "@/model/money/roubles";
 import { OFFER_SCOPE_LABELS, type OfferScope } from "@/model/requests/actParts";
-import { groupedError, numberError } from "@/model/text/decimals";
+import { numberError, readNumber } from "@/model/text/decimals";
 import { mskLabel } from "@/model/time/timeZones";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
@@ -19,7 +19,7 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { exchangeKeys, exchangeListing } from "../queries";
 import { momentError } from "../typedMoments";
-import { holdsOffer, type OfferInput, offerBody, offerTexts, typedPrice } from "./offerRules";
+import { holdsOffer, type OfferInput, offerBody, offerTexts } from "./offerRules";
 
 const SCOPE = Object.entries(OFFER_SCOPE_LABELS) as [keyof OfferScope, string][];
 
@@ -38,7 +38,7 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
   const form = useForm(offerTexts(listing, initial));
   const payout = useRule(form, (typed) => {
     if (kalvorFeePercent === null) return null;
-    return contractorPayoutText(isFixed ? price : (typedPrice(typed.price) ?? null), kalvorFeePercent);
+    return contractorPayoutText(isFixed ? price : (readNumber(typed.price) ?? null), kalvorFeePercent);
   });
   const send = useChange({
     send: (body: OfferInput, { key }) =>
@@ -79,7 +79,7 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
             name="price"
             label="Цена работ, ₽"
             keyboardType="decimal-pad"
-            error={(typed) => groupedError(typed.price)}
+            error={(typed) => numberError(typed.price)}
           />
         )}
         {payout && <Text style={text.caption}>{payout}</Text>}

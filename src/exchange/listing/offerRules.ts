@@ -29,15 +29,13 @@ export const offerTexts = ({ wantedStartAt, customer }: Listing, offer: Offer | 
 });
 type OfferTyped = ReturnType<typeof offerTexts>;
 
-export const typedPrice = (text: string) => readNumber(text, { blanks: true });
-
 /** What is sent, or null while the texts can't be. */
 export function offerBody(typed: OfferTyped, listing: Listing, offer: Offer | null): OfferInput | null {
   const { diagnostics, travel, work, parts, comment } = typed;
   const { mode, customer, wantedStartAt } = listing;
   const startAt = readMoment(typed.startAt, customer.timeZone, offer?.startAt ?? wantedStartAt);
   const durationHours = readNumber(typed.durationHours);
-  const price = typedPrice(typed.price);
+  const price = readNumber(typed.price);
   if (startAt === undefined || typeof durationHours !== "number") return null;
   if (mode === "OFFERS" && typeof price !== "number") return null;
   return {

@@ -7,7 +7,7 @@ import { tell } from "@/device/dialogs";
 import { LISTING_MODE_LABELS, type ListingMode } from "@/model/exchange/exchange";
 import type { ListingSummary } from "@/model/exchange/exchangeDeals";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { groupedError } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import { contactsInTextWarning } from "@/model/text/hiddenContacts";
 import { zoneHint } from "@/model/time/dateInput";
 import { requestDetail } from "@/requests/queries";
@@ -93,7 +93,7 @@ export function PublishForm({ request }: { request: RequestDetail }) {
         name="price"
         label={mode === "OFFERS" ? "Ориентир по цене, ₽ (необязательно)" : "Цена, ₽"}
         keyboardType="decimal-pad"
-        error={({ price }) => groupedError(price)}
+        error={({ price }) => numberError(price)}
       />
       <FormField of={form} name="city" label="Город" placeholder="Красноярск" />
       <DateField

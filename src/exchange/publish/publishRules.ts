@@ -37,12 +37,10 @@ export const firstTexts = ({ site, plannedAt }: Pick<RequestDetail, "site" | "pl
 });
 export type PublishTyped = ReturnType<typeof firstTexts>;
 
-const readPrice = (text: string) => readNumber(text, { blanks: true });
-
 /** What is sent, or null while the texts can't be. */
 export function publishBody(typed: PublishTyped): PublishListingInput | null {
   const { mode, city, offersHours, priorityCompanyId } = typed;
-  const price = readPrice(typed.price);
+  const price = readNumber(typed.price);
   const wantedStartAt = readMoment(typed.wantedStartAt);
   if (price === undefined || wantedStartAt === undefined || city.trim().length < 2) return null;
   return {

@@ -62,9 +62,6 @@ export const revisionTexts = (from: ActRevision | null): Typed<string> => ({
 export const agreedSums = ({ sourceChanges }: ActRevisionBasis): Typed<string> =>
   Object.fromEntries(sourceChanges.map(({ key, amount }) => [sumField(key), withComma(amount)]));
 
-export const sumError = (text: string | undefined): string | undefined =>
-  readNumber(text ?? "", { blanks: true }) === undefined ? "Введите число" : undefined;
-
 export const dueError = (text: string): string | undefined =>
   !text || /^\d{4}-\d{2}-\d{2}$/.test(text) ? undefined : "Введите дату в формате ГГГГ-ММ-ДД";
 
@@ -74,7 +71,7 @@ const MAX_SUM = 100_000_000;
 /** The rows whose sum was typed anew; null while they can't be sent. */
 function typedLines(rows: readonly ActRevisionRow[], typed: Typed<string>) {
   const lines = rows.flatMap(({ key, amount }) => {
-    const after = readNumber(typed[sumField(key)] ?? "", { blanks: true, empty: amount });
+    const after = readNumber(typed[sumField(key)] ?? "", { empty: amount });
     return after === amount ? [] : [{ key, after: after ?? Number.NaN }];
   });
   const areValid = lines.every(({ after }) => after >= 0 && after <= MAX_SUM);

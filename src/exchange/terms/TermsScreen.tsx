@@ -7,6 +7,7 @@ import { tell } from "@/device/dialogs";
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { missingReason } from "@/model/server/limits";
+import { numberError } from "@/model/text/decimals";
 import { zoneHint } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import { requestDetail } from "@/requests/queries";
@@ -26,7 +27,6 @@ import {
   proposalBody,
   proposalTexts,
   termError,
-  typedPrice,
 } from "./termsRules";
 
 /** Where a contractor proposes other terms for a deal, or its customer refuses them. */
@@ -85,7 +85,7 @@ function ProposalForm({ request }: { request: RequestDetail }) {
         name="price"
         label="Сумма, ₽"
         keyboardType="decimal-pad"
-        error={({ price }) => (typedPrice(price) === undefined ? "Введите число" : undefined)}
+        error={({ price }) => numberError(price)}
       />
       <DateField
         withTime

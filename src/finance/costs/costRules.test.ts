@@ -10,7 +10,7 @@ test.each([
   ["12,5", 12.5],
   ["999999999.99", 999_999_999.99],
   ["1000000000", undefined],
-  ["1 500", undefined],
+  ["1 500", 1500],
   ["12.345", undefined],
   ["-1", undefined],
 ])("a rate typed as %j goes out as %s", (hourlyRate, sent) => {

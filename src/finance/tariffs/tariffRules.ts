@@ -8,7 +8,6 @@ interface Tariffs {
 }
 type TariffTexts = Readonly<Record<keyof Tariffs, string>>;
 
-const typed = (text: string) => readNumber(text, { blanks: true });
 const textOf = (value: number | null | undefined) => (value == null ? "" : withComma(value));
 
 export const tariffTexts = (stored: { readonly [K in keyof Tariffs]?: number | null }): TariffTexts => ({
@@ -19,13 +18,13 @@ export const tariffTexts = (stored: { readonly [K in keyof Tariffs]?: number | n
 
 /** Nothing while a text is no number. What the server does not take it says itself. */
 export function tariffBody(texts: TariffTexts): Tariffs | undefined {
-  const [laborRate, partsMarkupPercent] = [typed(texts.laborRate), typed(texts.partsMarkupPercent)];
+  const [laborRate, partsMarkupPercent] = [readNumber(texts.laborRate), readNumber(texts.partsMarkupPercent)];
   if (laborRate === undefined || partsMarkupPercent === undefined) return undefined;
-  return { laborRate, partsMarkupPercent, vatRate: (typed(texts.vatRate) ?? null) as VatRate };
+  return { laborRate, partsMarkupPercent, vatRate: (readNumber(texts.vatRate) ?? null) as VatRate };
 }
 
 export const tariffError = (text: string, example: number): string | undefined =>
-  typed(text) === undefined ? `Только число, например ${example}` : undefined;
+  readNumber(text) === undefined ? `Только число, например ${example}` : undefined;
 
 /** 20 % is offered only to a company that still has it. */
 export const vatOptions = (stored: number | null | undefined) =>

@@ -16,9 +16,11 @@ export const EMPTY_TOLERANCE: Readonly<ToleranceDraft> = { unit: "", min: "", ma
 
 const MEASUREMENT = /^[+-]?(?:\d+(?:\.\d+)?|\.\d+)$/;
 
-/** Reads a typed number with a point or a comma; null for anything else. */
-export const measurementNumber = (text: string | null | undefined): number | null =>
-  readNumber(text ?? "", { form: MEASUREMENT }) ?? null;
+/** Reads a typed number with a point or a comma; null for anything else, also for a number in groups. */
+export const measurementNumber = (text: string | null | undefined): number | null => {
+  const typed = (text ?? "").trim();
+  return /\s/.test(typed) ? null : (readNumber(typed, { form: MEASUREMENT }) ?? null);
+};
 
 /** The number as `measurementNumber` reads it back: without an exponent, however small it is. */
 export function plainNumber(value: number): string {

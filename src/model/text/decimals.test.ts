@@ -9,7 +9,8 @@ test.each([
   ["0", 0],
   ["", null],
   [" ", null],
-  ["1 000", null],
+  ["1 000", 1000],
+  ["1\u00a0234,5", 1234.5],
   ["1,000,5", null],
   ["0x10", null],
   ["Infinity", null],
@@ -24,6 +25,5 @@ test("a number written with a comma is read back", () => {
 
 test("blank, unreadable and what is allowed inside are told apart", () => {
   expect([readNumber(" "), readNumber(" ", { empty: 0 }), readNumber("два")]).toEqual([null, 0, undefined]);
-  expect([readNumber("1 500,5"), readNumber("1 500,5", { blanks: true })]).toEqual([undefined, 1500.5]);
   expect(readNumber("1,555", { form: /^\d+(\.\d\d?)?$/ })).toBeUndefined();
 });

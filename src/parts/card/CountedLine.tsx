@@ -1,6 +1,5 @@
 import type { ComponentProps } from "react";
 import { Text } from "react-native";
-import { groupedError } from "@/model/text/decimals";
 import { QuantityInput } from "@/ui/QuantityInput";
 import { useTheme } from "@/ui/theme";
 
@@ -12,7 +11,7 @@ interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error" | "ch
 export function CountedLine({ text: words, ...input }: Props) {
   const { text } = useTheme();
   return (
-    <QuantityInput {...input} error={groupedError}>
+    <QuantityInput {...input}>
       <Text style={text.body}>{words}</Text>
     </QuantityInput>
   );

@@ -10,8 +10,8 @@ import type { Typed } from "@/ui/formStore";
 import { held, outstanding } from "../orderRules";
 import { type DiscrepancyDraft, receiptEvidence } from "../receiptEvidence";
 
-/** How many pieces came or go back: blanks inside pass, and a blank field means none. */
-export const typedCount = (text = "") => readNumber(text, { blanks: true, empty: 0 });
+/** How many pieces came or go back; a blank field means none. */
+export const typedCount = (text = "") => readNumber(text, { empty: 0 });
 
 /** The names of a line's fields. */
 export const receiptFields = (lineId: string) => ({

@@ -27,7 +27,6 @@ import {
   offerBody,
   offerTexts,
   offerTotalText,
-  priceError,
   suggestedTexts,
   validityError,
 } from "./offerForm";
@@ -107,7 +106,7 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
         name="deliveryDays"
         label="Срок, дней"
         keyboardType="number-pad"
-        error={({ deliveryDays = "" }) => numberError(deliveryDays)}
+        error={({ deliveryDays }) => numberError(deliveryDays)}
       />
       <FormChoice
         of={form}
@@ -121,7 +120,7 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
           name="deliveryPrice"
           label="Доставка, ₽"
           keyboardType="decimal-pad"
-          error={({ deliveryPrice }) => priceError(deliveryPrice)}
+          error={({ deliveryPrice }) => numberError(deliveryPrice)}
         />
       )}
       <FormField

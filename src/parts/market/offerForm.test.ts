@@ -40,7 +40,8 @@ test("an own offer fills the form, which sends the same again", () => {
 describe("what is sent", () => {
   test.each<[string, object, object | undefined]>([
     ["a blank delivery time is none", {}, { deliveryDays: 0, validUntil: null, deliveryPrice: null }],
-    ["no blanks in prices", { [price]: "12 500" }, undefined],
+    ["a price in groups", { [price]: "12 500" }, { lines: [{ price: 12500 }, {}] }],
+    ["no price", { [price]: "договорная" }, undefined],
     ["a day that does not exist", { validUntil: "2027-02-30" }, undefined],
     ["delivery on top", { deliveryCostMode: "SEPARATE", deliveryPrice: "900" }, { deliveryPrice: 900 }],
     [

@@ -2,7 +2,7 @@ import type { MarketQuote } from "@/model/parts/marketRecords";
 import type { PriceSuggestion } from "@/model/parts/priceRecords";
 import type { PartOfferLine } from "@/model/parts/quoteRecords";
 import type { PartOfferInput } from "@/model/parts/sellerBodies";
-import { parseDecimal, readNumber, withComma } from "@/model/text/decimals";
+import { numberError, parseDecimal, readNumber, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { isoDayError } from "@/model/time/dateInput";
@@ -47,9 +47,6 @@ export const suggestedTexts = ({ lines, deliveryDays }: PriceSuggestion): Typed<
   deliveryDays: String(deliveryDays),
 });
 
-export const priceError = (text = ""): string | undefined =>
-  readNumber(text) === undefined ? "Введите число без пробелов" : undefined;
-
 export const validityError = ({ validUntil = "" }: Typed<string>): string | undefined =>
   isoDayError(validUntil);
 
@@ -81,7 +78,8 @@ export function offerBody(typed: Typed<string>, lines: Lines): PartOfferInput | 
   const prices = lines.map(({ id }) => typed[lineField("price", id)]);
   if (hasDeliveryPrice(typed)) prices.push(deliveryPrice);
   const days = readNumber(deliveryDays, { empty: 0 });
-  if (days === undefined || validityError(typed) || prices.some(priceError)) return undefined;
+  if (days === undefined || validityError(typed) || prices.some((price) => numberError(price)))
+    return undefined;
   return {
     validUntil: validUntil.trim() || null,
     deliveryDays: days,

@@ -94,7 +94,7 @@ export const isBlankLine = ({ article, name }: Pick<QuoteFormLine, "article" | "
 export const isAdded = (lines: readonly QuoteFormLine[], { id }: Pick<PurchaseCandidate, "id">): boolean =>
   lines.some(({ candidateId }) => candidateId === id);
 
-const readQuantity = (text: string) => readNumber(text, { blanks: true, empty: 0 });
+const readQuantity = (text: string) => readNumber(text, { empty: 0 });
 
 /** What is wrong with the quantity of a line that will be sent. */
 export const quoteQuantityError = (line: QuoteFormLine): string | undefined =>

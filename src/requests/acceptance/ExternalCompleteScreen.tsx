@@ -15,7 +15,7 @@ import { removeTemporary } from "@/media/removeTemporary";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { round2 } from "@/model/money/rounding";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { groupedError } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
 import { FormField } from "@/ui/FormField";
@@ -96,7 +96,7 @@ export function ExternalCompleteScreen() {
         label="Сумма по акту, ₽"
         placeholder="например, 18500"
         keyboardType="decimal-pad"
-        error={({ price }) => groupedError(price)}
+        error={({ price }) => numberError(price)}
       />
     </FormScreen>
   );

@@ -13,7 +13,7 @@ type Typed = Record<keyof ExternalReport, string>;
 
 const read = (typed: Typed): ExternalReport => ({
   engineerReport: typed.engineerReport.trim(),
-  price: readNumber(typed.price, { blanks: true }) ?? 0,
+  price: readNumber(typed.price) ?? 0,
 });
 
 /** What is missing or too short, in words. */

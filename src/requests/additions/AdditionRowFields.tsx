@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { groupedError, withComma } from "@/model/text/decimals";
+import { numberError, withComma } from "@/model/text/decimals";
 import { PartLookup } from "@/stock/PartLookup";
 import { WorkTypePicker } from "@/stock/WorkTypePicker";
 import { Choice } from "@/ui/Choice";
@@ -100,7 +100,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
           name={amount}
           label={isWork ? "Часы" : "Кол-во"}
           keyboardType="decimal-pad"
-          error={(typed) => groupedError(typed[amount])}
+          error={(typed) => numberError(typed[amount])}
         />
       </View>
       {pricing.entersPrices && (
@@ -110,7 +110,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
             name={price}
             label={isWork ? "Ставка, ₽/ч" : label}
             keyboardType="decimal-pad"
-            error={(typed) => groupedError(typed[price])}
+            error={(typed) => numberError(typed[price])}
           />
         </View>
       )}

@@ -100,7 +100,7 @@ function openQuantity({ parts, source, additions, includedActParts = [] }: Sourc
 }
 
 /** "1 500,5" is 1500.5; null for what is no number. */
-const numberOf = (text: string) => readNumber(text, { blanks: true }) ?? null;
+const numberOf = (text: string) => readNumber(text) ?? null;
 
 export interface Pricing {
   /** An engineer leaves the prices to the dispatcher. */

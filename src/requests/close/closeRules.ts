@@ -37,11 +37,11 @@ export interface CloseWorkForm {
 type Part = Pick<RequestPart, "id" | "name" | "article" | "quantity" | "unit">;
 
 /**
- * Reads a price, a quantity or hours: null for an empty text, not-a-number for one that can't be read. Blanks inside
- * are fine, a third decimal is not: the amount would no longer be the one that was typed.
+ * Reads a price, a quantity or hours: null for an empty text, not-a-number for one that can't be read. A third
+ * decimal can't: the amount would no longer be the one that was typed.
  */
 export function parsePrice(text: string): number | null {
-  const price = readNumber(text, { blanks: true, form: /^\d+(\.\d{1,2})?$/ });
+  const price = readNumber(text, { form: /^\d+(\.\d{1,2})?$/ });
   return price === undefined ? Number.NaN : price;
 }
 

@@ -39,7 +39,7 @@ export function buildPartNeedBody(
 ): { body: PartNeedInput; error?: undefined } | { error: string } {
   const lines = rows
     .filter(({ name, article }) => name.trim() || article.trim())
-    .map((row) => ({ ...row, quantity: readNumber(row.quantity, { blanks: true, empty: 0 }) }));
+    .map((row) => ({ ...row, quantity: readNumber(row.quantity, { empty: 0 }) }));
   const { data, error } = partNeedSchema.safeParse({ comment, lines });
   return data ? { body: data } : { error: error?.issues[0]?.message || "Проверьте позиции" };
 }

@@ -27,7 +27,6 @@ const measured = { kinds: { Снять: "MEASUREMENT" } } as const;
 
 test.each<[string, Partial<RepairTemplate>, boolean]>([
   ["no hours", { hours: " " }, false],
-  ["hours with a blank inside", { hours: "1 000" }, false],
   ["the most hours", { hours: "1000" }, true],
   ["too many hours", { hours: "1000,5" }, false],
   ["30 steps and a blank line", { checklist: `${steps(30)}\n\n` }, true],

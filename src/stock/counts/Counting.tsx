@@ -1,5 +1,5 @@
 import { STOCK_CELL_CODE_MAX } from "@/model/parts/cellCounts";
-import { groupedError, withComma } from "@/model/text/decimals";
+import { numberError, withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -65,7 +65,7 @@ export function Counting({ sheet, changed, close }: SheetProps) {
             name="quantity"
             label={`Фактическое количество, ${part.unit}`}
             keyboardType="decimal-pad"
-            error={({ quantity }) => groupedError(quantity)}
+            error={({ quantity }) => numberError(quantity)}
           />
         </Form>
       )}

@@ -22,7 +22,6 @@ test.each([
   ["3.01", false],
   ["0", false],
   ["-1", false],
-  ["1 000", false],
   ["всё", false],
 ])("issuing %j of 3", (typed, may) => {
   expect(mayMove(row, "ISSUE", typed)).toBe(may);

@@ -13,7 +13,7 @@ import { Lines } from "@/ui/Lines";
 import { useForm } from "@/ui/useForm";
 import { SupplierSettlement } from "../settlements/SupplierSettlement";
 import { ReturnDocument } from "./ReturnDocument";
-import { shipmentLines } from "./returnRules";
+import { confirmationFields, shipmentLines } from "./returnRules";
 import { SupplierDispute } from "./SupplierDispute";
 import { useReturnChange } from "./useReturnChange";
 
@@ -58,10 +58,7 @@ function ConfirmationForm({ path, shipment, close }: FormProps) {
   return (
     <Form
       of={form}
-      body={(typed) => {
-        const { shipmentNumber, accepted } = typed;
-        return shipmentNumber.trim() && accepted.trim() && !numberError(accepted) ? typed : null;
-      }}
+      body={confirmationFields}
       lacks={({ shipmentNumber, accepted }) => [
         !shipmentNumber.trim() && "номер отправки",
         !accepted.trim() && "сколько принято",

@@ -42,6 +42,11 @@ test("an open dispute is refined, a new one begins with all that is missing", ()
 const typed = { quantity: "0", dueOn: "20.05.2026", reason: "Нет двух" };
 test.each([
   ["OPEN", typed, { action: "OPEN", quantity: "0", dueOn: "2026-05-20", reason: "Нет двух" }],
+  [
+    "OPEN",
+    { ...typed, quantity: "7 900,5" },
+    { action: "OPEN", quantity: "7900,5", dueOn: "2026-05-20", reason: "Нет двух" },
+  ],
   ["OPEN", { ...typed, quantity: " " }, null],
   ["OPEN", { ...typed, dueOn: "31.02.2026" }, null],
   ["OPEN", { ...typed, reason: "ой " }, null],

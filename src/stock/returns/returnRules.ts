@@ -1,7 +1,7 @@
 import { round2 } from "@/model/money/rounding";
 import type { StockLot } from "@/model/parts/stockLots";
 import type { SupplierReturnDispute, SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { numberError, parseDecimal, withComma } from "@/model/text/decimals";
+import { parseDecimal, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -75,7 +75,19 @@ export function disputeFields(
   if (!isReason(reason)) return null;
   if (action === "RESOLVE") return { action, reason };
   const dueOn = parseDateInput(typedDay);
-  return quantity.trim() && !numberError(quantity) && dueOn ? { action, quantity, dueOn, reason } : null;
+  const disputed = parseDecimal(quantity);
+  return disputed !== null && dueOn ? { action, quantity: withComma(disputed), dueOn, reason } : null;
+}
+
+/** What the supplier confirms of a shipment; nothing while it can't be sent. */
+export function confirmationFields({
+  shipmentNumber,
+  accepted: typed,
+}: Typed<"shipmentNumber" | "accepted">) {
+  const accepted = parseDecimal(typed);
+  return shipmentNumber.trim() && accepted !== null
+    ? { shipmentNumber, accepted: withComma(accepted) }
+    : null;
 }
 
 export const shipmentIn = (lots: readonly StockLot[], operationId: string) =>

@@ -26,6 +26,7 @@ const typed = { outcome: "REFUND", dueOn: "20.05.2026", amount: "1500,5", text: 
 const came = { completedOn: "2026-05-20", note: "Пришло на счёт" };
 test.each([
   ["PLAN", {}, false, { outcome: "REFUND", dueOn: "2026-05-20", promised: "1500,5" }],
+  ["PLAN", { amount: "7 900" }, false, { outcome: "REFUND", dueOn: "2026-05-20", promised: "7900" }],
   ["PLAN", { outcome: "REFUSED", dueOn: "" }, false, { outcome: "REFUSED" }],
   ["PLAN", { amount: "0" }, false, null],
   ["PLAN", { amount: "1.234" }, false, null],

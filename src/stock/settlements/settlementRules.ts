@@ -95,10 +95,16 @@ export function settlementTexts(
   };
 }
 
-const isAmount = (typed: string) => (readNumber(typed, { form: /^\d{1,10}(\.\d{1,2})?$/ }) ?? 0) > 0;
+/** A promised sum or quantity as it is sent; nothing while it can't be. */
+function amountFrom(typed: string): string | null {
+  const amount = readNumber(typed, { form: /^\d{1,10}(\.\d{1,2})?$/ });
+  return amount ? withComma(amount) : null;
+}
 
 export const amountError = ({ amount }: Pick<SettlementTexts, "amount">): string | undefined =>
-  amount.trim() && !isAmount(amount) ? (quantityError(amount) ?? "До двух знаков после запятой") : undefined;
+  amount.trim() && !amountFrom(amount)
+    ? (quantityError(amount) ?? "До двух знаков после запятой")
+    : undefined;
 
 /** What stands between the form of such a step and its button. */
 export function settlementLacks(
@@ -125,11 +131,12 @@ export function settlementFields(
   settlement: SupplierReturnSettlement | undefined,
   hasFile: boolean,
 ): Record<string, string> | null {
-  const { outcome, amount, text } = typed;
+  const { outcome, text } = typed;
+  const amount = amountFrom(typed.amount);
   const day = parseDateInput(typed.dueOn);
   if (action === "PLAN") {
     if (outcome === "REFUSED") return { action, outcome };
-    return day && isAmount(amount) ? { action, outcome, dueOn: day, promised: amount } : null;
+    return day && amount ? { action, outcome, dueOn: day, promised: amount } : null;
   }
   if (!isReason(text)) return null;
   if (action === "ESCALATE") return { action, reason: text };
@@ -138,5 +145,5 @@ export function settlementFields(
   const done = { action, completedOn: day, note: text };
   // Money and parts that came in are proved by a paper.
   if (action === "COMPLETE") return hasFile || settlement?.outcome !== "REFUND" ? done : null;
-  return hasFile && isAmount(amount) ? { ...done, amount } : null;
+  return hasFile && amount ? { ...done, amount } : null;
 }

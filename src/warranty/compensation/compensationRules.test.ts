@@ -48,6 +48,8 @@ test("a booking answers for one report alone, and only for the same quantity", (
   const shipments = [{ receiptId: "r1" }] as CompensationShipment[];
   const found = matchingReceipts({ ...item, shipments }, { quantity: 10 });
   expect(found.map(({ id }) => id)).toEqual(["r2"]);
-  expect(reportBody({ quantity: "12,5", reference: "ПП-7" })).toEqual({ quantity: 12.5, reference: "ПП-7" });
-  expect(reportBody({ quantity: "1 000", reference: "ПП-7" })).toBeNull();
+  expect(reportBody({ quantity: "1 012,5", reference: "ПП-7" })).toEqual({
+    quantity: 1012.5,
+    reference: "ПП-7",
+  });
 });

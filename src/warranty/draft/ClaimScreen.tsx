@@ -5,7 +5,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
-import { groupedError } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
 import { CLAIM_DEMAND_LABELS, CLAIM_DEMANDS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim, RequestManufacturerClaim } from "@/model/warranty/claimRecords";
@@ -99,7 +99,7 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
         keyboardType="number-pad"
         readOnly={isReported}
         hint={isReported ? "Из отчёта инженера" : undefined}
-        error={({ engineHours }) => groupedError(engineHours)}
+        error={({ engineHours }) => numberError(engineHours)}
       />
       <FormField of={form} name="description" label="Описание отказа" multiline numberOfLines={6} />
       <FormChoice of={form} name="demand" label="Требование" options={DEMANDS} />
@@ -109,7 +109,7 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
           name="demandAmount"
           label="Сумма возмещения, ₽"
           keyboardType="decimal-pad"
-          error={({ demandAmount }) => groupedError(demandAmount)}
+          error={({ demandAmount }) => numberError(demandAmount)}
         />
       )}
       <DraftPhotos offered={prefill.photos} chosen={photoIds} onChange={setTicked} />

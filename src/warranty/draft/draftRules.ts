@@ -1,5 +1,5 @@
 import { hasKept } from "@/core/taken";
-import { withComma } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { formatDateInput, readDay } from "@/model/time/dateInput";
 import type { ClaimDraftInput } from "@/model/warranty/claimBodies";
 import { CLAIM_LIMITS, type ClaimDemand } from "@/model/warranty/claimCodes";
@@ -10,7 +10,6 @@ import type {
 } from "@/model/warranty/claimRecords";
 import type { Typed } from "@/ui/formStore";
 import { missingToSend } from "../claimTexts";
-import { readGrouped } from "../typedNumbers";
 
 /** Named as the server names them, so that its errors find their fields. */
 export const DRAFT_FIELDS = [
@@ -75,8 +74,8 @@ export function draftBody(
 ): ClaimDraftInput | null {
   const maker = makerInKalvor(prefill);
   const commissionedAt = readDay(typed.commissionedAt);
-  const engineHours = readGrouped(typed.engineHours);
-  const demandAmount = typed.demand === "COMPENSATION" ? readGrouped(typed.demandAmount) : null;
+  const engineHours = readNumber(typed.engineHours);
+  const demandAmount = typed.demand === "COMPENSATION" ? readNumber(typed.demandAmount) : null;
   if (commissionedAt === undefined || engineHours === undefined || demandAmount === undefined) return null;
   return {
     manufacturerName: maker?.name ?? typed.manufacturerName,

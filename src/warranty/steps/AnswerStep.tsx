@@ -7,7 +7,7 @@ import { photoPart } from "@/core/photoPart";
 import { PickedPhotos } from "@/media/PickedPhotos";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { todayIso } from "@/model/staff/credentials";
-import { groupedError } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import {
   type ClaimEventKind,
   COMPENSATION_KIND_LABELS,
@@ -99,7 +99,7 @@ function Granted({ of: form, errors }: GrantedProps) {
       name={name}
       label={label}
       keyboardType="decimal-pad"
-      error={(typed) => groupedError(typed[name])}
+      error={(typed) => numberError(typed[name])}
     />
   );
   return (

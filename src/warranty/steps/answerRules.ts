@@ -1,9 +1,8 @@
-import { withComma } from "@/model/text/decimals";
+import { readNumber, withComma } from "@/model/text/decimals";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { CompensationKind } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import type { Typed } from "@/ui/formStore";
-import { readGrouped } from "../typedNumbers";
 
 type AnswerTyped = Typed<
   "decision" | "text" | "letterDate" | "kind" | "description" | "quantity" | "amount" | "hours" | "rate"
@@ -37,7 +36,7 @@ const COUNTED: Record<CompensationKind, readonly (keyof AnswerTyped)[]> = {
 /** The numbers that this kind of compensation has; nothing while one of them can't be read. */
 function compensationFrom(typed: AnswerTyped) {
   const kind = typed.kind as CompensationKind;
-  const counted = COUNTED[kind].map((name) => [name, readGrouped(typed[name])] as const);
+  const counted = COUNTED[kind].map((name) => [name, readNumber(typed[name])] as const);
   if (counted.some(([, value]) => value === undefined)) return null;
   const numbers = { hours: null, rate: null, amount: null, ...Object.fromEntries(counted) };
   return { kind, description: typed.description, ...numbers };
