@@ -43,6 +43,7 @@ export function ClientForm({ holder: Holder = Form, onCreated, onCancel }: Props
     },
     taken: (body) =>
       appears(
+        "client",
         clientOptions(),
         ({ items }) => items,
         (client) => hasKept(client, body),

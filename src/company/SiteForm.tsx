@@ -24,6 +24,7 @@ export function SiteForm({ clientId, initialAddress, onCreated, onCancel }: Prop
     send: (body: SiteBody, { key }) => api<Site>(at("sites"), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "site",
         siteOptions(clientId),
         (sites) => sites,
         (site) => hasKept(site, body),

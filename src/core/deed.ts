@@ -31,14 +31,18 @@ export interface Press<Answer> {
 
 export type Outcome<Answer> =
   | { answer: Answer; failure?: undefined }
-  /** With the deed while it may still turn out to be done. `isUnknown`: nor could its record be read. */
-  | { failure: Error; deed?: Deed | undefined; isUnknown: boolean };
+  /**
+   * With the deed while it may still turn out to be done. `isUnknown`: nor could its record be read. `isMissing`: it was
+   * read, and doesn't show the deed.
+   */
+  | { failure: Error; deed?: Deed | undefined; isUnknown: boolean; isMissing?: boolean };
 
 /** A deed whose end its user has not heard yet. */
 export interface Deed {
   /** The record's key, or its owner where it has none. */
   place: string | object;
   owner: object;
+  /** With the name of what it adds. */
   input: string;
   key: string;
   taken: Taken | undefined;
@@ -61,10 +65,16 @@ export const DONE_BEFORE = new ApiError(409, {
   message: "Прошлая отправка всё-таки дошла до сервера. Проверьте, что получилось, и повторите, если нужно",
 });
 
-let kept = { signIn: -1, deeds: new Set<Deed>() };
+/** `unread`: records to which something was added since they were last read. */
+const nothingKept = (signIn: number) => ({
+  signIn,
+  deeds: new Set<Deed>(),
+  unread: new Set<Deed["place"]>(),
+});
+let kept = nothingKept(-1);
 
 function deedsAt(place: string | object): Deed[] {
-  if (kept.signIn !== currentSignIn()) kept = { signIn: currentSignIn(), deeds: new Set() };
+  if (kept.signIn !== currentSignIn()) kept = nothingKept(currentSignIn());
   return [...kept.deeds].filter((deed) => deed.place === place);
 }
 
@@ -78,10 +88,11 @@ const forget = (...deeds: readonly Deed[]): void => {
 export function doDeed<Answer>(queries: QueryClient, press: Press<Answer>): Promise<Outcome<Answer>> {
   const { owner, openedAt, pressedAt = performance.now(), taken } = press;
   const place = taken ? hashKey(taken.record.queryKey) : owner;
-  const input = JSON.stringify(press.input) ?? "";
+  const input = [taken?.adds?.name, JSON.stringify(press.input)].join(" ");
   // Buttons side by side don't wait for each other. A form does for the one that was closed while it was sending.
   const earlier = deedsAt(place).filter(
-    (other) => !other.ended || other.input === input || other.pressedAt < openedAt,
+    (other) =>
+      !other.ended || other.input === input || (other.pressedAt < openedAt && !isApart(other.taken, taken)),
   );
   const before = taken && recordOf(queries, taken);
   const deed: Deed = { place, owner, input, key: newIdempotencyKey(), taken, pressedAt, before };
@@ -138,8 +149,10 @@ async function lookFirst<Answer>(
   deed.key = replaced[0]?.key ?? deed.key;
   // What is added can only be told from what was there.
   const isListMissing = adds && recordOf(queries, taken) === undefined;
-  const isClear = !taken || (open.length === 0 && !isListMissing);
-  const failure = isClear ? null : await lookAt(queries, taken, open.length === 0);
+  const isListOld = adds && kept.unread.has(deed.place);
+  const isClear = !taken || (open.length === 0 && !isListMissing && !isListOld);
+  const failure = isClear ? null : await lookAt(queries, taken, open.length === 0 && !isListOld);
+  if (!isClear && !failure) kept.unread.delete(deed.place);
   forget(...replaced);
   if (isClear) return { same };
 
@@ -201,13 +214,14 @@ async function sendNow<Answer>(
       deed.taken = { ...taken, seen: () => sent.answer ?? true };
       watch(queries, deed);
     } else settle(deed, sent.answer);
+    if (unread && taken.adds) kept.unread.add(deed.place);
     return sent;
   }
   // A refusal stays one, whatever the record shows: that may be a colleague's deed.
   deed.found = isLost || same ? foundIn(queries, deed) : undefined;
   if (isLost && !deed.found) {
     watch(queries, deed);
-    return { failure: sent.failure, deed, isUnknown: isUnread };
+    return { failure: sent.failure, deed, isUnknown: isUnread, isMissing: !unread };
   }
   forget(deed);
   return deed.found ? { answer: deed.found.answer as Answer } : { failure: sent.failure, isUnknown: false };
@@ -269,10 +283,15 @@ function find(queries: QueryClient, deed: Deed): void {
   if (deed.found) deed.onFound?.();
 }
 
+/** Whether they add different things. */
+const isApart = (one: Taken | undefined, other: Taken | undefined): boolean =>
+  !!one?.adds && !!other?.adds && one.adds.name !== other.adds.name;
+
 /** Whether an earlier deed has added what this press is about to add, in other words. */
-function isOneOf({ taken: other, found }: Deed, { adds }: Taken, now: unknown): boolean {
-  if (!adds || !other?.adds) return false;
-  if (typeof adds === "string" || typeof other.adds === "string") return adds === other.adds;
+function isOneOf({ taken: other, found }: Deed, taken: Taken, now: unknown): boolean {
+  const { adds } = taken;
+  if (!adds || !other?.adds || isApart(other, taken)) return false;
+  if (!adds.among) return true;
   const entry = found?.answer as { id: string } | undefined;
-  return adds(now).some(({ id }) => id === entry?.id);
+  return adds.among(now).some(({ id }) => id === entry?.id);
 }

@@ -5,10 +5,18 @@ export interface Taken<Answer = unknown> {
   record: Query<unknown>;
   /** Gives the lost answer if the deed shows. `before` is what was there at the press. Pure, and called often. */
   seen(now: unknown, before: unknown): Answer | undefined;
-  /** Once more would add a second one: the entries among which it shows, or a name for what is added. */
-  adds?: string | ((record: unknown) => readonly { id: string }[]);
+  /** Once more would add a second one. */
+  adds?: Addition;
   /** Takes something out of a list: the next entry slides into its place. */
   removes?: true;
+}
+
+/** What a deed adds. Deeds of different names are never taken for one another, though they share a record. */
+export interface Addition {
+  /** With its subject where the record has several: "order", or "repeat 17". */
+  name: string;
+  /** The entries among which it shows, unless it is no entry of its own. */
+  among?(record: unknown): readonly { id: string }[];
 }
 
 /**
@@ -24,14 +32,14 @@ export const taken = <T, Answer>(
 ): Taken<Answer> => ({ record, seen }) as Taken<unknown> as Taken<Answer>;
 
 /**
- * As `taken`, for what adds something that is no entry of its own, such as a booking. `what` names it, with its subject
- * where the record has several: sent again in other words, it is told instead.
+ * As `taken`, for what adds something that is no entry of its own, such as a booking. `name` is that of an `Addition`:
+ * sent again in other words, it is told instead.
  */
 export const books = <T, Answer>(
-  what: string,
+  name: string,
   record: Query<T>,
   seen: (now: T, before: T | undefined) => Answer | undefined,
-): Taken<Answer> => ({ ...taken(record, seen), adds: what });
+): Taken<Answer> => ({ ...taken(record, seen), adds: { name } });
 
 /** The record has reached a state in which it was not at the press. */
 export const becomes = <T>(record: Query<T>, is: (record: T) => boolean): Taken<T> =>
@@ -76,8 +84,9 @@ export const vanishes = <T>(
   removes: true,
 });
 
-/** The record holds an entry like this one that was not there at the press. */
+/** The record holds an entry like this one that was not there at the press. `name` is that of an `Addition`. */
 export const appears = <T, Entry extends { id: string }>(
+  name: string,
   record: Query<T>,
   entriesOf: (record: T) => readonly Entry[],
   is: (entry: Entry) => boolean,
@@ -87,5 +96,5 @@ export const appears = <T, Entry extends { id: string }>(
     const known = before && entriesOf(before).map(({ id }) => id);
     return known && entriesOf(now).find((entry) => !known.includes(entry.id) && is(entry));
   }),
-  adds: entriesOf as (record: unknown) => readonly Entry[],
+  adds: { name, among: entriesOf as (record: unknown) => readonly Entry[] },
 });

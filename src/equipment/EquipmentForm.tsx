@@ -88,6 +88,7 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
       item
         ? holds(equipmentDetail(item.id), (machine) => isSaved(machine, body))
         : appears(
+            "machine",
             equipmentNumbered(equipmentNumber(body) ?? ""),
             ({ items }) => items,
             (machine) => isSaved(machine, body),

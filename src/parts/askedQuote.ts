@@ -12,6 +12,8 @@ interface AskedLine {
 
 interface Asked extends Pick<PartQuoteInput, "brand" | "model" | "city"> {
   lines: readonly AskedLine[];
+  /** The only one who is asked. */
+  supplier?: string | undefined;
 }
 
 const linesText = (lines: readonly AskedLine[]) =>
@@ -20,14 +22,19 @@ const linesText = (lines: readonly AskedLine[]) =>
     .sort()
     .join("\n");
 
-/** A new price request shows in the buyer's list. */
-export const askedQuote = ({ brand, model, city, lines }: Asked): Taken<PartQuoteItem> =>
+/** A new price request shows in the buyer's list. `name` says what it is for: the list is one for all. */
+export const askedQuote = (
+  name: string,
+  { brand, model, city, lines, supplier }: Asked,
+): Taken<PartQuoteItem> =>
   appears(
+    name,
     openPartQuotes(),
     (quotes) => quotes,
     (quote) =>
       sameBrand(quote.brand, brand) &&
       hasKept(quote, { model }) &&
       normalizeCity(quote.city) === normalizeCity(city) &&
-      linesText(quote.lines) === linesText(lines),
+      linesText(quote.lines) === linesText(lines) &&
+      (!supplier || !quote.target || quote.target.name === supplier),
   );

@@ -62,7 +62,7 @@ export function PrimaryButton({
       disabled={off}
       testID={testID}
       // Without the press event: callers take an argument as what the user entered.
-      onPress={() => asButton(() => onPress())}
+      onPress={() => asButton(title, () => onPress())}
       style={({ pressed }) => [
         styles.button,
         large && styles.large,

@@ -1,11 +1,12 @@
 import { QueryClient, QueryClientProvider, useQuery } from "@tanstack/react-query";
 import { createElement, useLayoutEffect } from "react";
 import { beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { OfflineError } from "@/core/errors";
+import { ApiError, OfflineError } from "@/core/errors";
 import { appears } from "@/core/taken";
 import { closeSignIn, setTokenOwner } from "@/core/tokens";
 import { liveBy, stage } from "@/testing/drawn";
 import { Clock } from "@/testing/faultyWorld";
+import { asButton } from "./shield";
 import { type Change, type ChangeOptions, useChange } from "./useChange";
 
 const SECOND = 1000;
@@ -13,7 +14,11 @@ const THINKING = 15 * SECOND;
 
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-vi.mock("@/device/dialogs", () => ({ ask: () => wait(THINKING).then(() => true), tell: async () => {} }));
+const told = vi.hoisted((): string[] => []);
+vi.mock("@/device/dialogs", () => ({
+  ask: () => wait(THINKING).then(() => true),
+  tell: async (...texts: string[]) => void told.push(texts.join(": ")),
+}));
 
 interface Page {
   entries: { id: string; text: string }[];
@@ -35,6 +40,7 @@ beforeEach(() => {
   queries = new QueryClient({ defaultOptions: { queries: { networkMode: "always" } } });
   server = { texts: [], reads: 0, delay: 100, isDead: false, losesAnswer: false };
   forms = {};
+  told.length = 0;
   closeSignIn();
   setTokenOwner("anna");
 });
@@ -59,6 +65,7 @@ const ADD: ChangeOptions<string, unknown> = {
   },
   taken: (text) =>
     appears(
+      "entry",
       page,
       ({ entries }) => entries,
       (entry) => entry.text === text,
@@ -162,8 +169,62 @@ test("a saved record without the list of a newer app doesn't break a press", asy
   await clock.run(SECOND);
   server.isDead = false;
   await clock.run(20 * SECOND);
-  expect(forms.a?.error?.message).toMatch(/интернет и повторите/);
+  expect(forms.a?.error?.message).toMatch(/повторите/i);
   forms.a?.run("x");
   await clock.run(SECOND);
   expect([forms.a?.ok, server.texts]).toEqual([true, ["x"]]);
+});
+
+test.each<[string, Partial<ChangeOptions<string, unknown>>, boolean, string[]]>([
+  ["in sight", { refused: undefined }, false, ["Не получилось: До сервера не дошло. Повторите"]],
+  [
+    "on another screen",
+    {},
+    true,
+    ["«Отправить» не выполнено: До сервера это не дошло. Откройте этот экран снова и повторите"],
+  ],
+  [
+    "there, by a title of its own",
+    { refused: ["Смена не начата", "Повторите"] },
+    true,
+    ["Смена не начата: До сервера это не дошло. Откройте этот экран снова и повторите"],
+  ],
+  ["said at once and for good", { unanswered: ["Не отправлено", "Нет связи"] }, false, []],
+])("whoever presses on a dead line hears that it is not done: %s", async (_, options, leaves, last) => {
+  await open("a", { ...ADD, ...options });
+  server.isDead = true;
+  asButton("Отправить", () => forms.a?.run("x"));
+  await clock.run(SECOND);
+  const { unanswered } = options;
+  if (unanswered) expect(told).toEqual([unanswered.join(": ")]);
+  told.length = 0;
+  if (leaves) show(null);
+  await clock.run(SECOND);
+  server.isDead = false;
+  await clock.run(40 * SECOND);
+  expect(told).toEqual(last);
+});
+
+function Versioned({ options }: { options: ChangeOptions<string, unknown> }) {
+  const { data } = useQuery(page);
+  const version = String(data?.entries.length);
+  return data && createElement(Form, { name: "a", options: { ...options, version } });
+}
+
+test("a press that was refused for its version is taken the next time, with the version on the screen", async () => {
+  const sent: unknown[] = [];
+  const send: (typeof ADD)["send"] = async (_, { version }) => {
+    sent.push(version);
+    if (version !== String(server.texts.length))
+      throw new ApiError(409, { code: "STALE_VERSION", message: "" });
+  };
+  const form = createElement(Versioned, { options: { ...ADD, send } });
+  show(createElement(QueryClientProvider, { client: queries }, form));
+  await clock.run(SECOND);
+  server.texts.push("a colleague's");
+  for (let press = 0; press < 2; press += 1) {
+    forms.a?.run("x");
+    await clock.run(SECOND);
+  }
+  expect(sent).toEqual(["0", "1"]);
 });

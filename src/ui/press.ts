@@ -1,6 +1,6 @@
 import type { QueryClient, QueryKey } from "@tanstack/react-query";
 import { close, type Deed, DONE_BEFORE, doDeed, lookFor, type Outcome } from "@/core/deed";
-import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
+import { ApiError, isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
 import type { NoRecord, Taken } from "@/core/taken";
 import { currentSignIn, signedInUserId } from "@/core/tokens";
@@ -8,7 +8,7 @@ import { ask, tell } from "@/device/dialogs";
 import type { Question } from "@/device/dialogType";
 import { type RefusedAs, refusalOf } from "./changeRules";
 import { keystrokes } from "./keystrokes";
-import { isByButton, raiseShield } from "./shield";
+import { pressedButton, raiseShield } from "./shield";
 
 interface SendContext {
   /** The record's version that the form was opened with. */
@@ -32,9 +32,12 @@ export interface ChangeOptions<Input, Answer> {
   done?(answer: Answer, input: Input): void;
   /**
    * The alert after a refusal: its title, and its text where the failure has none of its own. "here", alone or as the
-   * title, when the form shows it in place; a function where something else happens.
+   * title, when the form shows it in place; a function where something else happens, with the title of an alert that
+   * needs none of its own.
    */
-  refused?: readonly [title: string, fallback: string] | "here" | ((failure: Error) => void);
+  refused?: readonly [title: string, fallback: string] | "here" | ((failure: Error, title: string) => void);
+  /** The alert when no answer comes, said at once and for good: the user does it again when he has a network. */
+  unanswered?: readonly [title: string, text: string];
   /** Names of the fields on the form: their errors go under them. */
   fields?: readonly string[];
   /** Refusals put under a field by their code: `{ DUPLICATE: ["email", "Такая почта уже есть"] }`. */
@@ -52,9 +55,16 @@ export interface Shown {
 export const IDLE: Shown = { busy: false, ok: false, error: null, fields: {} };
 
 const REFUSED = ["Не получилось", "Проверьте связь"] as const;
-const UNKNOWN = ["Нет связи с сервером", "Дошло ли, пока неизвестно: приложение проверит само"] as const;
+const UNKNOWN = [
+  "Нет связи с сервером",
+  "Дошло ли, пока неизвестно. Не закрывайте приложение: оно скажет, если нужно повторить",
+] as const;
 /** Where no record tells, nobody knows whether "Не сохранено" would be true. */
 const TRY_AGAIN = ["Нет связи с сервером", "Дошло ли, неизвестно. Проверьте интернет и повторите"] as const;
+/** As the server's word for the callers, like `DONE_BEFORE`: the line may be back by now. */
+const notArrived = (message: string) => new ApiError(503, { code: "NOT_ARRIVED", message });
+const NOT_ARRIVED = notArrived("До сервера не дошло. Повторите");
+const NOT_ARRIVED_FROM_AWAY = notArrived("До сервера это не дошло. Откройте этот экран снова и повторите");
 /** How often a record is asked for a deed without an answer, with its form in sight and without. */
 const ASK_MS = { inSight: 4000, away: 30_000 };
 
@@ -64,6 +74,8 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
   const openedAt = performance.now();
   let drawn: ChangeOptions<Input, Answer> | undefined;
   let version: string | undefined;
+  /** The last press was refused for its version: the user has the fresh record before him, and the next means that one. */
+  let isOutdated = false;
   let isRunning = false;
   let isInSight = false;
   /** Keys that were typed while something else was in sight belong to other forms. */
@@ -78,8 +90,10 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (isRunning || !drawn) return;
     isRunning = true;
     const options = drawn;
-    const isButton = isByButton();
-    if (isButton) raiseShield();
+    const button = pressedButton();
+    if (button !== null) raiseShield();
+    if (isOutdated) version = drawn.version;
+    isOutdated = false;
     const signIn = currentSignIn();
     const isOver = () => options.taken !== "signsIn" && signIn !== currentSignIn();
     const typedThen = typed();
@@ -95,7 +109,7 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       taken = typeof named === "string" ? undefined : named;
       const question = await options.ask?.(input);
       if ((question && !(await ask(question))) || isOver()) return null;
-      if (question && isButton) raiseShield();
+      if (question && button !== null) raiseShield();
       open = null;
       show({ ...IDLE, busy: true });
       const user = signedInUserId() ?? undefined;
@@ -137,15 +151,17 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (!outcome.failure) return finish(outcome.answer);
 
     const { failure, deed, isUnknown } = outcome;
+    isOutdated = (failure as { code?: unknown }).code === "STALE_VERSION";
+    const refuseIt = (isMissing?: boolean) => refuse(failure, options, button, isMissing);
     const find = (wasInSight = isInSight) => {
       if (!deed?.found || open?.deed !== deed || !wasInSight || isRunning || isOver()) return;
       close(deed);
       if (typed() === typedThen) return finish(deed.found.answer as Answer);
       open = null;
       version = drawn?.version;
-      refuse(DONE_BEFORE, options);
+      refuse(DONE_BEFORE, options, button);
     };
-    if (!deed) return refuse(failure, options);
+    if (!deed) return refuseIt();
     open = { deed, find };
     deed.onFound = () => {
       // The button may go with what was read.
@@ -156,19 +172,25 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       show(IDLE);
       return find();
     }
-    if (!isUnknown) return refuse(failure, options);
-    tellUnknown(options);
-    if (await isMissing(deed, isOver)) refuse(failure, options);
+    if (!isUnknown) return refuseIt(outcome.isMissing);
+    const isToldForGood = !!options.unanswered && isSilent(failure);
+    if (isToldForGood) refuseIt();
+    else tellUnknown(options);
+    const isMissing = await isMissingIn(deed, isOver);
+    if (isMissing !== undefined && !isToldForGood) refuseIt(isMissing);
   }
 
-  /** Asks for the record until it can be read, or the deed is no longer this form's concern. */
-  async function isMissing(deed: Deed, isOver: () => boolean): Promise<boolean> {
+  /**
+   * Asks for the record until it can be read, or is refused, and gives whether it shows that the deed is not done. Nothing
+   * when the deed is no longer this form's concern.
+   */
+  async function isMissingIn(deed: Deed, isOver: () => boolean): Promise<boolean | undefined> {
     const isOpen = () => !deed.found && open?.deed === deed && !isOver();
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
-      if (!isOpen()) return false;
+      if (!isOpen()) return undefined;
       const failure = await lookFor(queries, deed);
-      if (!failure || !isTemporaryError(failure)) return isOpen();
+      if (!failure || !isTemporaryError(failure)) return isOpen() ? !failure : undefined;
     }
   }
 
@@ -179,18 +201,33 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     if (!isInPlace(refused) && isInSight) void tell(...UNKNOWN);
   }
 
-  function refuse(failure: Error, options: ChangeOptions<Input, Answer>): void {
-    const { refused = REFUSED } = options;
+  /** `isMissing`: the record shows that a deed without an answer is not done. */
+  function refuse(
+    cause: Error,
+    options: ChangeOptions<Input, Answer>,
+    button: string | null,
+    isMissing = false,
+  ): void {
+    const { refused = REFUSED, unanswered } = options;
+    if (unanswered && isSilent(cause)) {
+      show(IDLE);
+      return void tell(...unanswered);
+    }
+    const failure = isMissing && isSilent(cause) ? NOT_ARRIVED : cause;
     const [place, fallback] = typeof refused === "object" ? refused : [refused, REFUSED[1]];
     const { fields, message } = refusalOf(failure, options.fields ?? [], fallback, options.refusedAs);
     show({ ...IDLE, fields, error: place === "here" ? inPlace(failure, message) : null });
+    // Whoever has left the form asks himself what this is about.
+    const title = button && !isInSight ? `«${button}» не выполнено` : REFUSED[0];
+    const told = failure === NOT_ARRIVED && !isInSight ? NOT_ARRIVED_FROM_AWAY : failure;
+    const text = told === failure ? message : told.message;
     if (failure === DONE_BEFORE && (place !== "here" || !isInSight))
       void tell("Уже отправлено", failure.message);
-    else if (typeof place === "function") place(failure);
+    else if (typeof place === "function") place(told, title);
     else if (place !== "here" && isSilent(failure) && options.taken === "repeatable") void tell(...TRY_AGAIN);
-    else if (place !== "here" && message !== null) void tell(place, message);
+    else if (place !== "here" && text !== null) void tell(place === REFUSED[0] ? title : place, text);
     // Whoever has left the form, or whose form went with what was read, would never hear of it.
-    else if (!isInSight) void tell(REFUSED[0], message ?? Object.values(fields).join("\n"));
+    else if (!isInSight) void tell(title, text ?? Object.values(fields).join("\n"));
   }
 
   return {

@@ -21,19 +21,20 @@ export function raiseShield(): void {
   set(true);
 }
 
-let isButton = false;
+let pressed: string | null = null;
 
 /** Does what a button is for. Choices and switches send as well, and are pressed one after the other. */
-export function asButton(press: () => void): void {
-  isButton = true;
+export function asButton(title: string, press: () => void): void {
+  pressed = title;
   try {
     press();
   } finally {
-    isButton = false;
+    pressed = null;
   }
 }
 
-export const isByButton = (): boolean => isButton;
+/** The title of the button that is being pressed, if it is one. */
+export const pressedButton = (): string | null => pressed;
 
 const subscribe = (listener: () => void) => {
   listeners.add(listener);

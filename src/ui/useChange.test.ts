@@ -20,12 +20,17 @@ vi.mock("@/device/dialogs", () => ({
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
-const UNKNOWN = "Нет связи с сервером. Дошло ли, пока неизвестно: приложение проверит само";
-const TRY_AGAIN = /интернет и повторите$|слабая связь$/;
+const UNKNOWN =
+  "Нет связи с сервером. Дошло ли, пока неизвестно. Не закрывайте приложение: оно скажет, если нужно повторить";
+const TRY_AGAIN = /интернет и повторите$|слабая связь$|^До сервера не дошло. Повторите$/;
 const DONE_BEFORE = /Прошлая отправка всё-таки дошла/;
 
-const KINDS = ["reserve", "note", "entry", "removal"] as const;
+/** Buttons that order the same once more: their presses carry nothing, and their entries stand in one list. */
+const ORDERS = ["oil", "belts"] as const;
+const KINDS = ["reserve", "note", "entry", "removal", ...ORDERS] as const;
 type Kind = (typeof KINDS)[number];
+const isOrder = (kind: string) => ORDERS.some((order) => order === kind);
+const orderOf = (kind: Kind, user: string | null) => `${kind} for ${user}`;
 
 interface Body {
   text: string;
@@ -50,7 +55,7 @@ function serverOf() {
     note: { text: "", version: 1 },
     entries: [{ id: "first", text: "first" }],
   };
-  const log: (Body & { kind: Kind; user: string; at: number })[] = [];
+  const log: (Body & { kind: Kind; user: string; at: number; id: string })[] = [];
   const known = new Set<string>();
   const refuse = (code: string) => {
     throw new ApiError(409, { code, message: code });
@@ -59,19 +64,21 @@ function serverOf() {
   function take(kind: Kind, user: string, body: Body, key = "", version = card.note.version): void {
     if (key && known.has(key)) return;
     const { text, isReserved } = body;
+    const id = `entry-${log.length}`;
+    const isEntry = kind === "entry" || isOrder(kind);
     if (kind === "reserve") {
       if (card.isReserved === isReserved) refuse("INVALID_TRANSITION");
       card.isReserved = !!isReserved;
     } else if (kind === "note") {
       if (version !== card.note.version) refuse("STALE_VERSION");
       card.note = { text, version: version + 1 };
-    } else if (kind === "entry") card.entries.push({ id: `entry-${log.length}`, text });
+    } else if (isEntry) card.entries.push({ id, text: kind === "entry" ? text : orderOf(kind, user) });
     else {
       if (!card.entries.some(({ id }) => id === text)) refuse("NOT_FOUND");
       card.entries = card.entries.filter(({ id }) => id !== text);
     }
-    if (kind === "entry" && key) known.add(key);
-    log.push({ ...body, kind, user, at: clock.now });
+    if (isEntry && key) known.add(key);
+    log.push({ ...body, kind, user, at: clock.now, id });
   }
   return { card, log, take };
 }
@@ -93,7 +100,7 @@ function CardScreen({ phone }: { phone: Phone }) {
     screen.card = data;
     screen.draw = () => setDrawn((times) => times + 1);
   });
-  const kinds = data ? (["reserve", "removal", ...screen.forms] as const) : [];
+  const kinds = data ? (["reserve", "removal", ...ORDERS, ...screen.forms] as const) : [];
   return kinds.map((kind) => createElement(Form, { key: kind, kind, phone, version: data?.note.version }));
 }
 
@@ -151,6 +158,7 @@ async function live(seed: number): Promise<void> {
   };
   const wishes: { [K in Kind]?: Wish } = {};
   const ended: Wish[] = [];
+  const orders: Wish[] = [];
   const lies: string[] = [];
   const screen: Phone["screen"] = { card: undefined, changes: {}, forms: [], draw: () => {} };
   const openForms = (forms: Kind[]) => {
@@ -158,23 +166,43 @@ async function live(seed: number): Promise<void> {
     screen.draw();
   };
 
-  const isSo = ({ kind, texts, isReserved, pressedAt }: Wish) =>
-    kind === "reserve"
+  /** What has become of an order, until the next one by the same button. */
+  const ordersOf = ({ kind, user, pressedAt }: Wish) => {
+    const next = orders.find((one) => one.kind === kind && one.pressedAt > pressedAt)?.pressedAt ?? Infinity;
+    return server.log.filter(
+      (one) => one.kind === kind && one.user === user && one.at >= pressedAt && one.at < next,
+    );
+  };
+
+  const isSo = (wish: Wish) => {
+    const { kind, texts, isReserved, pressedAt } = wish;
+    if (isOrder(kind)) return ordersOf(wish).length > 0;
+    return kind === "reserve"
       ? server.card.isReserved === isReserved ||
-        server.log.findLast((one) => one.kind === kind && one.at < pressedAt)?.isReserved === isReserved ||
-        server.log.some((one) => one.isReserved === isReserved && one.at >= pressedAt)
+          server.log.findLast((one) => one.kind === kind && one.at < pressedAt)?.isReserved === isReserved ||
+          server.log.some((one) => one.isReserved === isReserved && one.at >= pressedAt)
       : server.log.some((one) => one.kind === kind && texts.includes(one.text));
+  };
 
-  const ownDeeds = ({ kind, user, texts }: Wish) =>
-    server.log.filter((one) => one.kind === kind && one.user === user && texts.includes(one.text));
+  const ownDeeds = (wish: Wish) =>
+    isOrder(wish.kind)
+      ? ordersOf(wish)
+      : server.log.filter(
+          ({ kind, user, text }) => kind === wish.kind && user === wish.user && wish.texts.includes(text),
+        );
 
-  const isShown = ({ kind, text, isReserved }: Body & { kind: Kind }, { note, entries, ...card }: Card) =>
-    ({
+  const isShown = ({ kind, text, isReserved }: Body & { kind: Kind }, { note, entries, ...card }: Card) => {
+    const wish = wishes[kind];
+    const isOrdered = !!wish && ordersOf(wish).some(({ id }) => entries.some((entry) => entry.id === id));
+    return {
       reserve: card.isReserved === isReserved,
       note: note.text === text,
       entry: entries.some((entry) => entry.text === text),
       removal: !entries.some(({ id }) => id === text),
-    })[kind];
+      oil: isOrdered,
+      belts: isOrdered,
+    }[kind];
+  };
 
   const isOwn = (kind: Kind, pressed: string | undefined) =>
     server.log.some((one) => one.kind === kind && one.user === signedInUserId() && one.text === pressed);
@@ -195,7 +223,7 @@ async function live(seed: number): Promise<void> {
   alert.tell = (title, text = "") => {
     for (const kind of KINDS) {
       const wish = wishes[kind];
-      const isAway = kind === "removal" || !screen.forms.includes(kind);
+      const isAway = kind === "removal" || !(isOrder(kind) || screen.forms.includes(kind));
       if (DONE_BEFORE.test(text) && wish?.pressed && isAway && isSo(wish)) tellEnd(kind, "before");
     }
     if (title === "Не убрано" && TRY_AGAIN.test(text) && isOwn("removal", wishes.removal?.text))
@@ -211,6 +239,15 @@ async function live(seed: number): Promise<void> {
     openForms(screen.forms.filter((other) => other !== kind));
   }
 
+  const isOrdered = (kind: Kind) => {
+    const text = orderOf(kind, signedInUserId());
+    return appears(
+      kind,
+      record,
+      (now: Card) => now.entries,
+      (entry) => entry.text === text,
+    );
+  };
   const changes: { [K in Kind]: () => ChangeOptions<Body, unknown>["taken"] } = {
     reserve:
       () =>
@@ -224,6 +261,7 @@ async function live(seed: number): Promise<void> {
       () =>
       ({ text }) =>
         appears(
+          "entry",
           record,
           (now: Card) => now.entries,
           (entry) => entry.text === text,
@@ -232,6 +270,8 @@ async function live(seed: number): Promise<void> {
       () =>
       ({ text }) =>
         vanishes(record, (now: Card) => now.entries, text),
+    oil: () => () => isOrdered("oil"),
+    belts: () => () => isOrdered("belts"),
   };
 
   const phone: Phone = {
@@ -272,14 +312,20 @@ async function live(seed: number): Promise<void> {
 
   /** What the user makes up his mind to do next. */
   function wishFor(kind: Kind, card: Card): Wish | undefined {
+    const isSettled = ({ text }: { text: string }) =>
+      !wishes.entry?.texts.includes(text) && !text.includes(" for ");
     const text =
       kind === "removal"
-        ? pick(card.entries.filter(({ text }) => !wishes.entry?.texts.includes(text)))?.id
-        : `${kind} ${clock.now}`;
+        ? pick(card.entries.filter(isSettled))?.id
+        : isOrder(kind)
+          ? "more"
+          : `${kind} ${clock.now}`;
     const user = signedInUserId();
     if (!text || !user) return undefined;
     const isReserved = kind === "reserve" ? !card.isReserved : undefined;
-    return { kind, user, text, texts: [text], isReserved, pressedAt: clock.now };
+    const wish = { kind, user, text, texts: [text], isReserved, pressedAt: clock.now };
+    if (isOrder(kind)) orders.push(wish);
+    return wish;
   }
 
   function tap(kind: Kind): void {
@@ -288,7 +334,7 @@ async function live(seed: number): Promise<void> {
     if (!change || change.busy || isShielded() || !wish) return;
     const { text, isReserved } = wish;
     wish.pressed = { text, isReserved };
-    asButton(() => change.run({ text, isReserved }));
+    asButton(kind, () => change.run({ text, isReserved }));
   }
 
   async function act(kind: Kind): Promise<void> {
@@ -311,7 +357,8 @@ async function live(seed: number): Promise<void> {
     if (said === "STALE_VERSION") {
       const isColleagues = server.log.some((one) => one.kind === kind && one.user === "colleague");
       if (!isColleagues) lies.push("his own note is called a colleague's");
-      return openForms(screen.forms.filter((other) => other !== kind));
+      // He presses once more, or thinks better of it.
+      if (dice() < 0.5) return openForms(screen.forms.filter((other) => other !== kind));
     }
     wishes[kind] ??= wishFor(kind, card);
     const wish = wishes[kind];
@@ -377,7 +424,14 @@ async function live(seed: number): Promise<void> {
   for (const wish of ended) {
     // To save a note as it is does no harm, and what a colleague has taken back may be done once more.
     const undone = server.log.filter(({ kind, user }) => kind === wish.kind && user === "colleague").length;
-    const most = { entry: 1, removal: 1, reserve: 1 + undone, note: Number.POSITIVE_INFINITY }[wish.kind];
+    const most = {
+      entry: 1,
+      removal: 1,
+      oil: 1,
+      belts: 1,
+      reserve: 1 + undone,
+      note: Number.POSITIVE_INFINITY,
+    }[wish.kind];
     expect(ownDeeds(wish).length, `${wish.kind} "${wish.texts}", ${wish.told}`).toBeLessThanOrEqual(most);
   }
 }

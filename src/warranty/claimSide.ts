@@ -37,11 +37,13 @@ export const claimShows = (side: ClaimSide, is: (now: ManufacturerClaim) => bool
 
 /** The claim holds an entry that was not there at the press. */
 export const claimGains = <Entry extends { id: string }>(
+  name: string,
   side: ClaimSide,
   entriesOf: (now: ManufacturerClaim) => readonly Entry[] | undefined,
   is: (entry: Entry) => boolean,
 ) =>
   appears(
+    name,
     claimRecord(side),
     (record) => {
       const now = claimIn(record);

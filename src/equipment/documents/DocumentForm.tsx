@@ -91,6 +91,7 @@ export function DocumentForm({ equipmentId, document }: Props) {
             return saved && isSaved(input, saved, before?.find(same)) ? saved : undefined;
           })
         : appears(
+            "document",
             documents,
             (all) => all,
             (added) => isSaved(input, added),

@@ -77,6 +77,7 @@ export function PastRepairScreen() {
       api(at("equipment", equipmentId, "past-repairs"), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "repair",
         equipmentHistory(equipmentId),
         ({ requests }) => requests,
         (row) => isSaved(row, body),

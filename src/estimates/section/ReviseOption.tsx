@@ -39,6 +39,7 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
       }),
     taken: (body) =>
       appears(
+        `revision of ${id}`,
         requestEstimates(requestId),
         (all) => all,
         (made) =>

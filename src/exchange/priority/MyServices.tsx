@@ -71,6 +71,7 @@ function Invitation() {
       action === "PREVIEW"
         ? "onPhone"
         : appears(
+            `service ${seen?.name}`,
             priorityConnections(),
             // A connection that was switched off may come back as it was.
             (all) => all.filter(({ disabled }) => !disabled),

@@ -52,6 +52,7 @@ function Revisions({ request }: { request: RequestDetail }) {
     taken: (step): Taken =>
       step.name === "propose"
         ? appears(
+            "revision",
             actRevisions(id),
             (all) => all,
             (revision) => isProposedSo(revision, step.body),

@@ -53,6 +53,7 @@ function ProposalForm({ request }: { request: RequestDetail }) {
       api(at("requests", id, "contract-changes"), { method: "POST", body, idempotencyKey: key }),
     taken: ({ price, plannedAt, comment }) =>
       appears(
+        "terms",
         requestDetail(id),
         changesOf,
         (change) =>

@@ -23,6 +23,7 @@ export function Publish({ close }: { close(): void }) {
       api(at("service-campaigns"), { method: "POST", body, idempotencyKey: key }),
     taken: (bulletin) =>
       appears(
+        "bulletin",
         serviceCampaigns(),
         (all) => all,
         (one) => hasKept(one, bulletin),

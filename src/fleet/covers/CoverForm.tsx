@@ -33,6 +33,7 @@ export function CoverForm({ covers, form, close }: Props) {
       api(at("fleet", "dispatcher-covers"), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "cover",
         dispatcherCovers(),
         ({ items }) => items,
         (cover) =>

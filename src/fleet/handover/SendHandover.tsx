@@ -41,6 +41,7 @@ export function SendHandover({ list, branch, form, pickers }: Props) {
     },
     taken: ({ recipientId, note = "", ackMinutes }) =>
       appears(
+        "handover",
         handovers(branch),
         ({ items }) => items,
         (item) =>

@@ -44,6 +44,7 @@ function Substitutions({ id, state }: { id: string; state: FleetSubstitutions })
     send: (body, { key }) => api(substitutionPath(id), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "substitution",
         query,
         (now) => now.substitutions,
         (one) => isSubstitution(one, body, state),

@@ -111,6 +111,7 @@ function StopForm({ equipmentId, form, close }: Props & { form: FormStore<StopNa
       api(at("equipment", equipmentId, "downtime"), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "downtime",
         equipmentDowntimes(equipmentId),
         (all) => all,
         (one) => !one.endedAt && hasKept(one, body),

@@ -1,6 +1,7 @@
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { OFFLINE_MESSAGE } from "@/core/errors";
 import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { formatNumber } from "@/model/text/numbers";
@@ -34,6 +35,7 @@ export function OperatorHoursScreen() {
     refresh: [["operator"], ["equipment"]],
     fields: ["engineHours"],
     refused: ["Не сохранено", "Проверьте связь и повторите"],
+    unanswered: ["Не сохранено", OFFLINE_MESSAGE],
     done: async (_, engineHours) => {
       await tell("Сохранено", `${formatNumber(engineHours)} мото·ч`);
       leave();

@@ -70,6 +70,7 @@ export function InspectionScreen() {
     },
     refresh: [["operator"], ["equipment", "inspections"]],
     refused: ["Не отправлено", "Повторите"],
+    unanswered: ["Не отправлено", "Нет связи — отметьте осмотр, когда появится сеть"],
     done: async (outcome) => {
       for (const { uri } of photos) void removeTemporary(uri);
       await tell(...TOLD[outcome]);

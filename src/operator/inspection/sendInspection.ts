@@ -41,8 +41,7 @@ export async function sendInspection(
     });
     return answer?.reportId ? "reported" : "clean";
   } catch (failure) {
-    if (!isTemporaryError(failure)) throw failure;
-    if (!hasRemarks) throw new AppError("OFFLINE", "Нет связи — отметьте осмотр, когда появится сеть");
+    if (!hasRemarks || !isTemporaryError(failure)) throw failure;
   }
   const description = inspectionReportText(items);
   const report = { equipmentId, machine, description, machineDown, photos };

@@ -114,7 +114,11 @@ export function RepeatOrder({ quote, order: { lines } }: OrderProps) {
         })
       }
       taken={() =>
-        askedQuote({ ...quote, lines: lines.map(({ article, ordered }) => ({ article, quantity: ordered })) })
+        askedQuote(`repeat ${quote.id}`, {
+          ...quote,
+          lines: lines.map(({ article, ordered }) => ({ article, quantity: ordered })),
+          supplier: quote.offers.find(({ status }) => status === "ACCEPTED")?.supplier.name,
+        })
       }
       refresh={[["part-quotes"], ["requests"]]}
       done={(again) => {

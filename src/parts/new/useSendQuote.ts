@@ -47,7 +47,7 @@ export function useSendQuote(needId: string | null) {
   return useChange<PartQuoteInput, PartQuoteItem>({
     send: (body, { key }) =>
       api<PartQuoteItem>(at("part-quotes"), { method: "POST", body, idempotencyKey: key }),
-    taken: askedQuote,
+    taken: (body) => askedQuote(`order for ${needId ?? body.requestId}`, body),
     refresh: [["part-quotes"], ["requests"]],
     fields: FIELDS,
     refused: (failure) => {

@@ -22,6 +22,7 @@ export function SupplierForm({ form, close }: Props) {
       api<SupplierContact>(at("supplier-contacts"), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "supplier",
         supplierContacts(),
         (all) => all,
         (contact) => hasKept(contact, { ...body, email: body.email?.toLowerCase() }),

@@ -54,7 +54,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
               }
               taken={() => becomes(requestDetail(id), (read) => read.status === "CLOSED")}
               refresh={[["requests"]]}
-              refused={(failure) => void tellRefusal(failure, "Работы не приняты")}
+              refused={(failure, title) => void tellRefusal(failure, "Работы не приняты", title)}
               done={() => void tell("Принято", `${number} принята, акт сформирован`)}
             />
           </View>

@@ -71,7 +71,7 @@ function ReturnForm({ request }: { request: RequestDetail }) {
         (read) => read.status !== "COMPLETED_BY_ENGINEER" && read.returnReason === returnReason,
       ),
     refresh: [["requests"], acceptanceReviews(id).queryKey],
-    refused: (failure) => void tellRefusal(failure, "Заявка не возвращена"),
+    refused: (failure, title) => void tellRefusal(failure, "Заявка не возвращена", title),
     done: () => {
       for (const { photo } of Object.values(ticked)) void removeTemporary(photo?.uri);
       void tell("Возвращено", `Заявка ${number} возвращена на доработку`);

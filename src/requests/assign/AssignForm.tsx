@@ -75,8 +75,8 @@ export function AssignForm({ request, engineers }: Props) {
       ),
     taken: (body) => becomes(requestDetail(id), (read) => isAssigned(read, body)),
     refresh: [["requests"], ["fleet"], ["warranty-visits"]],
-    refused: (failure) => {
-      void tellRefusal(failure, "Заявка не назначена");
+    refused: (failure, title) => {
+      void tellRefusal(failure, "Заявка не назначена", title);
       if (["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) leave();
     },
     done: (_, body) => {

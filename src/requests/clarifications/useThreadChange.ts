@@ -37,7 +37,7 @@ export function useThreadChange<Input>(
     taken: (input) => ({
       ...taken(thread, (now, before) => (options.shows(now, before, input) ? now : undefined)),
       // Any other step takes buttons away, and those of the next question slide into their place.
-      ...(options.adds ? { adds: "question" } : { removes: true }),
+      ...(options.adds ? { adds: { name: "question" } } : { removes: true }),
     }),
     refresh: [["clarification-attention"], ["requests"], ...(options.refresh ?? [])],
     refused: "here",

@@ -229,11 +229,11 @@ function useClose(
     },
     taken: () => becomes(requestDetail(id), ({ status }) => status === "CLOSED"),
     refresh: [["requests"]],
-    refused: (failure) => {
+    refused: (failure, title) => {
       if (!isTemporaryError(failure)) onSent(false);
       const isOutdated = codeOf(failure) === "STALE_VERSION";
       const { message } = refusalOf(failure, [], "Заявка не закрыта");
-      void tell("Не получилось", isOutdated ? "Заявка изменилась — откройте её заново" : `${message}`);
+      void tell(title, isOutdated ? "Заявка изменилась — откройте её заново" : `${message}`);
     },
     done: async ({ act, client }) => {
       const sends = await tellClosed(act?.number, !!client);

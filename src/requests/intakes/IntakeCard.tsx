@@ -82,9 +82,7 @@ function Dismiss({ intake: { id, name, description } }: { intake: Intake }) {
       })}
       send={() => api(at("intakes", id, "dismiss"), { method: "POST", body: { reason: null } })}
       taken={() => handled(id, ({ status }) => status === "DISMISSED")}
-      refused={(failure) =>
-        tell("Не получилось", failure instanceof ApiError ? failure.message : "Нет связи")
-      }
+      refused={(failure, title) => tell(title, failure instanceof ApiError ? failure.message : "Нет связи")}
     />
   );
 }

@@ -134,7 +134,12 @@ function AddMedia<T>({ requestId, userId, photos, record, filesOf }: AddProps<T>
       });
     },
     taken: () =>
-      appears(record, filesOf, ({ kind, createdById }) => kind === "REPAIR_PHOTO" && createdById === userId),
+      appears(
+        "photo",
+        record,
+        filesOf,
+        ({ kind, createdById }) => kind === "REPAIR_PHOTO" && createdById === userId,
+      ),
     refused: ["Фото не приложено", "Проверьте связь и повторите"],
   });
   const busy = video.busy || photo.busy;

@@ -59,7 +59,7 @@ export function ActionBar({ request, completeBlocked, unblock }: Props) {
       else if (user) await takeStep(code, request, { userId: user.id, queue, queries });
     },
     taken: (code) => (code === "START" ? isStarted(request, user?.id) : "onPhone"),
-    refused: (failure) => void tellRefusal(failure, "Действие не выполнено"),
+    refused: (failure, title) => void tellRefusal(failure, "Действие не выполнено", title),
     done: (_, code) => {
       if (code === "START") void tell("Готово", actionDoneMessage(code, request.number));
     },

@@ -45,8 +45,8 @@ function DeclineForm({ request: { id, number, title } }: { request: RequestDetai
       ),
     // A request that he has given back is no longer shown to its engineer, but for his list.
     taken: () => vanishes(activeRequests(false), ({ items }) => items, id),
-    refused: (failure) => {
-      void tellRefusal(failure, "Заявка не отклонена");
+    refused: (failure, title) => {
+      void tellRefusal(failure, "Заявка не отклонена", title);
       void queries.invalidateQueries({ queryKey: ["requests"] });
       if (["STALE_VERSION", "INVALID_TRANSITION"].includes(codeOf(failure))) leave();
     },

@@ -6,6 +6,6 @@ import { actionErrorMessage } from "@/sync/queueTexts";
 export const codeOf = (failure: unknown): string => (failure instanceof ApiError ? failure.code : "");
 
 /** Tells why a step of a request did not go through. */
-export function tellRefusal(failure: Error, fallback: string): Promise<void> {
-  return tell("Не получилось", actionErrorMessage(codeOf(failure), messageOf(failure, fallback)));
+export function tellRefusal(failure: Error, fallback: string, title = "Не получилось"): Promise<void> {
+  return tell(title, actionErrorMessage(codeOf(failure), messageOf(failure, fallback)));
 }

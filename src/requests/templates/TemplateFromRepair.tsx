@@ -30,16 +30,22 @@ export const TemplateFromRepair = ({ id }: { id: string }) => (
   </Fold>
 );
 
-function Proposal({ id, close }: { id: string; close(): void }) {
+interface Props {
+  /** Of the repair. */
+  id: string;
+  close(): void;
+}
+
+function Proposal({ id, close }: Props) {
   const proposal = useQuery(templateFromRequest(id));
   return (
     <Loaded of={proposal} wait="Подготовка шаблона…" failed={({ message }) => message}>
-      {(data) => <TemplateForm proposal={data} close={close} />}
+      {(data) => <TemplateForm id={id} proposal={data} close={close} />}
     </Loaded>
   );
 }
 
-function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): void }) {
+function TemplateForm({ id, proposal, close }: Props & { proposal: WorkTypeInput }) {
   const [form] = useState(() =>
     formStore<RepairTemplate>({
       name: proposal.name,
@@ -55,6 +61,7 @@ function TemplateForm({ proposal, close }: { proposal: WorkTypeInput; close(): v
     send: (body, { key }) => api(at("work-types"), { method: "POST", body, idempotencyKey: key }),
     taken: ({ name, hours, checklist, controlSteps }) =>
       appears(
+        `template from ${id}`,
         activeWorkTypes(),
         (all) => all,
         (made) => hasKept(made, { name, hours, checklist, controlSteps }),

@@ -42,6 +42,7 @@ function Views({ user }: { user: SessionUser }) {
       api<SavedRequestView>(at("requests", "saved-views"), { method: "PUT", body, idempotencyKey: key }),
     taken: ({ name, query }) =>
       appears(
+        "view",
         saved,
         (all) => all,
         (view) => view.name === name.trim() && hasFilters(view, query),

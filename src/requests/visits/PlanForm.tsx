@@ -57,6 +57,7 @@ export function PlanForm({ requestId, close, ...planned }: Props) {
       visit
         ? visitBecomes(requestId, visit, (now) => !!now && holdsPlan(now, body))
         : appears(
+            "visit",
             visitBoard(requestId),
             ({ visits }) => visits,
             (now) => holdsPlan(now, body),

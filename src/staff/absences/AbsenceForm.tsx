@@ -61,6 +61,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
       absence
         ? taken(list, (all) => all.find((one) => one.id === absence.id && hasKept(one, body)))
         : appears(
+            "absence",
             list,
             (all) => all,
             (one) => hasKept(one, body),

@@ -80,9 +80,10 @@ export function EngineerCredentialScreen() {
         return books(`credential ${editId}`, engineerProfile(), ({ credentials }) =>
           credentials.find((one) => one.id === editId && one.status !== "REJECTED" && isIt(one)),
         );
+      const name = renewalOfId ? `renewal of ${renewalOfId}` : kind;
       return isCompanyKind(kind)
-        ? appears(companyCredentials(), (all) => all, isIt)
-        : appears(engineerProfile(), ({ credentials }) => credentials, isIt);
+        ? appears(name, companyCredentials(), (all) => all, isIt)
+        : appears(name, engineerProfile(), ({ credentials }) => credentials, isIt);
     },
     refresh: CREDENTIAL_KEYS,
     fields: ["brand", "title", "number", "validUntil", "file"],

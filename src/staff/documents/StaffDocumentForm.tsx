@@ -81,6 +81,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
     taken: ({ scan, removeFile, ...sent }) => {
       if (!document)
         return appears(
+          "document",
           list,
           (all) => all,
           (one) => isDocument(one, sent),

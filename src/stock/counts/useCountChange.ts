@@ -46,6 +46,7 @@ export const useCountStart = (done: (sheet: StockCellCount) => void) =>
       api<StockCellCount>(PATH, { method: "POST", body: startBody(counted), idempotencyKey: key }),
     taken: (counted) =>
       appears(
+        "count",
         cellCounts(),
         (sheets) => sheets,
         (sheet) => isCountOf(sheet, counted),

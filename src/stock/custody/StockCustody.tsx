@@ -43,7 +43,7 @@ export function StockCustody({ id, visitId }: Props) {
         ifMatch: custody.data?.version,
       }),
     taken: (body) =>
-      books("movement", stockCustody(id, visitId), (now, before) =>
+      books(`${body.action} ${followUpPartKey(body)}`, stockCustody(id, visitId), (now, before) =>
         isMovedSo(now, before, body) ? now : undefined,
       ),
     refresh: [["requests"], ["stock"], ["follow-up-visits"]],

@@ -60,7 +60,9 @@ function Reserve({ days, partId, unit, queue: { rows, sources } }: Props) {
         idempotencyKey: key,
       }),
     taken: (body) =>
-      books("reserve", stockForecast(days), (now) => (isReservedSo(now, body) ? now : undefined)),
+      books(`reserve for ${body.lineId}`, stockForecast(days), (now) =>
+        isReservedSo(now, body) ? now : undefined,
+      ),
     refresh: [["requests"], ["stock"]],
     done: () => form.fill({ quantity: "" }),
     refused: "here",

@@ -28,6 +28,6 @@ export function useLotTaken(): <Entry>(change: Change<Entry>) => Taken {
       const known = before && findIn(before);
       return known && (!entry || shows(entry, known)) ? { id } : undefined;
     });
-    return { ...seen, removes: true, ...(adds && { adds: () => [{ id }] }) };
+    return { ...seen, removes: true, ...(adds && { adds: { name: id } }) };
   };
 }

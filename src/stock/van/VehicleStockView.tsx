@@ -40,6 +40,7 @@ export function VehicleStockView() {
       api(at("stock", "refills"), { method: "POST", body, idempotencyKey: key }),
     taken: (body) =>
       appears(
+        "refill",
         vehicleStock(),
         ({ refills }) => refills,
         (refill) => isAskedSo(refill, body),

@@ -42,6 +42,7 @@ export function CompensationReconciliation({ claim, item, incoming = false, writ
       return "action" in body
         ? claimShows(side, (now) => hasReply(shipmentsIn(now) ?? [], body))
         : claimGains(
+            `shipment for ${item.id}`,
             side,
             shipmentsIn,
             ({ quantity, reference }) => quantity === body.quantity && reference === body.reference.trim(),

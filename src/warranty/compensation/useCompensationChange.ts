@@ -50,6 +50,7 @@ export function useCompensationChange(
       const side = { claim, incoming: false };
       if ("quantity" in body)
         return claimGains(
+          `receipt for ${id}`,
           side,
           (now) => fulfilmentIn(now)?.records,
           ({ quantity, on, reference }) =>

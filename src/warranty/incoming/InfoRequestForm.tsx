@@ -26,6 +26,7 @@ export function InfoRequestForm({ id, close }: { id: string; close(): void }) {
     taken: ({ requestedItems, text }) => {
       const question = claimInfoRequestText(requestedItems, text.trim());
       return appears(
+        "question",
         incomingClaim(id),
         ({ events }) => events,
         (event) => event.kind === "INFO_REQUESTED" && event.text === question,

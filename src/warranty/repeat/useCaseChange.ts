@@ -13,7 +13,7 @@ interface CaseChange<Input> extends Pick<ChangeOptions<Input, unknown>, "refresh
   sent(now: WarrantyCase): unknown;
   /** Whether the case shows it. */
   shows(now: WarrantyCase, input: Input, before?: WarrantyCase): boolean;
-  /** What once more would add a second one of. */
+  /** Names what once more would add a second one of. */
   adds?: string;
   /** Where the case's own version is not the one that counts. */
   versionIn?(now: WarrantyCase): string | undefined;
@@ -46,7 +46,7 @@ export function useCaseChange<Data, Input = void>(
         const isNew = now && versionIn(now) !== (before && versionIn(before));
         return isNew && shows(now, input, before) ? true : undefined;
       }),
-      ...(adds && { adds }),
+      ...(adds && { adds: { name: adds } }),
     }),
     refresh: [["requests"], ...(rest.refresh ?? [])],
     refused: "here",
