@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { demo, expect, press, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
-const UNKNOWN = "Дошло ли, пока неизвестно: приложение проверит само";
+const UNKNOWN = "Дошло ли, пока неизвестно. Не закрывайте приложение: оно скажет, если нужно повторить";
 
 /** Reads the alert and closes it. */
 async function told(page: Page, text: string | RegExp) {

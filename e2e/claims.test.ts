@@ -55,7 +55,9 @@ test("a repair under warranty closes once the factory has asked, heard and accep
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/reply", lostAnswer: true });
   await demo.fault({ method: "GET", path: "/requests/*/manufacturer-claim", lostRequest: true });
   await press(page, "Сохранить");
-  await expect(page.getByText("Дошло ли, пока неизвестно: приложение проверит само")).toBeVisible();
+  await expect(
+    page.getByText("Дошло ли, пока неизвестно. Не закрывайте приложение: оно скажет, если нужно повторить"),
+  ).toBeVisible();
   await answer(page);
   await expect(page.getByText(/^Срок ответа\s— до /)).toBeVisible();
   await answer(page);

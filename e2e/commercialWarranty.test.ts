@@ -86,7 +86,7 @@ test("works marked without a network become a claim, which the factory decides r
   await press(office, "Сохранить черновик рекламации");
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostRequest: true });
   await press(office, "Отправить производителю");
-  await shown(office, "Нет связи с сервером. Проверьте интернет и повторите");
+  await shown(office, "До сервера не дошло. Повторите");
   await demo.fault({ method: "POST", path: "/manufacturer-claims/*/sent", lostAnswer: true });
   await press(office, "Отправить производителю");
   await shown(office, "Ремонт гидравлики · Включается при формировании акта");

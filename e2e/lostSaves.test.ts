@@ -94,3 +94,43 @@ test("a profile of two records is told as saved, whichever of them is new", asyn
     await answer(page);
   }
 });
+
+test("the same order of other parts goes out though nobody knows of the first one", async ({ page }) => {
+  const dialog = page.getByRole("alertdialog");
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto("/part-quotes");
+  const repeat = async (number: string) => {
+    await page.getByText(number).filter({ visible: true }).first().click();
+    await press(page, "Заказать ещё раз");
+    await answer(page, "Отправить");
+  };
+  await demo.fault({ method: "POST", path: "/part-quotes/*/repeat", lostAnswer: true, deadMs: 6000 });
+  await repeat("ЗЦ-109");
+  await expect(dialog).toContainText("Дошло ли, пока неизвестно");
+  await answer(page);
+  await page.goBack();
+  await expect.poll(demo.isReached).toBe(true);
+  await repeat("ЗЦ-118");
+  await expect(dialog).toContainText("Запрос отправлен");
+  await answer(page);
+  await expect(page.getByText(/МГ-46/).filter({ visible: true }).first()).toBeVisible();
+  const orders = (await demo.log()).filter(({ what }) => /\/repeat$/.test(what));
+  expect(new Set(orders.map(({ what }) => what)).size).toBe(2);
+});
+
+test("an engineer chosen after a lost answer is not taken for the one who was sent", async ({ page }) => {
+  const dialog = page.getByRole("alertdialog");
+  await signIn(page, "dispatcher@service.example.com");
+  await page.getByText("Порван рукав высокого давления").first().click();
+  await press(page, "Назначить инженера");
+  await page.getByRole("radio", { name: /Орлов/ }).click();
+  await demo.fault({ method: "POST", path: "/requests/*/assign", lostAnswer: true, deadMs: 6000 });
+  await press(page, "Назначить");
+  await expect(dialog).toContainText("Дошло ли, пока неизвестно");
+  await answer(page);
+  const other = page.getByRole("radio", { name: /Синицын/ });
+  await other.click();
+  await expect(dialog).toContainText("Прошлая отправка всё-таки дошла", { timeout: 15_000 });
+  await answer(page);
+  await expect(other).toBeChecked();
+});

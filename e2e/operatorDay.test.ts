@@ -129,14 +129,16 @@ test("a report on its way is not offered again as a draft", async ({ page }) => 
   await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
 });
 
+const INSPECT_LATER = "Нет связи — отметьте осмотр, когда появится сеть";
+
 test("an inspection of which nobody heard for a while is recorded once", async ({ page }) => {
   await signIn(page, OPERATOR);
   await page.getByRole("button", { name: "Осмотр перед сменой" }).first().click();
   await demo.fault({ method: "POST", path: "/operator/inspections", lostAnswer: true, deadMs: 6000 });
   await press(page, "Всё в порядке — отметить");
-  await answer(page, "Дошло ли, пока неизвестно");
+  await answer(page, INSPECT_LATER);
   await press(page, "Всё в порядке — отметить");
-  await answer(page, "Дошло ли, пока неизвестно");
+  await answer(page, INSPECT_LATER);
   await answer(page, "Осмотр отмечен");
   await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(1);
   expect(await dayDone()).toEqual(["inspections"]);
@@ -148,7 +150,7 @@ test("each machine is inspected, also when nobody hears of the first one for a w
   await inspect.first().click();
   await demo.fault({ method: "POST", path: "/operator/inspections", lostAnswer: true, deadMs: 6000 });
   await press(page, "Всё в порядке — отметить");
-  await answer(page, "Дошло ли, пока неизвестно");
+  await answer(page, INSPECT_LATER);
   await page.goBack();
   await inspect.nth(1).click();
   await expect.poll(demo.isReached).toBe(true);
@@ -156,6 +158,20 @@ test("each machine is inspected, also when nobody hears of the first one for a w
   await answer(page, "Осмотр отмечен");
   await expect(page.getByText(/^Осмотр сегодня в/)).toHaveCount(2);
   expect(await dayDone()).toEqual(["inspections", "inspections"]);
+});
+
+test("engine hours are not called saved while nobody knows, and saved once", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  await press(page, "Моточасы");
+  const hours = page.getByLabel("Показание счётчика, мото·ч");
+  await hours.fill("99 000");
+  await demo.fault({ method: "POST", path: "/operator/machines/*/hours", lostAnswer: true, deadMs: 6000 });
+  await press(page, "Сохранить");
+  await answer(page, "Не сохранено");
+  await press(page, "Сохранить");
+  await answer(page, "Нет связи с сервером. Проверьте интернет и повторите");
+  await answer(page, "99 000 мото·ч");
+  await expect(hours).toHaveCount(0);
 });
 
 test("a link to the engine hours that names none asks for them all the same", async ({ page }) => {

@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from "react-native";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, useTheme } from "@/ui/theme";
 import { LocalImage } from "./LocalImage";
@@ -27,7 +28,14 @@ export function DocumentPhoto({ label, photo, onPhoto }: Props) {
             style={styles.preview}
             accessibilityLabel="Фото документа"
           />
-          <PrimaryButton secondary title="Убрать фото" onPress={() => onPhoto(null)} />
+          <PrimaryButton
+            secondary
+            title="Убрать фото"
+            onPress={() => {
+              noteKeystroke();
+              onPhoto(null);
+            }}
+          />
         </>
       ) : (
         <PhotoButtons maxDimension={DOCUMENT_MAX_DIMENSION} onPhoto={onPhoto} />

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { LocalImage } from "./LocalImage";
@@ -34,7 +35,10 @@ export function PickedPhotos({ photos, onChange, limit, label, testID = "picked-
                 key={photo.uri}
                 role="button"
                 aria-label={`Убрать фото ${index + 1}`}
-                onLongPress={() => onChange(photos.filter((other) => other !== photo))}
+                onLongPress={() => {
+                  noteKeystroke();
+                  onChange(photos.filter((other) => other !== photo));
+                }}
               >
                 <LocalImage uri={photo.uri} style={styles.thumb} />
               </Tap>

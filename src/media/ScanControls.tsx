@@ -1,5 +1,6 @@
 import { Text } from "react-native";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
@@ -24,7 +25,14 @@ export function ScanControls({ openStored, photo, onPhoto, isRemoved, onRemove }
       {openStored && !photo && !isRemoved && (
         <SideBySide buttons>
           <PrimaryButton secondary title="Открыть скан" onPress={openStored} />
-          <PrimaryButton secondary title="Убрать скан" onPress={onRemove} />
+          <PrimaryButton
+            secondary
+            title="Убрать скан"
+            onPress={() => {
+              noteKeystroke();
+              onRemove();
+            }}
+          />
         </SideBySide>
       )}
       {isRemoved && !photo && (

@@ -1,4 +1,5 @@
 import type { FilePart } from "@/device/diskType";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { useHoldsButtons } from "@/ui/underWay";
 import { type Change, useChange } from "@/ui/useChange";
 
@@ -8,7 +9,16 @@ export function useNewDocument<Picked = FilePart>(
   onPick: (picked: Picked) => void,
   refused: () => void,
 ): Change {
-  const picked = useChange({ send: pick, taken: "onPhone", done: (file) => file && onPick(file), refused });
+  const picked = useChange({
+    send: pick,
+    taken: "onPhone",
+    done: (file) => {
+      if (!file) return;
+      noteKeystroke();
+      onPick(file);
+    },
+    refused,
+  });
   useHoldsButtons(picked.busy);
   return picked;
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { noteKeystroke } from "./keystrokes";
 import { Tap } from "./Tap";
 import { spacing, TAP_SIZE, useTheme } from "./theme";
 
@@ -22,7 +23,10 @@ export function Check({ label, checked, disabled = false, onPress, children }: P
       aria-checked={checked}
       aria-disabled={disabled}
       disabled={disabled}
-      onPress={onPress}
+      onPress={() => {
+        noteKeystroke();
+        onPress();
+      }}
     >
       {children}
       <View style={styles.check}>

@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
+import { noteKeystroke } from "./keystrokes";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -14,18 +15,22 @@ interface Props {
 export function CheckRow({ checked, onToggle, children, testID }: Props) {
   const { colors, text } = useTheme();
   const label = useId();
+  const toggle = () => {
+    noteKeystroke();
+    onToggle();
+  };
   const box = checked
     ? { borderColor: colors.blaze, backgroundColor: colors.blaze }
     : { borderColor: colors.smoke };
   return (
     // A screen reader takes what it can press as a whole, and would never reach the links: to it the box is alone.
-    <Pressable accessible={false} focusable={false} onPress={() => onToggle()} style={styles.row}>
+    <Pressable accessible={false} focusable={false} onPress={toggle} style={styles.row}>
       <Pressable
         role="checkbox"
         aria-checked={checked}
         aria-labelledby={label}
         testID={testID}
-        onPress={() => onToggle()}
+        onPress={toggle}
         style={styles.target}
       >
         <View style={[styles.box, box]}>

@@ -1,4 +1,5 @@
 import { Pressable, type PressableProps, StyleSheet, Text } from "react-native";
+import { noteKeystroke } from "./keystrokes";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -7,6 +8,8 @@ interface Props {
   warnings?: readonly string[];
   /** Given where the choice stays on the screen. */
   selected?: boolean;
+  /** Only chooses what a list shows, and nothing that is sent. */
+  filters?: boolean;
   /** Several may be chosen. */
   many?: boolean;
   disabled?: boolean;
@@ -17,7 +20,7 @@ interface Props {
 
 /** A card to choose by a tap. */
 export function OptionRow(props: Props) {
-  const { title, subtitle, warnings, selected, many, disabled, onPress, onLayout, testID } = props;
+  const { title, subtitle, warnings, selected, filters, many, disabled, onPress, onLayout, testID } = props;
   const { colors, text } = useTheme();
   return (
     <Pressable
@@ -27,7 +30,10 @@ export function OptionRow(props: Props) {
       disabled={disabled}
       testID={testID}
       onLayout={onLayout}
-      onPress={onPress}
+      onPress={() => {
+        if (selected !== undefined && !filters) noteKeystroke();
+        onPress();
+      }}
       style={({ pressed }) => [
         styles.card,
         { backgroundColor: pressed ? colors.iron : colors.steel, borderColor: colors.iron },

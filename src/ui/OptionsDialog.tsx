@@ -28,6 +28,7 @@ export function OptionsDialog<V extends string>({ title, value, options, choose,
               key={option.value}
               title={option.label}
               selected={option.value === value}
+              filters
               onPress={() => choose(option.value)}
             />
           ))}

@@ -1,4 +1,5 @@
 import { Group } from "./Group";
+import { noteKeystroke } from "./keystrokes";
 import { OptionRow } from "./OptionRow";
 import { PrimaryButton } from "./PrimaryButton";
 import type { useOneOpen } from "./useOneOpen";
@@ -35,6 +36,7 @@ export function Picker<V extends string | null>({
               selected={chosen === undefined ? undefined : value === chosen}
               title={label}
               onPress={() => {
+                noteKeystroke();
                 choose(value);
                 pickers.close();
               }}

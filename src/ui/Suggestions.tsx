@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { FONT } from "./fonts";
+import { noteKeystroke } from "./keystrokes";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -20,7 +21,10 @@ export function Suggestions({ options, onPick, testID }: Props) {
           role="button"
           aria-label={`Подставить ${option}`}
           testID={testID && `${testID}-${index}`}
-          onPress={() => onPick(option)}
+          onPress={() => {
+            noteKeystroke();
+            onPick(option);
+          }}
           style={({ pressed }) => [
             styles.chip,
             { borderColor: colors.plate, backgroundColor: pressed ? colors.iron : "transparent" },

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Switch, Text, View } from "react-native";
+import { noteKeystroke } from "./keystrokes";
 import { spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
@@ -14,6 +15,10 @@ interface Props {
 /** Something to turn on or off. */
 export function SwitchRow({ label, hint, value, disabled, onChange, testID }: Props) {
   const { colors, text } = useTheme();
+  const turn = (isOn: boolean) => {
+    noteKeystroke();
+    onChange(isOn);
+  };
   return (
     <View style={styles.row}>
       {/* The switch alone is small for a glove. To a screen reader it is the one control. */}
@@ -21,7 +26,7 @@ export function SwitchRow({ label, hint, value, disabled, onChange, testID }: Pr
         accessible={false}
         tabIndex={-1}
         disabled={disabled}
-        onPress={() => onChange(!value)}
+        onPress={() => turn(!value)}
         style={styles.label}
       >
         <Text style={text.body}>{label}</Text>
@@ -32,7 +37,7 @@ export function SwitchRow({ label, hint, value, disabled, onChange, testID }: Pr
         testID={testID}
         value={value}
         disabled={disabled}
-        onValueChange={onChange}
+        onValueChange={turn}
         trackColor={{ false: colors.plate, true: colors.blaze }}
         {...THUMB}
       />

@@ -48,12 +48,13 @@ export function TagField({ label, values, onChange, suggestions, max, placeholde
               key={tag}
               role="button"
               aria-label={`Убрать «${tag}»`}
-              onPress={() =>
+              onPress={() => {
+                noteKeystroke();
                 change(
                   tags.filter((other) => other !== tag),
                   typed,
-                )
-              }
+                );
+              }}
               style={({ pressed }) => [
                 styles.tag,
                 { borderColor: colors.iron, backgroundColor: pressed ? colors.iron : colors.steel },
@@ -104,7 +105,10 @@ export function TagField({ label, values, onChange, suggestions, max, placeholde
                 <Pressable
                   key={entry}
                   role="button"
-                  onPress={() => add(entry)}
+                  onPress={() => {
+                    noteKeystroke();
+                    add(entry);
+                  }}
                   style={({ pressed }) => [
                     styles.offered,
                     { borderColor: colors.blaze },

@@ -6,6 +6,7 @@ import { DOCUMENT_MAX_DIMENSION } from "@/media/photoSizes";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { ARCHIVE_FILE_LABELS, type ArchiveFileKind } from "@/model/requests/archiveKinds";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Lines } from "@/ui/Lines";
 import { OptionRow } from "@/ui/OptionRow";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -45,7 +46,10 @@ export function PastRepairScans({ scans, onChange, max }: Props) {
                 {
                   text: "Убрать",
                   tone: "crit",
-                  press: () => onChange((all) => all.filter((other) => other !== scan)),
+                  press: () => {
+                    noteKeystroke();
+                    onChange((all) => all.filter((other) => other !== scan));
+                  },
                 },
               ]}
             />

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { FormStore } from "@/ui/formStore";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Tap } from "@/ui/Tap";
 import { TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -19,7 +20,10 @@ export function StarChoice<Name extends string>({ of: form, name }: { of: FormSt
           role="radio"
           aria-checked={rating === chosen}
           aria-label={`${rating} из 5`}
-          onPress={() => form.fill({ [name]: String(rating) } as Parameters<typeof form.fill>[0])}
+          onPress={() => {
+            noteKeystroke();
+            form.fill({ [name]: String(rating) } as Parameters<typeof form.fill>[0]);
+          }}
           style={styles.tap}
         >
           <Text style={[styles.star, tone.blazeText]}>{stars(chosen)[rating - 1]}</Text>

@@ -5,6 +5,7 @@ import { dots } from "@/model/text/texts";
 import { Fold } from "@/ui/Fold";
 import type { FormRows } from "@/ui/formRows";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { Spinner } from "@/ui/Spinner";
@@ -50,7 +51,10 @@ function Candidates({ rows, add, isFull }: Props) {
                 `${formatNumber(part.quantity)} ${part.unit}`,
               )}
               disabled={isFull || added.includes(part.id)}
-              onPress={() => add(part)}
+              onPress={() => {
+                noteKeystroke();
+                add(part);
+              }}
             />
           ))}
         </Group>

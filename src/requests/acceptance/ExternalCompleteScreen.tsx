@@ -20,6 +20,7 @@ import { preconditionFailures } from "@/sync/queueTexts";
 import { refusalOf } from "@/ui/changeRules";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Refusal } from "@/ui/Refusal";
 import { radius, useTheme } from "@/ui/theme";
@@ -112,7 +113,14 @@ function ActPhoto({ photo, onChange }: ActPhotoProps) {
     return (
       <>
         <LocalImage uri={photo.uri} fit="contain" style={styles.photo} accessibilityLabel="Акт подрядчика" />
-        <PrimaryButton secondary title="Убрать фото" onPress={() => onChange(null)} />
+        <PrimaryButton
+          secondary
+          title="Убрать фото"
+          onPress={() => {
+            noteKeystroke();
+            onChange(null);
+          }}
+        />
       </>
     );
   }

@@ -6,6 +6,7 @@ import { measurementNumber, outsideTolerance, toleranceText } from "@/model/requ
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -83,7 +84,10 @@ function PhotoChoice({ of: form, photos }: { of: FormStore<"photoId">; photos: r
             aria-label={`Фото работ ${index + 1}`}
             role="checkbox"
             aria-checked={id === chosen}
-            onPress={() => form.fill({ photoId: id === chosen ? "" : id })}
+            onPress={() => {
+              noteKeystroke();
+              form.fill({ photoId: id === chosen ? "" : id });
+            }}
             style={[styles.frame, { borderColor: id === chosen ? colors.blaze : "transparent" }]}
           >
             <AuthImage url={url} style={styles.photo} />

@@ -4,6 +4,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import { Chip } from "@/ui/Chip";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { nameOf, UNIT_FIELDS, type UnitRow } from "./replacementRules";
@@ -53,7 +54,10 @@ export function UnitRowFields(props: Props) {
               role="radio"
               label={id === null ? "Без фото" : `Фото ${index}`}
               selected={row.photoId === id}
-              onPress={() => choosePhoto(id)}
+              onPress={() => {
+                noteKeystroke();
+                choosePhoto(id);
+              }}
             />
           ))}
         </View>

@@ -5,6 +5,7 @@ import { Chip } from "@/ui/Chip";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { spacing, useTheme } from "@/ui/theme";
 import type { Change } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
@@ -63,7 +64,15 @@ interface ToggleProps {
 function Toggle({ of: form, label, isOn, flip }: ToggleProps) {
   const selected = useRule(form, isOn);
   return (
-    <Chip role="checkbox" label={label} selected={selected} onPress={() => form.fill(flip(form.get()))} />
+    <Chip
+      role="checkbox"
+      label={label}
+      selected={selected}
+      onPress={() => {
+        noteKeystroke();
+        form.fill(flip(form.get()));
+      }}
+    />
   );
 }
 

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { PERMIT_CATEGORIES } from "@/model/staff/permits";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -23,7 +24,10 @@ export function LicenceCategories({ of: form }: { of: FormStore<"categories"> })
               role="checkbox"
               aria-checked={isHeld}
               aria-label={`Категория ${category}`}
-              onPress={() => form.fill({ categories: withCategory(typed, category) })}
+              onPress={() => {
+                noteKeystroke();
+                form.fill({ categories: withCategory(typed, category) });
+              }}
               style={[
                 styles.category,
                 { borderColor: isHeld ? colors.blaze : colors.iron, backgroundColor: colors.steel },

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { AuthImage } from "@/media/AuthImage";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Refusal } from "@/ui/Refusal";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
@@ -29,7 +30,10 @@ export function DraftPhotos({ offered, chosen, onChange }: Props) {
               aria-checked={isChosen}
               aria-label="Фото в рекламацию"
               style={[styles.frame, { borderColor: isChosen ? colors.blaze : colors.iron }]}
-              onPress={() => onChange(isChosen ? chosen.filter((other) => other !== id) : [...chosen, id])}
+              onPress={() => {
+                noteKeystroke();
+                onChange(isChosen ? chosen.filter((other) => other !== id) : [...chosen, id]);
+              }}
             >
               <AuthImage
                 url={`/api/v1${at("photos", id)}`}

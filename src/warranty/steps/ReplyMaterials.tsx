@@ -10,6 +10,7 @@ import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Refusal } from "@/ui/Refusal";
@@ -56,7 +57,14 @@ export function ReplyMaterials({ of: form, claim, file, onFile, photos, onPhotos
       {file && (
         <Group gap="sm">
           <Lines of={[file.name]} />
-          <PrimaryButton secondary title="Убрать файл" onPress={() => onFile(null)} />
+          <PrimaryButton
+            secondary
+            title="Убрать файл"
+            onPress={() => {
+              noteKeystroke();
+              onFile(null);
+            }}
+          />
         </Group>
       )}
       <PickedPhotos

@@ -9,6 +9,7 @@ import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
+import { noteKeystroke } from "@/ui/keystrokes";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import type { ShipmentReviewAction } from "../unitRules";
@@ -90,7 +91,16 @@ function Attachment({ title, file, onFile }: AttachmentProps) {
   return (
     <>
       <PrimaryButton secondary title={file?.name ?? title} busy={pick.busy} onPress={pick.run} />
-      {file && <PrimaryButton secondary title="Убрать файл" onPress={() => onFile(null)} />}
+      {file && (
+        <PrimaryButton
+          secondary
+          title="Убрать файл"
+          onPress={() => {
+            noteKeystroke();
+            onFile(null);
+          }}
+        />
+      )}
       {hasFailed && <ErrorText text="Файл не выбран" />}
     </>
   );
