@@ -31,7 +31,6 @@ function outboxOf(stored: Item[], options: Partial<OutboxOptions<Item>> = {}) {
     isTemporary: (error) => error instanceof OfflineError,
     load: async () => stored,
     persist: async (items) => void files.push(ids(items)),
-    max: 3,
     onRemoved: ({ id }) => removed.push(id),
     ...options,
   });
@@ -57,7 +56,6 @@ test("another user's item keeps its place and holds up nobody", async () => {
 test("of a user who signs in during a pass nothing goes before his earlier items", async () => {
   let user = "anna";
   const outbox = outboxOf([item("1", "boris"), a, item("2", "boris"), b, item("3", "boris")], {
-    max: 9,
     ready: ({ of }) => of === user,
     send: async ({ id }) => {
       sent.push(id);
@@ -72,7 +70,7 @@ test("of a user who signs in during a pass nothing goes before his earlier items
 
 test("what the server refuses stays in its place until its user has decided, and takes no room", async () => {
   failures = { a: refusal, b: refusal };
-  const options = { refusal: (error: unknown) => (error as Error).message };
+  const options = { max: 3, refusal: (error: unknown) => (error as Error).message };
   const outbox = outboxOf([a, b, c], options);
   await outbox.flush();
   expect([ids(outbox.pending()), ids(outbox.refused()), removed.join("")]).toEqual(["", "ab", "c"]);
@@ -101,7 +99,7 @@ test("an item of a cold start joins the stored ones before anything is written",
 });
 
 test("a full outbox lets the oldest go, and the same thing twice in a row is kept once", async () => {
-  const outbox = outboxOf([a, b, c], { isRepeat: (last, next) => last.id === next.id });
+  const outbox = outboxOf([item("0"), a, b, c], { max: 3, isRepeat: (last, next) => last.id === next.id });
   outbox.add(item("c"));
   await outbox.stored();
   expect(ids(outbox.pending())).toBe("abc");

@@ -14,8 +14,8 @@ export interface OutboxOptions<Item> {
   load(): Promise<unknown>;
   /** Keeps the whole list. */
   persist(items: Item[]): Promise<void>;
-  /** How many may wait: one more pushes out the oldest, unsent. Where none may go, refuse the new one before `keep`. */
-  max: number;
+  /** How many may wait: one more pushes out the oldest, unsent. Only for what nobody would miss. */
+  max?: number;
   /** Says no to an item that may not go now, such as another user's. */
   ready?(item: Item): boolean;
   isRepeat?(last: Item, next: Item): boolean;
@@ -32,7 +32,7 @@ const REWRITE_MS = 30_000;
 
 const isRefused = <Item extends object>(item: Item): item is Refused<Item> => "refusal" in item;
 
-/** What users made on the phone and the server must still get: in order, one at a time, the newest `max` of them. */
+/** What users made on the phone and the server must still get: in order, one at a time. */
 export class Outbox<Item extends object> {
   /** Also the refused ones, each in its place. */
   private items: readonly Item[] = [];
@@ -161,7 +161,8 @@ export class Outbox<Item extends object> {
     const early = this.items;
     const known = Array.isArray(stored) ? stored.filter((item) => typeof item === "object" && item) : [];
     this.hold(known);
-    const surplus = new Set(this.waiting.slice(0, -this.options.max));
+    const { max = Number.POSITIVE_INFINITY } = this.options;
+    const surplus = new Set(this.waiting.slice(0, -max));
     this.hold(known.filter((item) => !surplus.has(item)));
     this.isRestored = true;
     for (const item of early) this.append(item);
@@ -170,7 +171,7 @@ export class Outbox<Item extends object> {
   }
 
   private append(item: Item): boolean {
-    const { isRepeat, max } = this.options;
+    const { isRepeat, max = Number.POSITIVE_INFINITY } = this.options;
     const last = this.items.at(-1);
     if (last && isRepeat?.(last, item)) return false;
     this.hold([...this.items, item]);

@@ -66,7 +66,7 @@ const refusing =
 beforeEach(async () => {
   calls = [];
   answer = offline;
-  for (const file of ["pending-shifts.json", "current-shift.json"])
+  for (const file of ["pending-shifts.json", "current-shift.json", "pending-reports.json"])
     await removeFile(thisPhone.files.documentFile(file));
 });
 
@@ -134,6 +134,16 @@ test("a phone that knows of no shift takes over the one on the server", async ()
 
 const report = { equipmentId: "machine", machine: "ЭК-1 · PC300", machineDown: true };
 const photo = { uri: "photo.jpg", mimeType: "image/jpeg" };
+
+test("however many reports wait, none is pushed out", async () => {
+  const { outbox, queueReport } = reportQueue(phone);
+  const users = ["boris", ...Array.from({ length: 40 }, () => "anna")];
+  for (const [n, userId] of users.entries())
+    await queueReport({ ...report, id: `${n}`, userId, description: "Течь", photos: [] });
+  const next = reportQueue(phone);
+  await next.outbox.start();
+  expect([outbox, next.outbox].map((kept) => kept.pending().length)).toEqual([41, 41]);
+});
 
 test("what the server has made of an inspection is not reported again", async () => {
   const { outbox, queueReport } = reportQueue(phone);

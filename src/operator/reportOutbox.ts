@@ -63,7 +63,7 @@ export function reportQueue(surroundings = thisPhone) {
 
   const outbox = userOutbox<QueuedReport>(
     "pending-reports.json",
-    { max: 20, send, onRemoved: ({ photos }) => removeCopies(files, photos) },
+    { send, onRemoved: ({ photos }) => removeCopies(files, photos) },
     surroundings,
   );
 

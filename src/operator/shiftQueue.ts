@@ -67,7 +67,7 @@ export function shiftQueue(surroundings = thisPhone) {
 
   const outbox = userOutbox<ShiftOp>(
     "pending-shifts.json",
-    { max: 200, send, onRemoved: (op) => removeCopies(files, [photoOf(op)]) },
+    { send, onRemoved: (op) => removeCopies(files, [photoOf(op)]) },
     surroundings,
   );
 

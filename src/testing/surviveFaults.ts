@@ -81,8 +81,7 @@ async function live(seed: number, make: (surroundings: Surroundings) => TriedQue
     if (chance < 0.1) phone.start();
     else if (!user || chance < 0.3) phone.signIn(dice() < 0.5 ? "anna" : "boris");
     else if (chance < 0.4) decide(user);
-    // A full outbox lets its oldest go.
-    else if (phone.queue.outbox.pending().length < 6) {
+    else {
       act(user);
       await clock.run(TYPING);
     }

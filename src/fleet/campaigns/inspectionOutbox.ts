@@ -95,7 +95,6 @@ export function inspectionQueue(surroundings = thisPhone) {
   const outbox = userOutbox<QueuedInspection>(
     "campaign-inspections.json",
     {
-      max: MAX_WAITING,
       send,
       format: twoLists,
       onRemoved: ({ photo }) => removeCopies(files, [photo ?? null]),

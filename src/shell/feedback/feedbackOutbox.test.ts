@@ -18,10 +18,7 @@ test("a screenshot waits in a copy of its own, and goes with its message", async
   const form = await feedbackForm(kept!);
   expect([...form.keys()]).toEqual(["message", "screen", "file"]);
 
-  for (let n = 0; n < 10; n++) {
-    await queueFeedback({ ...feedback, userId: "anna", screenshotUri: null, mimeType: null });
-  }
-  expect(feedbackOutbox.pending()).toHaveLength(10);
+  feedbackOutbox.remove(kept!);
   await expect.poll(() => fileExists(kept!.screenshotUri!)).toBe(false);
 });
 

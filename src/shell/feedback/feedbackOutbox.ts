@@ -36,7 +36,6 @@ export function feedbackQueue(surroundings = thisPhone) {
   const outbox = userOutbox<QueuedFeedback>(
     "pending-feedback.json",
     {
-      max: 10,
       send: async (item) => {
         const form = await feedbackForm(item, files);
         return api(at("feedback"), { form, idempotencyKey: item.key ?? item.id, user: item.userId });
