@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, kept, SIDES, signIn, test } from "./road";
+import { answer, colleague, demo, expect, kept, SIDES, signIn, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const COLLEAGUE = "engineer2@service.example.com";
@@ -157,4 +157,42 @@ test("whoever declines a request and goes on to another stays there", async ({ p
   await expect(page.getByRole("alertdialog")).toContainText("возвращена диспетчеру");
   await answer(page);
   await expect(page.getByLabel("Наименование")).toHaveValue("Манжета");
+});
+
+test("a request given to a colleague says so on the first engineer's phone, until it comes back", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, ENGINEER);
+  await openRequest(page);
+  const accept = page.getByRole("button", { name: "Принять в работу" });
+  await expect(accept).toBeVisible();
+  const path = new URL(page.url()).pathname.replace("request", "requests");
+  const office = await colleague("dispatcher@service.example.com");
+  const assign = async (email: string) => {
+    const { id: engineerId } = await (await colleague(email))("/auth/me", undefined, "GET");
+    await office(`${path}/assign`, { engineerId });
+  };
+  await assign(COLLEAGUE);
+  await accept.click();
+  await answer(page);
+  const gone = page.getByText("Заявка вам больше недоступна");
+  await expect(gone).toBeVisible();
+  await expect(page.getByTestId("action-bar")).toHaveCount(0);
+  await expect(page.getByText("Масло капает со штока")).toBeVisible();
+
+  await kept(page, '"gone":true');
+  await network.cut();
+  await page.reload();
+  await expect(gone).toBeVisible();
+
+  await assign(ENGINEER);
+  await network.back();
+  await page.goto("/");
+  await expect(page.getByText("Новые назначения · 2")).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  await network.cut();
+  await openRequest(page);
+  await expect(accept).toBeVisible();
+  await expect(gone).toHaveCount(0);
 });

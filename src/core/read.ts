@@ -1,4 +1,4 @@
-import { type QueryKey, queryOptions, type UseQueryOptions } from "@tanstack/react-query";
+import { type QueryClient, type QueryKey, queryOptions, type UseQueryOptions } from "@tanstack/react-query";
 import { type ApiOptions, api } from "./api";
 import { freshFor } from "./freshFor";
 
@@ -8,6 +8,8 @@ interface ReadOptions<T>
   query?: ApiOptions["query"] | (() => ApiOptions["query"]);
   /** Reads an answer that may be anything; fails when it can't. */
   parse?(answer: unknown): T;
+  /** Hears of each read that fails. */
+  failed?(failure: unknown, queries: QueryClient): void;
   /** In milliseconds. */
   staleTime?: number;
 }
@@ -19,15 +21,19 @@ interface ReadOptions<T>
 export function read<T>(
   queryKey: QueryKey,
   path: string,
-  { query, parse, staleTime, ...options }: ReadOptions<T> = {},
+  { query, parse, failed, staleTime, ...options }: ReadOptions<T> = {},
 ) {
   return queryOptions<T, Error, T, QueryKey>({
     ...options,
     ...(staleTime !== undefined && { staleTime: freshFor(staleTime) }),
     queryKey,
-    queryFn: async () => {
+    queryFn: async ({ client }) => {
       await drawn();
-      const answer = await api<T>(path, { query: typeof query === "function" ? query() : query });
+      const asked = api<T>(path, { query: typeof query === "function" ? query() : query });
+      const answer = await asked.catch((failure) => {
+        failed?.(failure, client);
+        throw failure;
+      });
       return parse ? parse(answer) : (answer ?? (null as T));
     },
   });

@@ -7,10 +7,15 @@ import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { LIMITS } from "@/model/server/limits";
+import { markGone, saysGone } from "./goneRequest";
 import { requestPage } from "./requestPage";
 
-export const requestDetail = (id: string) =>
-  read<RequestDetail>(["requests", "detail", id], at("requests", id));
+export const requestDetail = (id: string) => {
+  const queryKey = ["requests", "detail", id];
+  return read<RequestDetail>(queryKey, at("requests", id), {
+    failed: (failure, queries) => saysGone(failure) && markGone(queries, queryKey),
+  });
+};
 
 /** Reads a request once more, now: its version may have changed since. */
 export const readRequest = (queries: QueryClient, id: string): Promise<RequestDetail> =>

@@ -2,7 +2,8 @@ import { QueryClient, QueryObserver } from "@tanstack/react-query";
 import { expect, test, vi } from "vitest";
 import { newStep } from "@/sync/queuedAction";
 import { fetchAhead } from "./fetchAhead";
-import { activeRequests, recentRequestDetail, requestDetail } from "./queries";
+import { isGone } from "./goneRequest";
+import { activeRequests, readRequest, recentRequestDetail, requestDetail } from "./queries";
 import { forgetRequest, showTakenStep } from "./shownRequest";
 
 const { queryKey } = requestDetail("r1");
@@ -19,6 +20,8 @@ test("a declined request leaves the phone without being read again by the screen
     new QueryObserver(queries, { queryKey, queryFn, staleTime: 30_000 } as never).subscribe(() => {});
   forgetRequest(queries, "r1");
   expect(queries.getQueryData(list)?.items).toEqual([{ id: "r2" }]);
+  // An app that is closed now has it on its next start.
+  expect(isGone(queries.getQueryData(queryKey))).toBe(true);
   // The card below the closed form comes to light for a moment.
   open()();
   await vi.advanceTimersByTimeAsync(10_000);
@@ -31,11 +34,12 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   const fetch = vi.fn(async () => Response.json({}));
   vi.stubGlobal("fetch", fetch);
   const queries = new QueryClient();
-  queries.setQueryData(queryKey, { id: "r1" } as never);
+  const row = { id: "r1", status: "ON_OBJECT" } as const;
+  queries.setQueryData(queryKey, row as never);
   const close = new QueryObserver(queries, recentRequestDetail("r1") as never).subscribe(() => {});
   const refresh = () => {
     void queries.invalidateQueries({ queryKey: ["requests"] });
-    fetchAhead(queries, [{ id: "r1" }], { ofFleet: false });
+    fetchAhead(queries, [row], { ofFleet: false });
   };
   refresh();
   expect(fetch).not.toHaveBeenCalled();
@@ -45,6 +49,40 @@ test("cards read in the last minutes are not read ahead again, whatever was refr
   expect(fetch).toHaveBeenCalledTimes(1);
   close();
   vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test("a card is read ahead at once where the list has its request otherwise, or again", async () => {
+  const answers: Response[] = [];
+  vi.stubGlobal("fetch", async () => answers.shift() ?? Promise.reject(new TypeError("No network")));
+  const refusal = (status: number, code?: string) =>
+    Response.json(code ? { error: { code, message: "Нет" } } : {}, { status });
+  const queries = new QueryClient({ defaultOptions: { queries: { retry: false, staleTime: 30_000 } } });
+  const card = () => queries.getQueryData(queryKey);
+  const ahead = async (status: "ASSIGNED" | "ON_OBJECT", answer: object) => {
+    answers.push(Response.json({ id: "r1", ...answer }));
+    fetchAhead(queries, [{ id: "r1", status }], { ofFleet: false });
+    await vi.waitFor(() => expect(answers).toEqual([]));
+  };
+  queries.setQueryData(queryKey, { id: "r1", status: "COMPLETED_BY_ENGINEER" } as never);
+  await ahead("ON_OBJECT", { status: "ON_OBJECT" });
+  await vi.waitFor(() => expect(card()).toEqual({ id: "r1", status: "ON_OBJECT" }));
+
+  // Only the platform can say that it is another's now.
+  const readAt = queries.getQueryState(queryKey)?.dataUpdatedAt;
+  const refusals = [
+    [refusal(404), false],
+    [refusal(403, "COMPANY_BLOCKED"), false],
+    [refusal(404, "NOT_FOUND"), true],
+  ] as const;
+  for (const [answer, gone] of [...refusals, [null, true] as const]) {
+    if (answer) answers.push(answer);
+    await readRequest(queries, "r1").catch(() => {});
+    expect(isGone(card())).toBe(gone);
+  }
+  expect(queries.getQueryState(queryKey)?.dataUpdatedAt).toBe(readAt);
+  await ahead("ON_OBJECT", { status: "ON_OBJECT" });
+  await vi.waitFor(() => expect(isGone(card())).toBe(false));
   vi.unstubAllGlobals();
 });
 

@@ -8,6 +8,7 @@ import type { NewAction } from "@/sync/queuedAction";
 import { withQueuedSteps } from "@/sync/queueRules";
 import { commercialWarrantyFields } from "@/warranty/commercial/queries";
 import type { AdditionSignature } from "./additions/additionSignature";
+import { isGone, markGone } from "./goneRequest";
 import { requestDetail } from "./queries";
 
 // What the server has just taken shows at once: on a weak line it may be long until the request is read again.
@@ -56,9 +57,12 @@ export function forgetRequest(queries: QueryClient, id: string): void {
   const { queryKey } = requestDetail(id);
   const card = queries.getQueryCache().find({ queryKey });
   void queries.invalidateQueries({ queryKey: ["requests"], predicate: (query) => query !== card });
+  markGone(queries, queryKey);
   // It counts as read just now.
   queries.setQueryData(queryKey, (known) => known);
-  setTimeout(() => queries.removeQueries({ queryKey, type: "inactive" }), CLOSING_MS);
+  // The request may have come back to him meanwhile.
+  const isStillGone = () => isGone(queries.getQueryData(queryKey));
+  setTimeout(() => queries.removeQueries({ queryKey, type: "inactive", predicate: isStillGone }), CLOSING_MS);
 }
 
 export function showTakenStep(queries: QueryClient, step: NewAction): void {

@@ -7,6 +7,12 @@ import type { CardView } from "./cardView";
 
 // What stands out on the card: each says one thing that changes how the request is dealt with.
 
+export function GoneNotice() {
+  return (
+    <Banner tinted tone="crit" title="Заявка вам больше недоступна" body="Её передали другому или удалили" />
+  );
+}
+
 export function PartsWaitNotice({ request: { partsWait } }: CardView) {
   if (!partsWait) return null;
   return <Banner tinted tone={partsWait.overdue ? "crit" : "warn"} {...partsWaitStaffText(partsWait)} />;

@@ -17,12 +17,14 @@ import { spacing, useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
 import { useOpened } from "@/ui/useOpened";
 import type { Refreshable } from "@/ui/usePull";
+import { isGone } from "../goneRequest";
 import { requestDetail } from "../queries";
 import { ActionBar } from "../steps/ActionBar";
 import { useOwnSteps } from "../steps/ownItems";
 import { useQueuedPhotos } from "../uploadProvider";
 import { cardSections } from "./cardSections";
 import { cardView } from "./cardView";
+import { GoneNotice } from "./Notices";
 import { SECTION_BLOCKS } from "./sectionBlocks";
 
 const PRIORITY_WINDOW_POLL_MS = 30_000;
@@ -67,10 +69,12 @@ function Card({ record, user, approval, source }: CardProps) {
   const view = cardView({ record, user, steps, sidePhotos, now: useMinute() });
   /** How often the user has asked for the photos that are missing. */
   const [asked, setAsked] = useState(0);
+  const gone = isGone(record);
   const sections = cardSections(view).slice(0, useOpened() ? undefined : FIRST_SECTIONS);
   return (
     <View style={styles.screen}>
       <Screen refresh={[source]}>
+        {gone && <GoneNotice />}
         {sections.map(({ name, anchor }) => {
           const Block = SECTION_BLOCKS[name];
           const isArrival = name === "arrival" && asked > 0;
@@ -82,11 +86,13 @@ function Card({ record, user, approval, source }: CardProps) {
           );
         })}
       </Screen>
-      <ActionBar
-        request={view.request}
-        completeBlocked={view.completeBlocked}
-        unblock={() => setAsked(asked + 1)}
-      />
+      {!gone && (
+        <ActionBar
+          request={view.request}
+          completeBlocked={view.completeBlocked}
+          unblock={() => setAsked(asked + 1)}
+        />
+      )}
     </View>
   );
 }

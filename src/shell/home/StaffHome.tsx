@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery, useQueryClient } from "@tanstack/react-query";
+import { keepPreviousData, type UseQueryResult, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type ViewInstance } from "react-native";
 import { useSession } from "@/core/session";
@@ -6,7 +6,7 @@ import { whenIdle } from "@/device/idle";
 import { abilitiesOf } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
 import type { ExchangeFilter } from "@/model/exchange/exchange";
-import type { RequestListItem } from "@/model/requests/requestList";
+import type { RequestListItem, RequestListPage } from "@/model/requests/requestList";
 import { fetchAhead } from "@/requests/fetchAhead";
 import { activeRequests } from "@/requests/queries";
 import { NothingFound } from "@/requests/views/NothingFound";
@@ -37,7 +37,7 @@ function EngineerBoard({ user }: { user: SessionUser }) {
   const openedAt = useOpenedAt();
   const active = useQuery(activeRequests(false));
   const items = useWithOwnSteps(active.data?.items ?? NONE);
-  useFetchedAhead(user, items, active.dataUpdatedAt);
+  useFetchedAhead(user, active);
 
   return (
     <HomeList
@@ -65,7 +65,7 @@ function DispatcherBoard() {
   const active = useQuery({ ...list, placeholderData: keepPreviousData });
   const items = useWithOwnSteps(active.data?.items ?? NONE);
   // Who works alone is his own engineer.
-  useFetchedAhead(owner ? user : null, items, active.dataUpdatedAt);
+  useFetchedAhead(owner ? user : null, active);
   const unseen = unseenRequests(items).length;
   const controls = useRef<ViewInstance>(null);
   const preferred = usePreferredView();
@@ -106,7 +106,8 @@ function DispatcherBoard() {
 }
 
 /** What is fetched ahead serves him later without a network. */
-function useFetchedAhead(user: SessionUser | null, items: RequestListItem[], readAt: number): void {
+function useFetchedAhead(user: SessionUser | null, active: UseQueryResult<RequestListPage>): void {
+  const { data: { items } = { items: NONE }, dataUpdatedAt: readAt } = active;
   const queries = useQueryClient();
   const userId = user?.id;
   const ofFleet = user?.companyMode === "FLEET_OWNER";
