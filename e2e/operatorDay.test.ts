@@ -66,6 +66,10 @@ test("a whole shift without a network, in an app that started without one", asyn
   await press(phone, "Подписано — закончить смену");
   await answer(phone, "Рапорт подписан заказчиком");
   await expect(phone.getByText("Смена идёт")).toHaveCount(0);
+  await press(phone, "Начать смену");
+  await expect(phone.getByLabel("Моточасы на начало смены")).toHaveValue("508");
+  await phone.goBack();
+  await expect(phone).toHaveURL("/");
 
   for (const path of ["/operator/shifts", "/operator/reports"])
     await demo.fault({ method: "POST", path, lostAnswer: true });

@@ -6,6 +6,7 @@ import { removeFile } from "@/device/files";
 import type { ShiftReport } from "@/model/operator/shiftReports";
 import { surviveFaults } from "@/testing/surviveFaults";
 import { reportQueue } from "./reportOutbox";
+import { waitingHours } from "./shiftMarks";
 import { type NewMark, shiftQueue } from "./shiftQueue";
 
 const morning = "2026-10-20T05:00:00.000Z";
@@ -33,6 +34,7 @@ const weather: NewMark = {
 const end: NewMark = {
   kind: "end",
   shiftId: "shift",
+  equipmentId: "machine",
   endedAt: evening,
   hoursEnd: 110,
   workKind: null,
@@ -77,6 +79,9 @@ test("a shift without a network is sent in the order of its marks", async () => 
   expect(queue.currentShift("boris")).toBeNull();
   await queue.queueShiftOps("anna", () => [end]);
   expect(queue.currentShift("anna")).toBeNull();
+  // Whoever starts next on this machine goes on from there.
+  const hoursAt = (machine: string) => waitingHours(queue.outbox.pending(), machine);
+  expect([hoursAt("machine"), hoursAt("other")]).toEqual([110, 0]);
   calls = [];
   answer = () => null;
   await queue.outbox.flush();

@@ -27,7 +27,7 @@ export interface OperatorMachine {
   permit: string | null;
   documents: { expired: number; soon: number };
   repairCheck: PendingRepairCheck | null;
-  /** Today's inspection. */
+  /** The inspection of the day on which this was read. */
   inspectedAt: string | null;
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CurrentShift } from "./currentShift";
-import { documentsLine, machineState } from "./home/machineRules";
+import { documentsLine, inspectionLine, machineState } from "./home/machineRules";
 import { inspectionOf, newInspection } from "./inspection/inspectionForm";
 import { inspectionReportText } from "./inspection/inspectionRules";
 import type { OperatorMachine, PendingRepairCheck } from "./operatorRecords";
@@ -20,6 +20,13 @@ test.each<[string, Partial<OperatorMachine>]>([
 ])("%s", (text, machine) => {
   const still = { downtime: null, repair: null, pendingReport: null };
   expect(machineState({ ...still, ...machine } as OperatorMachine).text).toBe(text);
+});
+
+test("an inspection counts on its own day, in the company's time zone", () => {
+  const line = (now: string) =>
+    inspectionLine({ inspectedAt: "2026-10-20T05:00:00Z" } as OperatorMachine, new Date(now));
+  expect(line("2026-10-20T20:59:00Z")?.text).toBe("Осмотр сегодня в 08:00 — отмечен");
+  expect(line("2026-10-20T21:00:00Z")).toBeNull();
 });
 
 test("expired documents go before those that expire soon", () => {

@@ -45,6 +45,8 @@ export interface ShiftSignature {
 /** It also ends a running downtime. */
 interface EndMark extends Mark {
   kind: "end";
+  /** Not sent. Older marks lack it. */
+  equipmentId?: string;
   endedAt: string;
   hoursEnd: number;
   workKind: string | null;
@@ -57,6 +59,13 @@ interface EndMark extends Mark {
 
 /** What an operator marks on the phone and the server must still get. */
 export type ShiftOp = StartMark | DowntimeMark | ResumeMark | EndMark;
+
+/** The last reading of a machine's counter that only the phone knows, whoever has entered it. */
+export const waitingHours = (waiting: readonly ShiftOp[], equipmentId: string | undefined): number =>
+  Math.max(
+    0,
+    ...waiting.map((op) => (op.kind === "end" && op.equipmentId === equipmentId ? op.hoursEnd : 0)),
+  );
 
 export const markedAt = (op: ShiftOp): string => ("startedAt" in op ? op.startedAt : op.endedAt);
 

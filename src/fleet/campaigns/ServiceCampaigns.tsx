@@ -8,6 +8,7 @@ import {
   INSPECTION_PERIOD_LABELS,
   type ServiceCampaign,
 } from "@/model/fleet/campaigns";
+import { displayTimeZone, toZonedInput } from "@/model/time/timeZones";
 import { Chips } from "@/ui/Chips";
 import { Choice } from "@/ui/Choice";
 import { Group } from "@/ui/Group";
@@ -15,6 +16,7 @@ import { InPlace } from "@/ui/InPlace";
 import { List } from "@/ui/List";
 import { Loaded } from "@/ui/Loaded";
 import { useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
 import { CampaignSection } from "./CampaignSection";
 import { serviceCampaigns } from "./campaignQueries";
 import { type CampaignView, machineBranches, shownCampaigns } from "./campaignRules";
@@ -61,7 +63,7 @@ function Campaigns({ isFleet }: { isFleet: boolean }) {
     setPlans(new Map());
   };
   const all = campaigns.data ?? [];
-  const shown = shownCampaigns(all, view);
+  const shown = shownCampaigns(all, view, toZonedInput(useMinute(), displayTimeZone()).slice(0, 10));
   const branches = machineBranches(all.flatMap(({ machines = [] }) => machines));
 
   return (

@@ -28,6 +28,7 @@ const brakes = campaign([
   machine("1", { result: needsRepair, repair: repair("CLOSED") }),
   machine("0", { stage: "DONE", result: needsRepair }),
 ]);
+const TODAY = "2027-03-02";
 const ALL: CampaignView = { branch: "", isMine: false, period: "UPCOMING", filter: "ALL" };
 
 test.each<[string, Partial<CampaignView>, string]>([
@@ -38,15 +39,16 @@ test.each<[string, Partial<CampaignView>, string]>([
   ["a closed repair", { filter: "CONFIRM" }, "1"],
   ["the server's own stage", { filter: "DONE" }, "0"],
   ["overdue", { filter: "OVERDUE" }, "5"],
-  ["the reader's own, by day and number", { isMine: true }, "245"],
+  ["the reader's own that are late by now, by number", { isMine: true, period: "OVERDUE" }, "24"],
+  ["the reader's own of today", { isMine: true, period: "TODAY" }, "5"],
 ])("the filters leave %s", (_, change, numbers) => {
-  const [shown] = shownCampaigns([brakes], { ...ALL, ...change });
+  const [shown] = shownCampaigns([brakes], { ...ALL, ...change }, TODAY);
   expect(shown?.machines?.map(({ number }) => number).join("")).toBe(numbers);
 });
 
 test("a campaign without machines left drops out, one that tells none stays", () => {
   const others = [brakes, campaign()];
-  expect(shownCampaigns(others, { ...ALL, isMine: true, period: "TODAY" })).toEqual([campaign()]);
+  expect(shownCampaigns(others, { ...ALL, isMine: true }, TODAY)).toEqual([campaign()]);
   expect(machineBranches(brakes.machines ?? [])).toEqual([
     { value: "branch:юг", label: "ЮГ" },
     { value: "none", label: "Без филиала" },

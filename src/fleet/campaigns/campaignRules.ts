@@ -30,16 +30,21 @@ const stageOf = ({ stage, result, repair }: CampaignMachine) =>
 export const campaignMachines = ({ machines }: ServiceCampaign, branchKey: string, filter: CampaignFilter) =>
   machines?.filter(isIn(branchKey)).filter(passes[filter]);
 
+/** By the day alone: the server's own word may be yesterday's. */
+const periodOf = (dueOn: string, today: string): InspectionPeriod =>
+  dueOn === today ? "TODAY" : dueOn > today ? "UPCOMING" : "OVERDUE";
+
 /** The machines that the reader has to inspect, by day. */
 export const myCampaignInspections = (
   { machines }: ServiceCampaign,
   branchKey: string,
   period: InspectionPeriod,
+  today: string,
 ) =>
   machines
     ?.filter(isIn(branchKey))
     .flatMap((machine) =>
-      machine.inspection?.mine && machine.inspection.period === period
+      machine.inspection?.mine && periodOf(machine.inspection.dueOn, today) === period
         ? [{ machine, dueOn: machine.inspection.dueOn }]
         : [],
     )
@@ -71,12 +76,13 @@ export interface CampaignView {
 export function shownCampaigns(
   campaigns: readonly ServiceCampaign[],
   { branch, isMine, period, filter }: CampaignView,
+  today: string,
 ): ServiceCampaign[] {
   return campaigns
     .map((campaign) => ({
       ...campaign,
       machines: isMine
-        ? myCampaignInspections(campaign, branch, period)
+        ? myCampaignInspections(campaign, branch, period, today)
         : campaignMachines(campaign, branch, filter),
     }))
     .filter(({ machines }) => machines?.length !== 0);

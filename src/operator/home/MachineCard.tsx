@@ -5,7 +5,6 @@ import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { requestPath } from "@/model/requests/requestLinks";
-import { formatTime } from "@/model/time/dates";
 import { Card } from "@/ui/Card";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Group } from "@/ui/Group";
@@ -14,10 +13,11 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { useTheme } from "@/ui/theme";
+import { useMinute } from "@/ui/useMinute";
 import type { OperatorMachine } from "../operatorRecords";
 import { operatorMachines } from "../queries";
 import { OperatorRepairCheck } from "../substitutions/OperatorRepairCheck";
-import { documentsLine, machineFacts, machineState, machineTitle } from "./machineRules";
+import { documentsLine, inspectionLine, machineFacts, machineState, machineTitle } from "./machineRules";
 
 interface Props {
   machine: OperatorMachine;
@@ -31,6 +31,7 @@ export function MachineCard({ machine, mayStart }: Props) {
   const request = repair && requestPath(repair.requestId);
   const named = { equipmentId: id, title: machineTitle(machine) };
   const current = String(machine.engineHours);
+  const inspected = inspectionLine(machine, useMinute());
   const startsHere = mayStart && !downtime;
   return (
     <Card>
@@ -84,10 +85,8 @@ export function MachineCard({ machine, mayStart }: Props) {
           title="Моточасы"
           onPress={() => router.push({ pathname: "/operator/hours", params: { ...named, current } })}
         />
-        {machine.inspectedAt ? (
-          <Lines
-            of={[{ text: `Осмотр сегодня в ${formatTime(machine.inspectedAt)} — отмечен`, tone: "safe" }]}
-          />
+        {inspected ? (
+          <Lines of={[inspected]} />
         ) : (
           <PrimaryButton
             secondary

@@ -1,7 +1,7 @@
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { formatNumber } from "@/model/text/numbers";
 import { dots, plural } from "@/model/text/texts";
-import { formatDate, formatDateTime } from "@/model/time/dates";
+import { formatDate, formatDateTime, formatTime } from "@/model/time/dates";
 import type { RichLine } from "@/ui/Lines";
 import type { OperatorMachine } from "../operatorRecords";
 
@@ -37,6 +37,12 @@ export function machineState({ downtime, repair, pendingReport }: OperatorMachin
   }
   return { text: "Работает", tone: "safe" };
 }
+
+/** Tells of today's inspection: what the phone has read may be yesterday's. */
+export const inspectionLine = ({ inspectedAt }: OperatorMachine, now: Date): RichLine | null =>
+  inspectedAt && formatDate(inspectedAt) === formatDate(now)
+    ? { text: `Осмотр сегодня в ${formatTime(inspectedAt)} — отмечен`, tone: "safe" }
+    : null;
 
 /** Expired documents go before those that expire soon. */
 export function documentsLine({ id, documents: { expired, soon } }: OperatorMachine): RichLine | false {

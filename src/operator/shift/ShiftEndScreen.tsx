@@ -63,6 +63,7 @@ function endShift(
         ...end,
         kind: "end",
         shiftId: shift.id,
+        equipmentId: shift.equipmentId,
         endedAt,
         signature: signature && { ...signature, signedAt: endedAt },
         photo: await keepPhoto(photo, `${shift.id}-end`),

@@ -18,6 +18,8 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
+import { waitingHours } from "../shiftMarks";
+import { shiftOutbox } from "../shiftOutbox";
 import { readEngineHours, readingError, startHoursWarning } from "../shiftReadings";
 import { useMachineParams } from "../useMachineParams";
 import { lastSite } from "./lastSites";
@@ -34,7 +36,11 @@ export function ShiftStartScreen() {
   const userId = useSession().user?.id;
   const { equipmentId, title, current = "", permit } = useMachineParams();
   const leave = useLeave();
-  const form = useForm({ hours: current });
+  // The card does not know yet what waits to be sent.
+  const [lastHours] = useState(() =>
+    Math.max(Number(current), waitingHours(shiftOutbox.pending(), equipmentId)),
+  );
+  const form = useForm({ hours: lastHours ? String(lastHours) : current });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const { site, remembered, choose } = useChosenSite(equipmentId);
   const start = useChange({
@@ -80,7 +86,7 @@ export function ShiftStartScreen() {
         selectTextOnFocus
         placeholder={current && `в карточке — ${current}`}
         error={({ hours }) => readingError(hours)}
-        warning={({ hours }) => readingWarning(Number(current), hours)}
+        warning={({ hours }) => readingWarning(Number(current), lastHours, hours)}
         style={styles.reading}
       />
       <PickedPhotos photos={photos} onChange={setPhotos} limit={1} label="Фото счётчика" />
@@ -91,11 +97,12 @@ export function ShiftStartScreen() {
   );
 }
 
-function readingWarning(cardHours: number, typed: string): string | undefined {
+function readingWarning(cardHours: number, lastHours: number, typed: string): string | undefined {
   const hours = readEngineHours(typed);
   if (hours === null) return undefined;
   if (hours < cardHours) return `Меньше, чем в карточке (${formatNumber(cardHours)}) — проверьте счётчик`;
-  return startHoursWarning(cardHours, hours) ?? undefined;
+  // What a waiting shift has added is no riddle.
+  return (startHoursWarning(lastHours, hours) && startHoursWarning(cardHours, hours)) ?? undefined;
 }
 
 /** The site of the last shift on this machine, until the user has chosen another one. */
