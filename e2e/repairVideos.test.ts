@@ -39,6 +39,9 @@ test("videos go at once, with the network, or over Wi-Fi, and always under their
   await film(page, "Без связи.mp4");
   await expect(page.getByText("Нет связи — отправится само, когда появится сеть.")).toBeVisible();
   await answer(page);
+  await press(page, "Убрать");
+  await expect(page.getByRole("alertdialog")).toContainText("Оно не будет отправлено.");
+  await answer(page, "Оставить");
   await expect(page.getByText("Без связи.mp4 · 2,9 МБ — ждёт связи")).toBeVisible();
   const address = new URL(page.url()).pathname;
 

@@ -146,13 +146,19 @@ export async function openEquipmentDocument(document: {
     await openFile(`/api/v1${at("equipment-documents", document.id, "file")}`, document.file);
 }
 
+/** Says nothing of the document. */
+const isBusy = (status: number) => status === 429 || status >= 500;
+
 export function downloadAct(requestId: string, actNumber: string): Promise<void> {
   return shareDocument({
     path: `/api/v1${at("requests", requestId, "act")}`,
     name: actFileName(actNumber),
     mime: PDF,
     title: `Акт ${actNumber}`,
-    refused: () => ["Акт недоступен", "Заявка ещё не закрыта или документ не сформирован"],
+    refused: (status) => [
+      "Акт недоступен",
+      isBusy(status) ? "Повторите позже" : "Заявка ещё не закрыта или документ не сформирован",
+    ],
     unopened: ["Акт сохранён", "Файл загружен, но открыть его на этом устройстве нельзя"],
     failed: "Не удалось загрузить акт. Проверьте связь и повторите",
   });
@@ -179,7 +185,10 @@ export function downloadInvoice(requestId: string, number: string, fill: () => v
     refused: (status) =>
       status === 400
         ? offerToFill()
-        : ["Счёт недоступен", "Счёт выставляется по закрытой заявке с суммами в акте"],
+        : [
+            "Счёт недоступен",
+            isBusy(status) ? "Повторите позже" : "Счёт выставляется по закрытой заявке с суммами в акте",
+          ],
     unopened: ["Счёт сохранён", "Файл загружен, но открыть его на этом устройстве нельзя"],
     failed: "Не удалось загрузить счёт. Проверьте связь и повторите",
   });

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { isTemporaryError } from "@/core/errors";
 import { type ReportBasis, reportBasis, withReportChoice } from "@/model/requests/reportBasis";
+import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { Clock, diceOf, Phone, Server, type ServerRequest } from "@/testing/faultyWorld";
 import { localId } from "./localId";
 import { type NewAction, newStep } from "./queuedAction";
@@ -326,6 +327,31 @@ test(
   },
   300 * DAYS.length,
 );
+
+test("a retake takes the place of a refused photo that its request asks for", async () => {
+  const clock = new Clock();
+  const server = new Server({ r1: newRequest("r1", "anna") }, (text) => text.startsWith("bad"));
+  const phone = new Phone(clock, diceOf(1), server);
+  phone.hasFaults = false;
+  phone.signIn("anna");
+  await clock.run(1_000);
+  const shoot = async (uri: string, kind: PhotoKind) => {
+    phone.disk.set(uri, uri);
+    void phone.queues.enqueuePhoto("anna", "r1", { uri, mimeType: "image/jpeg", takenAt: "" }, kind);
+    await clock.run(MINUTE);
+    return phone.queues.photos.snapshot().map((photo) => phone.disk.get(photo.uri));
+  };
+  await shoot("bad work", "WORK");
+  await shoot("bad front", "ARRIVAL_FRONT");
+  await shoot("bad back", "ARRIVAL_BACK");
+  expect(await shoot("bad front again", "ARRIVAL_FRONT")).toEqual([
+    "bad work",
+    "bad back",
+    "bad front again",
+  ]);
+  expect(await shoot("front", "ARRIVAL_FRONT")).toEqual(["bad work", "bad back"]);
+  expect(await shoot("work", "WORK")).toEqual(["bad work", "bad back"]);
+});
 
 test("an hour without a network costs little battery", async () => {
   const clock = new Clock();

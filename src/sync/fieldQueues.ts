@@ -205,7 +205,10 @@ export function fieldQueues(surroundings: Surroundings) {
       userId = id ?? null;
       followUser();
     },
-    /** Keeps a copy of a photo and queues it for its user. Fails when the copy can't be made. */
+    /**
+     * Keeps a copy of a photo and queues it for its user. A required one takes the place of those of its kind that were
+     * refused. Fails when the copy can't be made.
+     */
     async enqueuePhoto(
       userId: string,
       requestId: string,
@@ -216,6 +219,10 @@ export function fieldQueues(surroundings: Surroundings) {
       const copy = await storage.keepPhoto(uri, id);
       const requestNumber = surroundings.numberOf?.(requestId);
       photos.enqueue({ id, userId, requestId, requestNumber, uri: copy, mimeType, takenAt, kind });
+      if (kind === "WORK" || kind === "PROBLEM") return;
+      const isRetaken = (other: QueuedPhoto) =>
+        other.status === "failed" && other.userId === userId && other.kind === kind;
+      for (const other of photos.forRequest(requestId).filter(isRetaken)) photos.discard(other.id);
     },
   };
 }

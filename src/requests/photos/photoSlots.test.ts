@@ -8,7 +8,7 @@ import { photoSlots } from "./photoSlots";
 const arrivedAt = "2026-05-04T09:00:00.000Z";
 const early = "2026-05-04T08:35:00.000Z";
 const sent = (id: string, kind: string, takenAt = early) => ({ id, kind, takenAt }) as RequestPhoto;
-const waiting = (id: string, kind: string) => ({ id, kind, status: "failed" }) as QueuedPhoto;
+const waiting = (id: string, kind: string, status = "waiting") => ({ id, kind, status }) as QueuedPhoto;
 
 test("a slot shows the newest photo of its kind, and the first empty one is next", () => {
   const photos = [sent("1", "ARRIVAL_FRONT"), sent("2", "ARRIVAL_FRONT"), sent("3", "ARRIVAL_BACK")];
@@ -28,6 +28,12 @@ test("a slot shows the newest photo of its kind, and the first empty one is next
     [undefined, false, false, false],
   ]);
   expect(slots.map((slot) => slot.note)).toEqual(["снято до прибытия, на 25 мин раньше", null, null, null]);
+});
+
+test("a refused photo leaves room for its retake", () => {
+  const photos = [sent("1", "PART_NEW"), sent("2", "PART_NEW")];
+  const [slot] = photoSlots(["PART_NEW"], photos, [waiting("3", "PART_NEW", "failed")]);
+  expect([slot?.queued?.id, slot?.isFull]).toEqual(["3", false]);
 });
 
 test.each([

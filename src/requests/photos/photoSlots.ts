@@ -11,7 +11,7 @@ export interface PhotoSlot {
   isFilled: boolean;
   /** The first empty one: what to photograph now. */
   isNext: boolean;
-  /** The request takes no further photo of this kind. */
+  /** The request takes no further photo of this kind. A refused one takes no room: it can be retaken. */
   isFull: boolean;
   note: string | null;
 }
@@ -25,6 +25,7 @@ export function photoSlots(
   const slots = kinds.map((kind) => {
     const onServer = photos.filter((photo) => photo.kind === kind);
     const onPhone = waiting.filter((photo) => photo.kind === kind);
+    const coming = onPhone.filter(({ status }) => status !== "failed");
     const queued = onPhone.at(-1);
     const sent = queued ? undefined : onServer.at(-1);
     return {
@@ -32,7 +33,7 @@ export function photoSlots(
       queued,
       sent,
       isFilled: Boolean(queued ?? sent),
-      isFull: onServer.length + onPhone.length >= photoLimit(kind),
+      isFull: onServer.length + coming.length >= photoLimit(kind),
       note: sent && isArrivalSide(kind) ? beforeArrivalNote(sent.takenAt, arrivedAt) : null,
     };
   });

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { at } from "@/core/at";
 import { useSession } from "@/core/session";
 import { appears } from "@/core/taken";
-import { tell } from "@/device/dialogs";
+import { ask, tell } from "@/device/dialogs";
 import { takePhoto } from "@/media/takePhoto";
 import { sendPhoto } from "@/media/uploadPicked";
 import { pickVideo, VideoError } from "@/media/videos";
@@ -78,6 +78,10 @@ export function RepairMediaSection<T>(props: Props<T>) {
 function QueuedVideoLines({ video, onlyWifi }: { video: QueuedVideo; onlyWifi: boolean }) {
   const { queue } = phoneVideos;
   const isRefused = video.status === "failed";
+  const remove = async () => {
+    const question = { title: "Удалить видео?", text: "Оно не будет отправлено.", yes: "Удалить" };
+    if (await ask({ ...question, no: "Оставить", destructive: true })) queue.discard(video.id);
+  };
   return (
     <Group>
       <Lines
@@ -89,7 +93,7 @@ function QueuedVideoLines({ video, onlyWifi }: { video: QueuedVideo; onlyWifi: b
         across
         of={[
           isRefused && { text: "Отправить снова", press: () => queue.retry(video.id) },
-          { text: "Убрать", press: () => queue.discard(video.id) },
+          { text: "Убрать", press: remove },
         ]}
       />
     </Group>
