@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { colleague, demo, expect, kept, signIn, test } from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -52,4 +52,52 @@ test("an engineer writes down a replaced unit with its nameplate, which the disp
   await expect(
     office.getByText("Узел с этим номером уже числится установленным на другой машине"),
   ).toBeVisible();
+});
+
+test("serial numbers and a diagnosis outlast a restart, and overwrite no colleague's", async ({ page }) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.getByText("Греется двигатель бульдозера").first().click();
+  const serial = page.getByTestId("replacement-installedSerial-1");
+  const unit = page.getByLabel("Узел", { exact: true });
+  const checks = page.getByLabel("Что проверили");
+  await button(page, "Записать замену узла").click();
+  await button(page, "Добавить узел").click();
+  await serial.fill("НО-77 12");
+  await button(page, "Указать данные диагностики").click();
+  await unit.fill("Радиатор");
+  await button(page, "Записать подтверждённую причину").click();
+  await checks.fill("Давление в контуре");
+  await kept(page, "НО-77 12", "Радиатор", "Давление в контуре");
+
+  const path = new URL(page.url()).pathname.replace("request", "requests");
+  const office = await colleague("dispatcher@service.example.com");
+  await office(`${path}/diagnostics`, { failedUnit: "Помпа", symptom: "Гул", code: "" }, "PATCH");
+  await page.reload();
+  await button(page, "Записать замену узла").click();
+  await button(page, "Записать подтверждённую причину").click();
+  await expect(page.getByText("Узел · Помпа")).toBeVisible();
+  await button(page, "Указать данные диагностики").click();
+  await expect(page.getByText(/^Черновик от/)).toHaveCount(3);
+  await expect(serial).toHaveValue("НО-77 12");
+  await expect(checks).toHaveValue("Давление в контуре");
+  await expect(unit).toHaveValue("Радиатор");
+  // What he has not touched is the colleague's.
+  await expect(page.getByLabel("Симптом")).toHaveValue("Гул");
+
+  await button(page, "Сохранить диагностику").click();
+  await expect(page.getByText(/Обновите экран/)).toBeVisible();
+  await button(page, "Сохранить диагностику").click();
+  await expect(page.getByText("Узел · Радиатор")).toBeVisible();
+  await button(page, "Отмена").first().click();
+  await button(page, "Отмена").first().click();
+  for (const name of [
+    "Записать замену узла",
+    "Записать подтверждённую причину",
+    "Указать данные диагностики",
+  ])
+    await button(page, name).click();
+  await expect(unit).toHaveValue("Радиатор");
+  await expect(serial).toHaveCount(0);
+  await expect(checks).toHaveValue("");
+  await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
 });

@@ -55,6 +55,12 @@ test("an own save whose answer was lost refuses nobody", async () => {
   expect(await save("mine, better")).toBe("saved");
 });
 
+test("what the server has already, word for word, is no colleague's change", async () => {
+  const { colleagueSaves, save } = opened();
+  colleagueSaves("mine");
+  expect(await save("mine")).toBe("saved");
+});
+
 test("what was read before the first key is no change under the form", async () => {
   const { colleagueSaves, read, save } = opened();
   colleagueSaves("theirs");

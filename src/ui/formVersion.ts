@@ -22,7 +22,8 @@ export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
   /** What own calls would leave on the server, among them those without an answer. */
   let own: string[] = [];
 
-  const isOurs = ({ sent }: Seen) => sent === opened.sent || own.includes(sent);
+  const isOurs = ({ sent }: Seen, leaves: string | undefined) =>
+    sent === opened.sent || sent === leaves || own.includes(sent);
 
   return {
     /** Takes note of the record as it is on the screen now. While nothing is typed, the form is as new. */
@@ -49,13 +50,13 @@ export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
           throw failure;
         }
       };
-      if (refused || isOurs(latest)) opened = latest;
+      if (refused || isOurs(latest, leaves)) opened = latest;
       refused = false;
       try {
         return await attempt();
       } catch (failure) {
         const fresh = isStale(failure) && (await readNow().catch(() => null));
-        if (!fresh || fresh.version === opened.version || !isOurs(fresh)) throw failure;
+        if (!fresh || fresh.version === opened.version || !isOurs(fresh, leaves)) throw failure;
         opened = fresh;
         return attempt();
       }

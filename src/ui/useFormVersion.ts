@@ -3,7 +3,7 @@ import { useEffect, useState } from "react";
 import { type Query, readNow } from "@/core/readNow";
 import { formVersion } from "./formVersion";
 
-interface SeenRecord {
+export interface SeenRecord {
   version: string | undefined;
   /** What this form sends, as it is on the server. */
   sent: unknown;
@@ -12,19 +12,26 @@ interface SeenRecord {
 /**
  * The version to send for a record that changes while its form is open. `isTyped`: false while the form still shows what
  * it reads. Wraps the call inside a change's `send`: `withVersion((ifMatch) => api(…, { ifMatch }))`. A form whose save
- * may be repeated after a lost answer adds `leaves`: what `sent` will be once the server has taken it.
+ * may be repeated after a lost answer adds `leaves`: what `sent` will be once the server has taken it. `began`: the record
+ * as an earlier form began with it, whose draft this one goes on with.
  */
-export function useFormVersion<T>(record: Query<T>, seenIn: (data: T) => SeenRecord, isTyped = true) {
+export function useFormVersion<T>(
+  record: Query<T>,
+  seenIn: (data: T) => SeenRecord,
+  isTyped = true,
+  began?: SeenRecord,
+) {
   const queries = useQueryClient();
-  const seenAs = (data: T | undefined) => {
-    const { version, sent } = data === undefined ? { version: undefined, sent: undefined } : seenIn(data);
-    return { version, sent: JSON.stringify(sent) ?? "" };
-  };
+  const asText = ({ version, sent }: SeenRecord) => ({ version, sent: JSON.stringify(sent) ?? "" });
+  const seenAs = (data: T | undefined) =>
+    asText(data === undefined ? { version: undefined, sent: undefined } : seenIn(data));
   // The screen around the form reads the record; here it is only looked at.
   const { data } = useQuery({ ...record, enabled: false });
   const { version, sent } = seenAs(data);
   const [chosen] = useState(() =>
-    formVersion({ version, sent }, async () => seenAs(await readNow(queries, record))),
+    formVersion(began ? asText(began) : { version, sent }, async () =>
+      seenAs(await readNow(queries, record)),
+    ),
   );
   useEffect(() => chosen.seen({ version, sent }, isTyped), [chosen, version, sent, isTyped]);
   return <Answer>(call: (version: string | undefined) => Promise<Answer>, leaves?: unknown) =>

@@ -1,11 +1,13 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { type ReactNode, useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { useSession } from "@/core/session";
 import { hasKept, holds } from "@/core/taken";
 import { normalizeDiagnosticCode } from "@/model/requests/diagnostics";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
+import { formDraftFile } from "@/sync/formDrafts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
@@ -13,8 +15,10 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
+import { useDraft } from "@/ui/useDraft";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { EarlierDraft, type EditDraft } from "../EarlierDraft";
 import { requestDetail } from "../queries";
 
 interface Props {
@@ -56,7 +60,7 @@ export function DiagnosticsCard({ id, value }: Props) {
             requestId={id}
             storedIn={(diagnostics) => diagnostics}
             method="PATCH"
-            path={at("requests", id, "diagnostics")}
+            part="diagnostics"
             save="Сохранить диагностику"
             close={close}
           />
@@ -74,7 +78,7 @@ export function DiagnosticsCard({ id, value }: Props) {
             requestId={id}
             storedIn={(diagnostics) => diagnostics?.resolution}
             method="PUT"
-            path={at("requests", id, "diagnostic-resolution")}
+            part="diagnostic-resolution"
             save="Подтвердить причину"
             close={close}
           />
@@ -110,31 +114,66 @@ interface FormProps<Name extends string> {
     diagnostics: RequestDetail["diagnostics"],
   ): Readonly<Record<Name, string | null>> | null | undefined;
   method: string;
-  path: string;
+  /** Its name in the path. */
+  part: string;
   save: string;
   close(): void;
 }
 
 function HalfForm<Name extends string>(props: FormProps<Name>) {
-  const { fields, requestId, storedIn, method, path, save, close } = props;
-  const request = requestDetail(requestId);
+  const { fields, requestId, storedIn, part } = props;
   const textsIn = (read: RequestDetail | undefined) => {
     const stored = storedIn(read?.diagnostics);
     return Object.fromEntries(fields.map(({ name }) => [name, stored?.[name] ?? ""])) as Record<Name, string>;
   };
-  const form = useForm(textsIn(useQuery({ ...request, enabled: false }).data));
-  const withVersion = useFormVersion(request, (read) => ({ version: read.updatedAt, sent: textsIn(read) }));
+  const stored = textsIn(useQuery({ ...requestDetail(requestId), enabled: false }).data);
+  const draftFile = formDraftFile(part, useSession().user?.id ?? "", requestId);
+  return (
+    <EarlierDraft<Partial<Typed<Name>>>
+      file={draftFile}
+      isNews={(typed) => !hasKept(stored, keptTexts(typed))}
+    >
+      {(draft) => <HalfFields {...props} {...{ textsIn, stored, draft, draftFile }} />}
+    </EarlierDraft>
+  );
+}
+
+interface FieldsProps<Name extends string> extends FormProps<Name> {
+  textsIn(read: RequestDetail): Record<Name, string>;
+  stored: Record<Name, string>;
+  /** Holds the texts that differ from the stored ones. */
+  draft: EditDraft<Partial<Typed<Name>>> | null;
+  draftFile: string;
+}
+
+function HalfFields<Name extends string>(props: FieldsProps<Name>) {
+  const { fields, requestId, method, part, save, close, textsIn, stored, draft, draftFile } = props;
+  const request = requestDetail(requestId);
+  const seenIn = (read: RequestDetail) => ({ version: read.updatedAt, sent: textsIn(read) });
+  const form = useForm({ ...stored, ...draft?.typed });
+  const known = useQueryClient().getQueryData(request.queryKey);
+  const [began] = useState(() => draft?.began ?? (known && seenIn(known)));
+  const withVersion = useFormVersion(request, seenIn, true, began);
+  const { finish } = useDraft(form, draftFile, (texts) => {
+    const changed = fields.filter(({ name }) => texts[name] !== stored[name]);
+    const typed = Object.fromEntries(changed.map(({ name }) => [name, texts[name]]));
+    return changed.length > 0 ? { typed, began } : null;
+  });
+  const leave = () => {
+    void finish();
+    close();
+  };
   const change = useChange({
     send: (body: Record<Name, string>) =>
-      withVersion((ifMatch) => api(path, { method, body, ifMatch }), body),
+      withVersion((ifMatch) => api(at("requests", requestId, part), { method, body, ifMatch }), body),
     taken: (body) => holds(request, (read) => hasKept(textsIn(read), body)),
     refresh: [["requests"]],
     refused: "here",
     fields: fields.map(({ name }) => name),
-    done: close,
+    done: leave,
   });
   return (
-    <Form of={form} body={keptTexts} change={change} save={save} cancel={close}>
+    <Form of={form} body={keptTexts} change={change} save={save} cancel={leave}>
       {fields.map((field) => (
         <FormField key={field.name} of={form} {...field} />
       ))}
@@ -143,9 +182,9 @@ function HalfForm<Name extends string>(props: FormProps<Name>) {
 }
 
 /** The typed texts as the server keeps them. */
-const keptTexts = <Name extends string>(typed: Typed<Name>) =>
+const keptTexts = <Name extends string>(typed: Partial<Typed<Name>>) =>
   Object.fromEntries(
-    Object.entries<string>(typed).map(([name, text]) => [
+    Object.entries<string>(typed as Typed<Name>).map(([name, text]) => [
       name,
       name === "code" ? normalizeDiagnosticCode(text) : text.trim(),
     ]),

@@ -7,6 +7,7 @@ import { useCan, useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestScreenPath } from "@/model/requests/requestLinks";
+import { formDraftFile } from "@/sync/formDrafts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -16,9 +17,10 @@ import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { replacementReturn } from "@/warranty/queries";
+import { EarlierDraft } from "../EarlierDraft";
 import { requestDetail } from "../queries";
 import { ReplacedUnitsView } from "./ReplacedUnitsView";
-import { hasSerial, returnParams, unitRights } from "./replacementRules";
+import { hasSerial, returnParams, type TypedUnits, unitRights, unitsChanged } from "./replacementRules";
 import { UnitsForm } from "./UnitsForm";
 import { unitsIn } from "./unitQueries";
 
@@ -32,12 +34,23 @@ export function ReplacementEditor({ request }: { request: RequestDetail }) {
   const mayReturn = useCan()("claim:write") && replacedUnits.length > 0;
   const { data: returnable } = useQuery({ ...replacementReturn(request.id), enabled: mayReturn });
 
+  const draftFile = formDraftFile("replaced-units", user?.id ?? "", request.id);
   if (!editing && !rights.edit && replacedUnits.length === 0) return null;
   // What was typed stays, whatever becomes of the request meanwhile.
   if (editing) {
     return (
       <Section title="Замены узлов">
-        <UnitsForm request={request} photograph={rights.photograph} close={() => setEditing(false)} />
+        <EarlierDraft<TypedUnits> file={draftFile} isNews={(typed) => unitsChanged(typed, request)}>
+          {(draft) => (
+            <UnitsForm
+              request={request}
+              photograph={rights.photograph}
+              draft={draft}
+              draftFile={draftFile}
+              close={() => setEditing(false)}
+            />
+          )}
+        </EarlierDraft>
       </Section>
     );
   }

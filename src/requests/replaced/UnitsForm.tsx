@@ -15,11 +15,21 @@ import { Failure } from "@/ui/Failure";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
+import { useDraft } from "@/ui/useDraft";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
+import type { EditDraft } from "../EarlierDraft";
 import { requestDetail } from "../queries";
-import { textsOf, type UnitRow, unitsBody, unitsLack, unitsText } from "./replacementRules";
+import {
+  type TypedUnits,
+  textsOf,
+  type UnitRow,
+  unitsBody,
+  unitsChanged,
+  unitsLack,
+  unitsText,
+} from "./replacementRules";
 import { UnitRowFields } from "./UnitRowFields";
 import { unitCheckKey, unitsIn } from "./unitQueries";
 
@@ -27,17 +37,34 @@ interface Props {
   request: RequestDetail;
   /** New nameplate photos may be taken. */
   photograph: boolean;
+  /** What an earlier form has left on the phone, in this file. */
+  draft: EditDraft<TypedUnits> | null;
+  draftFile: string;
   close(): void;
 }
 
 /** The request's replaced units, written down and saved as a whole. */
-export function UnitsForm({ request, photograph, close }: Props) {
+export function UnitsForm({ request, photograph, draft, draftFile, close }: Props) {
   const { id, replacedUnits = [], photos } = request;
-  const [rows, setRows] = useState(() => rowsOf(replacedUnits));
-  const [nextKey, setNextKey] = useState(rows.length);
-  const form = useForm<string>(Object.assign({}, ...rows.map(textsOf)));
+  const [rows, setRows] = useState(() => draft?.typed.rows ?? rowsOf(replacedUnits));
+  const [nextKey, setNextKey] = useState(() => Math.max(-1, ...rows.map(({ key }) => key)) + 1);
+  const form = useForm<string>(Object.assign({}, ...rows.map(textsOf), draft?.typed.texts));
   const [picked, setPicked] = useState<Record<number, PickedPhoto | undefined>>({});
-  const withVersion = useFormVersion(requestDetail(id), unitsIn);
+  const [began] = useState(() => draft?.began ?? unitsIn(request));
+  const withVersion = useFormVersion(requestDetail(id), unitsIn, true, began);
+  const { finish } = useDraft(form, draftFile, (texts) => {
+    const typed = { rows, texts };
+    return unitsChanged(typed, request) ? { typed, began } : null;
+  });
+  const leave = () => {
+    void finish();
+    close();
+  };
+  const changeRows = (change: (now: UnitRow[]) => UnitRow[]) => {
+    setRows(change);
+    // The draft listens to the texts.
+    form.fill({});
+  };
 
   const save = useChange<{ items: ReplacedUnit[] }, unknown>({
     send: (body) => {
@@ -48,10 +75,10 @@ export function UnitsForm({ request, photograph, close }: Props) {
       holds(requestDetail(id), ({ replacedUnits: now = [] }) => unitsText(now) === unitsText(items)),
     refresh: [["requests"], ["equipment"]],
     refused: "here",
-    done: close,
+    done: leave,
   });
   const choosePhoto = (key: number, photoId: string | null) =>
-    setRows((now) => now.map((row) => (row.key === key ? { ...row, photoId } : row)));
+    changeRows((now) => now.map((row) => (row.key === key ? { ...row, photoId } : row)));
   const pick = (key: number, photo: PickedPhoto | undefined) =>
     setPicked((now) => ({ ...now, [key]: photo }));
   const upload = useChange({
@@ -107,7 +134,7 @@ export function UnitsForm({ request, photograph, close }: Props) {
             }
             uploading={upload.busy}
             remove={() => {
-              setRows(rows.filter(({ key }) => key !== row.key));
+              changeRows((now) => now.filter(({ key }) => key !== row.key));
               setPicked({});
             }}
           />
@@ -127,7 +154,7 @@ export function UnitsForm({ request, photograph, close }: Props) {
         disabled={upload.busy || checking || !isNamed}
         onPress={submit}
       />
-      <PrimaryButton secondary title="Отмена" disabled={upload.busy || save.busy} onPress={close} />
+      <PrimaryButton secondary title="Отмена" disabled={upload.busy || save.busy} onPress={leave} />
     </>
   );
 }

@@ -1,6 +1,14 @@
 import { expect, test } from "vitest";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
-import { hasSerial, returnParams, textsOf, unitRights, unitsBody } from "./replacementRules";
+import {
+  hasSerial,
+  returnParams,
+  textsOf,
+  type UnitRow,
+  unitRights,
+  unitsBody,
+  unitsChanged,
+} from "./replacementRules";
 
 const request = { status: "ON_OBJECT", contractor: null, assignedTo: { id: "me" } };
 const engineer = { id: "me", role: "ENGINEER" };
@@ -39,6 +47,28 @@ test("a saved list keeps what the form does not show, and every unit needs both 
   expect(unitsBody([row], typed)).toEqual({ items: [{ ...unit, installedSerial: "B-2", photoId: "plate" }] });
   expect(unitsBody([row, { key: 2, photoId: null }], { ...typed, "removed-2": "Мотор" })).toBeNull();
   expect(unitsBody([], {})).toEqual({ items: [] });
+});
+
+test("only what the request lacks is worth a draft", () => {
+  const unit = {
+    removed: "Насос",
+    removedSerial: "A 1",
+    installed: "Насос",
+    installedSerial: "",
+    photoId: null,
+  };
+  const row = { key: 0, photoId: null, unit };
+  const blank = { key: 1, photoId: null };
+  const texts = textsOf(row);
+  const changed = (rows: UnitRow[], typed: object = {}) =>
+    unitsChanged({ rows, texts: { ...texts, ...typed } }, { replacedUnits: [unit] });
+  expect([changed([row]), changed([row, blank], { "installedSerial-0": " " })]).toEqual([false, false]);
+  const serial = { "removedSerial-1": "7" };
+  expect([changed([]), changed([{ ...row, photoId: "p" }]), changed([row, blank], serial)]).toEqual([
+    true,
+    true,
+    true,
+  ]);
 });
 
 test("blanks and hyphens are no serial number", () => {

@@ -53,6 +53,12 @@ export interface UnitRow {
   unit?: ReplacedUnit;
 }
 
+/** All that the form holds. */
+export interface TypedUnits {
+  rows: UnitRow[];
+  texts: Typed<string>;
+}
+
 export const nameOf = ({ key }: UnitRow, field: UnitField) => `${field}-${key}`;
 
 export function textsOf(row: UnitRow): Record<string, string> {
@@ -70,15 +76,29 @@ export const unitsText = (units: readonly ReplacedUnit[]): string =>
     ]),
   );
 
-/** The whole list as it is saved; nothing while a unit lacks a name. */
-export function unitsBody(rows: readonly UnitRow[], typed: Typed<string>): { items: ReplacedUnit[] } | null {
-  const items = rows.map((row) => {
+const unitsOf = (rows: readonly UnitRow[], typed: Typed<string>): ReplacedUnit[] =>
+  rows.map((row) => {
     const texts = Object.fromEntries(
       UNIT_FIELDS.map(({ field }) => [field, typed[nameOf(row, field)] ?? ""]),
     );
     return { ...row.unit, ...(texts as Record<UnitField, string>), photoId: row.photoId };
   });
-  return unitsLack(rows, typed).length > 0 ? null : { items };
+
+/** The whole list as it is saved; nothing while a unit lacks a name. */
+export const unitsBody = (
+  rows: readonly UnitRow[],
+  typed: Typed<string>,
+): { items: ReplacedUnit[] } | null =>
+  unitsLack(rows, typed).length > 0 ? null : { items: unitsOf(rows, typed) };
+
+/** Whether the form holds anything that the request does not: a row without a word is nothing. */
+export function unitsChanged(
+  { rows, texts }: TypedUnits,
+  { replacedUnits = [] }: Pick<RequestDetail, "replacedUnits">,
+): boolean {
+  const isWritten = (unit: ReplacedUnit) =>
+    !!unit.photoId || UNIT_FIELDS.some(({ field }) => unit[field].trim());
+  return unitsText(unitsOf(rows, texts).filter(isWritten)) !== unitsText(replacedUnits);
 }
 
 /** What the list still needs before it can be saved, in words. */
