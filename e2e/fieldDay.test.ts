@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, colleague, demo, expect, kept, SIDES, signIn, test } from "./road";
+import { answer, colleague, demo, expect, kept, SIDES, signIn, takePhoto, test } from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const COLLEAGUE = "engineer2@service.example.com";
@@ -164,9 +164,9 @@ test("a request given to a colleague says so on the first engineer's phone, unti
   network,
 }) => {
   await signIn(page, ENGINEER);
-  await openRequest(page);
-  const accept = page.getByRole("button", { name: "Принять в работу" });
-  await expect(accept).toBeVisible();
+  const open = () => page.getByText("Греется двигатель бульдозера").first().click();
+  await open();
+  await expect(page.getByTestId("action-bar")).toBeVisible();
   const path = new URL(page.url()).pathname.replace("request", "requests");
   const office = await colleague("dispatcher@service.example.com");
   const assign = async (email: string) => {
@@ -174,12 +174,11 @@ test("a request given to a colleague says so on the first engineer's phone, unti
     await office(`${path}/assign`, { engineerId });
   };
   await assign(COLLEAGUE);
-  await accept.click();
-  await answer(page);
+  await takePhoto(page, "Снять: Спереди");
   const gone = page.getByText("Заявка вам больше недоступна");
   await expect(gone).toBeVisible();
   await expect(page.getByTestId("action-bar")).toHaveCount(0);
-  await expect(page.getByText("Масло капает со штока")).toBeVisible();
+  await expect(page.getByText(/^Не принято/)).toBeVisible();
 
   await kept(page, '"gone":true');
   await network.cut();
@@ -189,10 +188,10 @@ test("a request given to a colleague says so on the first engineer's phone, unti
   await assign(ENGINEER);
   await network.back();
   await page.goto("/");
-  await expect(page.getByText("Новые назначения · 2")).toBeVisible();
+  await expect(page.getByText("Новые назначения · 3")).toBeVisible();
   await page.waitForLoadState("networkidle");
   await network.cut();
-  await openRequest(page);
-  await expect(accept).toBeVisible();
+  await open();
+  await expect(page.getByRole("button", { name: "Принять в работу" })).toBeVisible();
   await expect(gone).toHaveCount(0);
 });

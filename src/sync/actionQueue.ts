@@ -33,6 +33,8 @@ interface ActionQueueOptions {
   /** Completes when the present list is on the phone, and fails when it can't be written. */
   stored?: () => Promise<void>;
   onSent?: (item: QueuedAction) => void;
+  /** Called for a step that the server has refused. */
+  onRefused?: (item: QueuedAction) => void;
   schedule?: (callback: () => void, ms: number) => void;
   /** The server's time. */
   now?: () => Date;
@@ -267,6 +269,7 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
       };
       // What ended was an earlier sign-in of a user who is signed in again by now.
       this.replace(item, isOldSignIn && this.isRevived(refused) ? toSend(item, 0) : refused);
+      this.options.onRefused?.(refused);
     }
     this.emit();
   }

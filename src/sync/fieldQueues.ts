@@ -55,6 +55,9 @@ export function fieldQueues(surroundings: Surroundings) {
       if (isRead) save(items);
     };
 
+  /** What is refused may be so because the request is another's by now, which only its card tells. */
+  const readCard = ({ requestId }: { requestId: string }) => refresh(["requests", "detail", requestId]);
+
   let upgradesWritten: Promise<void> = Promise.resolve();
   let handedOver: QueuedPhoto[] = [];
   const upgrades = new UpgradeQueue(
@@ -95,7 +98,10 @@ export function fieldQueues(surroundings: Surroundings) {
         actions.kick();
       },
       isPermanent: isPhotoRefusal,
-      onRefused: () => actions.kick(),
+      onRefused: (photo) => {
+        readCard(photo);
+        actions.kick();
+      },
       heldFor,
       scheduler: { schedule },
     },
@@ -121,6 +127,7 @@ export function fieldQueues(surroundings: Surroundings) {
       refresh(["fleet", "field-work", requestId]);
       photos.kick();
     },
+    onRefused: readCard,
     schedule,
     now: surroundings.now && (() => new Date(now())),
     revives: metLostSession,

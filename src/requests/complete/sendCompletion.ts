@@ -103,7 +103,7 @@ async function tellRefusal(failure: unknown, queries: QueryClient): Promise<void
       : code === "TRANSITION_PRECONDITION_FAILED"
         ? preconditionFailures(details)
         : [];
-  if (code === "STALE_VERSION" || code === "INVALID_TRANSITION") {
+  if (["STALE_VERSION", "INVALID_TRANSITION", "NOT_ASSIGNEE"].includes(code)) {
     void queries.invalidateQueries({ queryKey: ["requests"] });
   }
   const fallback = messageOf(failure, "Не удалось отправить отчёт");
