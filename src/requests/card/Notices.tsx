@@ -9,7 +9,7 @@ import type { CardView } from "./cardView";
 
 export function GoneNotice() {
   return (
-    <Banner tinted tone="crit" title="Заявка вам больше недоступна" body="Её передали другому или удалили" />
+    <Banner tinted tone="warn" title="Заявка вам больше недоступна" body="Её передали другому или удалили" />
   );
 }
 
