@@ -8,6 +8,13 @@ const user = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as SessionUse
 
 test.each<[string, Partial<SessionUser>, string[], string[]]>([
   [
+    "an engineer who helps one who works alone",
+    { role: "ENGINEER", companyMode: "SOLO_ENGINEER" },
+    ["Моя загрузка"],
+    [],
+  ],
+  ["his manager", { role: "MANAGER", companyMode: "SOLO_ENGINEER" }, ["Подборки заявок"], ["Моя загрузка"]],
+  [
     "a dispatcher",
     {},
     ["figures", "unseen", "repeatRepairs", "+ Новая заявка", "Подборки заявок", "acceptance"],

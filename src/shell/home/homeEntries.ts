@@ -111,7 +111,12 @@ const HOME_ENTRIES: readonly HomeEntry[] = [
     when: ({ dashboard, fleet, factory }) => dashboard && (fleet || factory),
   },
   { title: "Сегодня", to: "/today", main: true, when: ({ planner }) => planner },
-  { title: "Моя загрузка", to: "/my-load", awaits: true, when: ({ solo }) => solo },
+  {
+    title: "Моя загрузка",
+    to: "/my-load",
+    awaits: true,
+    when: ({ solo, owner, engineer }) => solo && (owner || engineer),
+  },
   { title: "Загрузка инженеров", to: "/schedule", when: ({ planner }) => planner },
   { block: "acceptance", when: ({ can, solo }) => can("request:close") && !solo },
   { title: "Ждёт моего решения", to: "/approvals", awaits: true, when: ({ decides }) => decides },
