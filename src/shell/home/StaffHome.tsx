@@ -75,7 +75,9 @@ function DispatcherBoard() {
     <HomeList
       active={active}
       sections={sections}
-      rows={preferred.active ? viewRows(viewed) : dispatcherRows(items, { onlyUnseen, quick }, openedAt)}
+      rows={
+        preferred.active ? viewRows(viewed) : dispatcherRows(items, { onlyUnseen, quick, exchange }, openedAt)
+      }
       list={preferred.active ? preferredRequests(preferred.view ?? undefined, user ?? { id: "" }) : list}
       empty={preferred.active && <NothingFound of={preferred.found} />}
       filtered={exchange !== null || quick !== null}

@@ -43,17 +43,16 @@ test("a dispatcher sees everything by urgency; unopened assignments leave the qu
   const all = [
     ...items,
     request("h", { status: "ASSIGNED", assignedTo: engineer, type: "REPAIR" }),
-    request("i", { status: "ASSIGNED", assignedTo: engineer, assigneeSeenAt: at(9, 9) }),
+    request("i", { status: "ASSIGNED", assignedTo: engineer, assigneeSeenAt: at(9, 9), type: "BREAKDOWN" }),
     request("j", { status: "ASSIGNED", assignedTo: engineer, contractorName: "ООО «Ковш»" }),
   ];
-  const shown = (chosen: Parameters<typeof dispatcherRows>[1]) =>
-    texts(dispatcherRows(all, chosen, openedAt));
-  expect(shown({ onlyUnseen: false, quick: null })).toEqual([
-    "Заявки · 10",
-    ..."efdcbaghij".split("").map((id) => `request ${id}`),
-  ]);
-  expect(shown({ onlyUnseen: true, quick: "breakdown" })).toEqual(["Заявки · 1", "request h"]);
-  expect(shown({ onlyUnseen: false, quick: "breakdown" })).toEqual([]);
+  const shown = (chosen: Partial<Parameters<typeof dispatcherRows>[1]>) =>
+    texts(dispatcherRows(all, { onlyUnseen: false, quick: null, exchange: null, ...chosen }, openedAt));
+  expect(shown({})).toEqual(["Заявки · 10", ..."efdcbaghij".split("").map((id) => `request ${id}`)]);
+  expect(shown({ onlyUnseen: true, quick: "breakdown" })).toEqual(["Не открыли назначение · 1", "request h"]);
+  expect(shown({ quick: "breakdown" })).toEqual(["Аварии · 1", "request i"]);
+  expect(shown({ quick: "overdue" })).toEqual([]);
+  expect(shown({ exchange: "listed" })[0]).toBe("На бирже · 10");
 });
 
 test("cards are fetched ahead for the first 15 requests with work to do", () => {

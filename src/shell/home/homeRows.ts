@@ -1,6 +1,8 @@
+import { EXCHANGE_FILTER_LABELS, type ExchangeFilter } from "@/model/exchange/exchange";
 import { PRIORITIES } from "@/model/requests/requestCodes";
 import type { RequestListItem } from "@/model/requests/requestList";
-import { byPlannedAt, deadlineGroups, type QuickFilter, quickFilter } from "./homeRules";
+import { dots } from "@/model/text/texts";
+import { byPlannedAt, deadlineGroups, QUICK_FILTER_LABELS, type QuickFilter, quickFilter } from "./homeRules";
 
 /** A row of the home's list: the heading of a group, a new assignment to answer, or a request. */
 export type HomeRow =
@@ -59,17 +61,21 @@ export function unseenRequests(items: readonly RequestListItem[]): RequestListIt
 interface Chosen {
   onlyUnseen: boolean;
   quick: QuickFilter | null;
+  exchange: ExchangeFilter | null;
 }
 
+/** The heading of a narrowed list says by what. */
+const titleOf = ({ onlyUnseen, quick, exchange }: Chosen): string =>
+  dots(
+    exchange && EXCHANGE_FILTER_LABELS[exchange],
+    onlyUnseen ? "Не открыли назначение" : quick && QUICK_FILTER_LABELS[quick],
+  ) || "Заявки";
+
 /** What everybody but an engineer watches over. */
-export function dispatcherRows(
-  items: readonly RequestListItem[],
-  { onlyUnseen, quick }: Chosen,
-  openedAt: Date,
-): HomeRow[] {
+export function dispatcherRows(items: readonly RequestListItem[], chosen: Chosen, openedAt: Date): HomeRow[] {
   const active = [...items].sort(byUrgency);
-  const shown = onlyUnseen ? unseenRequests(active) : quickFilter(active, quick, openedAt);
-  return shown.length > 0 ? [heading("all", "Заявки", shown), ...asRows("request", shown)] : [];
+  const shown = chosen.onlyUnseen ? unseenRequests(active) : quickFilter(active, chosen.quick, openedAt);
+  return shown.length > 0 ? [heading("all", titleOf(chosen), shown), ...asRows("request", shown)] : [];
 }
 
 /** The requests of a saved view, in its own order. */
