@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { View } from "react-native";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { requestPath } from "@/model/requests/requestLinks";
 import { StockCustody } from "@/stock/custody/StockCustody";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -27,7 +28,7 @@ export function Visit({ visit, listOf, move, prepare, cancel, children }: Props)
   const reply = replyLine(visit);
   return (
     <>
-      <Lines of={visitLines(visit, useMinute())} />
+      <Lines of={visitLines(visit, useMinute(), listOf ? undefined : requestPath(visit.requestId))} />
       <VisitMaterials visit={visit} />
       {visit.hasVisitStock && <StockCustody id={visit.requestId} visitId={visit.id} />}
       {prepare && <PrimaryButton secondary title="Подготовить выезд" onPress={prepare} />}

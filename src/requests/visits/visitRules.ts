@@ -1,3 +1,4 @@
+import type { Href } from "expo-router";
 import { VISIT_CHECK_LABELS, VISIT_REPLY_LABELS } from "@/model/requests/followUpRules";
 import type { FollowUpVisit, FollowUpWindow } from "@/model/requests/followUpVisits";
 import { formatNumber } from "@/model/text/numbers";
@@ -9,12 +10,12 @@ import { confirmBy } from "./confirmBy";
 export const windowText = ({ startsAt, endsAt }: Partial<FollowUpWindow>) =>
   [startsAt, endsAt].flatMap((time) => (time ? [formatDateTime(time)] : [])).join(" — ");
 
-/** What a visit is, when it is, and what has become of it. */
-export function visitLines(visit: FollowUpVisit, now: Date): Line[] {
+/** What a visit is, when it is, and what has become of it. `to`: where its first line leads. */
+export function visitLines(visit: FollowUpVisit, now: Date, to?: Href): Line[] {
   const { number, purpose, engineer, replyDueAt, reply, report, cancelledAt, changes = [] } = visit;
   const isOpen = !report && !cancelledAt;
   return [
-    dots(number, purpose),
+    { text: dots(number, purpose), to },
     { text: dots(windowText(visit), engineer), kind: "caption" },
     isOpen && !reply && replyDueAt && confirmBy(replyDueAt, now),
     report && `Отчёт · ${report}`,
