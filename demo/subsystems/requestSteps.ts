@@ -61,7 +61,7 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
       acceptedAt: null,
       arrivedAt: null,
       declined: null,
-      plannedAt: body.plannedAt ?? request.plannedAt,
+      plannedAt: body.plannedAt === undefined ? request.plannedAt : body.plannedAt,
       comment: request.assignedTo
         ? [REASSIGNMENT_HISTORY, body.handoverNote].filter(Boolean).join("\n")
         : undefined,

@@ -16,6 +16,7 @@ import { displayTimeZone } from "@/model/time/timeZones";
 import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Lines } from "@/ui/Lines";
+import { Spinner } from "@/ui/Spinner";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -49,19 +50,26 @@ export function AssignForm({ request, engineers }: Props) {
   const timeZone = user?.companyTimeZone ?? displayTimeZone();
 
   const isUnderWarranty = request.type === "WARRANTY" && !request.source;
-  const agreed = useQuery({
-    ...warrantyVisit(id),
-    enabled: isUnderWarranty && user?.companyMode === "SERVICE_CENTER",
-  });
+  const mayHaveVisit = isUnderWarranty && user?.companyMode === "SERVICE_CENTER";
+  const agreed = useQuery({ ...warrantyVisit(id), enabled: mayHaveVisit });
   // An agreed time is not sent back as the user's own. On a bad line only the first try is waited for.
   const awaitsVisit = agreed.isLoading && agreed.failureCount === 0;
   const visit = agreed.data?.visit && !agreed.data.visit.withdrawnAt ? agreed.data.visit : null;
+  const isVisitKnown = !mayHaveVisit || agreed.data !== undefined;
   const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
-  const context = { prefilled, timeZone, visit, currentId: assignedTo?.id };
+  const context = {
+    prefilled,
+    timeZone,
+    visit: isVisitKnown ? visit : undefined,
+    currentId: assignedTo?.id,
+  };
 
   const engineerId = useRule(form, (typed) => typed.engineerId);
   const planned = useRule(form, (typed) => readPlannedAt(plannedText(typed, prefilled), timeZone) ?? null);
   const suggestions = useQuery(assignSuggestions(request, planned));
+  // They stand in the order of the last answer until there is a new one: nobody moves under the finger.
+  const [known, setKnown] = useState(suggestions.data);
+  if (suggestions.data && suggestions.data !== known) setKnown(suggestions.data);
 
   const withVersion = useFormVersion(requestDetail(id), (read) => ({
     version: read.updatedAt,
@@ -71,7 +79,7 @@ export function AssignForm({ request, engineers }: Props) {
     send: (body: AssignPayload) =>
       withVersion(
         (ifMatch) => api<RequestDetail>(at("requests", id, "assign"), { method: "POST", body, ifMatch }),
-        ["ASSIGNED", body.engineerId, body.plannedAt ?? plannedAt],
+        ["ASSIGNED", body.engineerId, body.plannedAt === undefined ? plannedAt : body.plannedAt],
       ),
     taken: (body) => becomes(requestDetail(id), (read) => isAssigned(read, body)),
     refresh: [["requests"], ["fleet"], ["warranty-visits"]],
@@ -124,13 +132,17 @@ export function AssignForm({ request, engineers }: Props) {
             },
         ]}
       />
-      <EngineerChoice
-        engineers={engineers}
-        suggestions={suggestions.data ?? []}
-        currentId={assignedTo?.id}
-        chosenId={engineerId}
-        choose={(chosen) => form.fill({ engineerId: chosen })}
-      />
+      {!known && suggestions.isLoading && suggestions.failureCount === 0 ? (
+        <Spinner />
+      ) : (
+        <EngineerChoice
+          engineers={engineers}
+          suggestions={known ?? []}
+          currentId={assignedTo?.id}
+          chosenId={engineerId}
+          choose={(chosen) => form.fill({ engineerId: chosen })}
+        />
+      )}
       {assignedTo && (
         <FormField
           of={form}

@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { WarrantyVisit } from "@/warranty/warrantyVisit";
 import {
   assignBody,
   assignFactsLine,
   engineerOptions,
+  isAssigned,
   isBestSuggestion,
   NOTHING_TYPED,
   overlapText,
@@ -108,7 +110,9 @@ test.each<[string, object, object, object | null]>([
   ["nobody chosen", NOTHING_TYPED, {}, null],
   ["somebody who has got the request meanwhile", chosen, { currentId: "e" }, null],
   ["the time as it was", chosen, {}, { engineerId: "e", plannedAt: old }],
-  ["a time taken out", typed(" "), {}, { engineerId: "e" }],
+  ["a time taken out", typed(" "), {}, { engineerId: "e", plannedAt: null }],
+  ["no time where none was", typed(""), { prefilled: "" }, { engineerId: "e" }],
+  ["a time taken out where an agreed visit may stand", typed(""), { visit: undefined }, { engineerId: "e" }],
   [
     "a day alone ends at six",
     typed("01.12.2027"),
@@ -140,6 +144,17 @@ test.each<[string, object, object, object | null]>([
   ],
 ])("what is sent: %s", (_case, texts, context, body) => {
   expect(assignBody({ ...NOTHING_TYPED, ...texts }, { ...open, ...context })).toEqual(body);
+});
+
+test.each([
+  [null, null, true],
+  [old, null, false],
+  [old, undefined, true],
+  [old, "2027-12-31T07:00:00Z", true],
+  [null, old, false],
+])("planned for %s after %s was sent: assigned %s", (plannedAt, sent, is) => {
+  const assignedTo = { id: "e" } as RequestDetail["assignedTo"];
+  expect(isAssigned({ assignedTo, plannedAt }, { engineerId: "e", plannedAt: sent })).toBe(is);
 });
 
 test("a visit says who has a say in its time", () => {

@@ -129,7 +129,8 @@ export const plannedText = ({ planned, plannedTyped }: AssignTexts, prefilled: s
 interface Assigned {
   prefilled: string;
   timeZone: string;
-  visit: WarrantyVisit | null;
+  /** `undefined` while nobody knows whether there is one. */
+  visit: WarrantyVisit | null | undefined;
   /** Who has the request already: it can go to anybody else. */
   currentId: string | undefined;
 }
@@ -146,10 +147,12 @@ export function assignBody(
   if (state === "AWAITS_CONSENT" || (visit && !plannedAt)) return null;
   // The time of an agreed visit goes out only when the dispatcher has changed it.
   const keepsVisit = state === "EXTERNAL_CREW" || (state === "AGREED" && !plannedTyped);
+  const isEmptied = visit === null && !plannedAt && !!plannedTyped && !!prefilled;
   const handoverNote = typed.note.trim();
   return {
     engineerId,
     ...(plannedAt && !keepsVisit && { plannedAt }),
+    ...(isEmptied && { plannedAt: null }),
     ...(currentId && handoverNote && { handoverNote }),
   };
 }
@@ -160,7 +163,8 @@ export const isAssigned = (
   sent: Pick<AssignPayload, "engineerId" | "plannedAt">,
 ): boolean =>
   assignedTo?.id === sent.engineerId &&
-  (!sent.plannedAt || Date.parse(plannedAt ?? "") === Date.parse(sent.plannedAt));
+  (sent.plannedAt === undefined ||
+    (plannedAt && Date.parse(plannedAt)) === (sent.plannedAt && Date.parse(sent.plannedAt)));
 
 /** Half the width of the window in which an engineer's other requests count as at the same time. */
 export const OVERLAP_HOURS = 2;
