@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, press, shown, signIn, test } from "./road";
+import { answer, demo, expect, kept, press, shown, signIn, test } from "./road";
 import { unreadable } from "./unreadable";
 
 // Two users, three forms and a dozen calls take their time on a busy machine.
@@ -159,4 +159,103 @@ test("the last of a fleet's three hundred machines can be chosen", async ({ page
   await press(page, "Создать заявку");
   await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
   await shown(page, /БЛ-1295/);
+});
+
+test("a new wizard asks about the request whose answer was lost, and makes no second one of it", async ({
+  page,
+}) => {
+  const fill = async (text: string) => {
+    await toDetails(page, "Нерудпром", "ЭГ-380", "Сосновый");
+    await page.getByLabel("Опишите неисправность или работы").fill(text);
+  };
+  const made = async () => (await demo.log()).filter(({ what }) => what === "POST /requests").length;
+  const create = page.getByRole("button", { name: "Создать заявку", exact: true }).filter({ visible: true });
+  const question = page.getByRole("radiogroup", { name: /^Прошлая заявка на эту машину/ });
+  await signIn(page, "dispatcher@service.example.com");
+  await fill("Стучит мост");
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await create.click();
+  await answer(page);
+
+  // The phone has ended the app meanwhile.
+  await kept(page, "Стучит мост");
+  await page.goto("/");
+  await fill("Стучит передний мост");
+  await expect(create).toBeDisabled();
+  await shown(page, "Не хватает: ответ о прошлой заявке");
+  expect(await unreadable(page)).toEqual([]);
+  await question.getByRole("radio", { name: "Та же" }).click();
+  await create.click();
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  await shown(page, "Стучит передний мост");
+  expect(await made()).toBe(1);
+
+  await page.goBack();
+  await fill("Течёт масло");
+  await expect(question).toHaveCount(0);
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await create.click();
+  await answer(page);
+  await page.goBack();
+  await fill("Не горят фары");
+  await question.getByRole("radio", { name: "Другая" }).click();
+  await create.click();
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  await shown(page, "Не горят фары");
+  expect(await made()).toBe(3);
+});
+
+test("a customer's message becomes one request on a line that breaks at every turn", async ({ page }) => {
+  const description = page.getByLabel("Опишите неисправность или работы");
+  const toDescription = async () => {
+    await page.getByRole("radio", { name: /Сосновый/ }).click();
+    await press(page, "Дальше");
+    // Whoever comes from the message again means the same request.
+    await expect(page.getByRole("radiogroup", { name: /^Прошлая заявка/ })).toHaveCount(0);
+  };
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, /^Обращения/);
+  const message = page.getByTestId(/^intake-/).filter({ hasText: "Опять то же самое" });
+  // As often as the app tries by itself.
+  await demo.fault({ method: "GET", path: "/equipment/*", lostAnswer: true, times: 4 });
+  await press(message, "Создать заявку");
+  await expect(page.getByText("Не удалось загрузить. Проверьте связь")).toBeVisible({ timeout: 20_000 });
+  await press(page, "Повторить");
+  await toDescription();
+  await description.fill("Стучит мост");
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await answer(page);
+  await page.goBack();
+
+  await press(message, "Создать заявку");
+  await toDescription();
+  await description.fill("Стучит передний мост");
+  await demo.fault({ method: "POST", path: "/intakes/*/convert", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  await shown(page, "Стучит передний мост");
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
+  const made = (await demo.log()).filter(({ what }) => what === "POST /requests");
+  expect(made).toHaveLength(1);
+});
+
+test("who works alone hears what his request could not become after a lost answer", async ({ page }) => {
+  await signIn(page, "owner@solo.example.com");
+  await toDetails(page, "Заречье", "ТК-240", "Ферма");
+  const template = async (from: string, name: RegExp) => {
+    await press(page, from);
+    await page.getByRole("radio", { name }).click();
+  };
+  await template("По шаблону", /Ремонт гидравлики/);
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать и начать работу");
+  await answer(page);
+  await template("Шаблон: Ремонт гидравлики", /ТО-500/);
+  await page.getByRole("radio", { name: "Черновиком" }).click();
+  await press(page, "Сохранить черновик");
+  await expect(page.getByRole("alertdialog")).toContainText("Она уже в работе: черновиком не сохранилась");
+  await answer(page);
+  // The other template has reached it.
+  await shown(page, "Смазать шарниры рабочего органа");
 });

@@ -40,7 +40,7 @@ test("what the first visit left open is planned again, confirmed and reported by
   const engineer = await context.newPage();
   await engineer.clock.install();
   await signIn(engineer, "engineer2@service.example.com");
-  const visit = engineer.getByText(/Осмотреть крепление стартера$/);
+  const visit = engineer.getByRole("link", { name: /Осмотреть крепление стартера$/ });
   await expect(visit).toBeVisible();
   await demo.fault({ method: "PUT", path: "/requests/*/follow-up-visits/*/reply", lostAnswer: true });
   await button(engineer, "Подтвердить выезд").last().click();

@@ -56,7 +56,7 @@ export const requestForms = subsystem(
         siteId,
         clientId: _,
         start: _start,
-        workTypeIds: _ids,
+        workTypeIds,
         ...texts
       } = await bodyOf(c, updateRequestSchema);
       const request = companyRequest(world, c);
@@ -72,7 +72,8 @@ export const requestForms = subsystem(
         0,
         world,
       );
-      changed(request, { ...texts, equipment, site, client });
+      const workTypes = workTypeIds && world.workTypes.filter(({ id }) => workTypeIds.includes(id));
+      changed(request, { ...texts, equipment, site, client, ...(workTypes && { workTypes }) });
       return c.json(detailFor(user, request));
     });
 

@@ -45,6 +45,16 @@ export function previousRepairPerformer({
   return assignedTo && { kind: "ENGINEER", id: assignedTo.id, name: assignedTo.fullName };
 }
 
+/** Whether the new request has gone back to him. */
+export function isReturned(
+  { assignedTo, agreement, listing }: Pick<RequestDetail, "assignedTo" | "agreement" | "listing">,
+  { kind, id }: PreviousPerformer,
+): boolean {
+  // Under an agreement it is offered to the company, which has another id.
+  if (kind === "AGREEMENT") return !!listing?.target;
+  return [assignedTo?.id, agreement?.id, listing?.target?.id].includes(id);
+}
+
 export interface ReturnOperation {
   path: string;
   body: Record<string, string>;

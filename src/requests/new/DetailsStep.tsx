@@ -44,6 +44,10 @@ const DOWN = [
   { value: true, label: "Стоит" },
   { value: false, label: "Работает" },
 ];
+const SAME = [
+  { value: true, label: "Та же" },
+  { value: false, label: "Другая" },
+];
 const STARTS = [
   { value: true, label: "Сразу в работу" },
   { value: false, label: "Черновиком" },
@@ -53,7 +57,7 @@ const STARTS = [
 export function DetailsStep(step: Props) {
   const { draft, change, form, viewer, photos, setPhotos, submit, busy } = step;
   const isReady = useRule(form, (typed) => newRequestBody(draft, typed, viewer) !== null);
-  const { client, machine, type, performer } = draft;
+  const { client, machine, type, performer, earlier } = draft;
   if (!machine) return null;
   return (
     <>
@@ -61,6 +65,14 @@ export function DetailsStep(step: Props) {
         title="Что случилось"
         chosen={dots(client?.name, `${machine.manufacturer} ${machine.model}`)}
       />
+      {earlier?.isAsked && (
+        <Choice
+          label="Прошлая заявка на эту машину осталась без ответа сервера и могла создаться. Это та же заявка?"
+          value={earlier.isSame}
+          options={SAME}
+          onChange={(isSame) => change({ earlier: { ...earlier, isSame } })}
+        />
+      )}
       <Template {...step} />
       <FormField
         of={form}

@@ -4,7 +4,7 @@ import { useState } from "react";
 import { useSession } from "@/core/session";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { newUuid } from "@/model/server/ids";
-import { Spinner } from "@/ui/Spinner";
+import { RecordScreen } from "@/ui/RecordScreen";
 import { newDraft, wizardViewer } from "./newRequestRules";
 import { loadPrefill, type NewRequestLink } from "./prefill";
 import { Wizard } from "./Wizard";
@@ -21,11 +21,11 @@ function Opening({ user }: { user: SessionUser }) {
   const [opening] = useState(newUuid);
   const isFilled = link.maintenance || link.repeat || link.intake;
   // Read once for this opening: later changes must not touch what the user has made of it.
-  const { data: prefill } = useQuery({
+  const prefill = useQuery({
     queryKey: ["new-request", opening],
     queryFn: () => loadPrefill(link, viewer),
     initialData: isFilled ? undefined : { draft: newDraft(viewer), typed: {} },
     staleTime: Number.POSITIVE_INFINITY,
   });
-  return prefill ? <Wizard prefill={prefill} viewer={viewer} /> : <Spinner />;
+  return <RecordScreen of={prefill}>{(filled) => <Wizard prefill={filled} viewer={viewer} />}</RecordScreen>;
 }

@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { siteOptions } from "@/company/catalogQueries";
-import { isTemporaryError, NoResponseError, OfflineError } from "@/core/errors";
+import { NoResponseError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { newIdempotencyKey } from "@/model/server/ids";
@@ -31,6 +31,7 @@ import {
 import { PhotosLeft } from "./PhotosLeft";
 import type { Prefill } from "./prefill";
 import { type Created, createdText, submitRequest } from "./submitRequest";
+import { earlierTry, trying, unansweredTries } from "./tries";
 import { offerEditing, useWizardEnd } from "./useWizardEnd";
 
 const UNKNOWN = "Создана ли заявка, неизвестно. ";
@@ -47,12 +48,14 @@ export function Wizard({ prefill, viewer }: Props) {
   const [draft, setDraft] = useState(prefill.draft);
   const { isOpen, openRequest } = useWizardEnd({ ...draft, stock: viewer.stock });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
-  const [key] = useState(newIdempotencyKey);
-  /** The server may have made a request of any of these, without having said so. */
-  const [sent, setSent] = useState<readonly string[]>([]);
+  const [ownKey] = useState(newIdempotencyKey);
   const [created, setCreated] = useState<Created | null>(null);
   const form = useForm<keyof RequestTexts>({ ...NO_TEXTS, ...prefill.typed });
-  const change = (choice: Partial<RequestDraft>) => setDraft((current) => ({ ...current, ...choice }));
+  const change = (choice: Partial<RequestDraft>) => {
+    const isLast = choice.step === "details";
+    const earlier = isLast ? earlierTry(unansweredTries(queries), draft, ownKey) : undefined;
+    setDraft((current) => ({ ...current, ...choice, ...(earlier !== undefined && { earlier }) }));
+  };
 
   const clientId = draft.client?.id ?? null;
   const sites = useQuery({ ...siteOptions(clientId), enabled: !viewer.withClients || clientId !== null });
@@ -60,11 +63,12 @@ export function Wizard({ prefill, viewer }: Props) {
 
   const create = useChange({
     send: (body: NewRequestBody, { user }) => {
-      const text = JSON.stringify(body);
-      setSent([...sent, text]);
-      const isChanged = sent.some((earlier) => earlier !== text);
+      const key = draft.earlier?.isSame ? draft.earlier.key : ownKey;
       const { city } = form.get();
-      return submitRequest({ draft, body, photos, city, key, isChanged, user, stock: viewer.stock });
+      const { stock } = viewer;
+      return trying(queries, { key, body, intakeId: draft.intake?.id ?? null }, (earlier) =>
+        submitRequest({ draft, body, photos, city, key, earlier, user, stock }),
+      );
     },
     // Once more makes no second request, and does what should have followed the first.
     taken: "repeatable",
@@ -80,10 +84,8 @@ export function Wizard({ prefill, viewer }: Props) {
     },
     // Said in an alert too: the field that it stands under may be out of sight.
     refused: (failure) => {
-      if (!isTemporaryError(failure)) setSent((tries) => tries.slice(0, -1));
       const isSilent = failure instanceof OfflineError || failure instanceof NoResponseError;
       const { message } = refusalOf(failure, [], "Заявка не создана");
-      // Another wizard would make a second request.
       const next = isOpen()
         ? "Проверьте интернет и повторите"
         : "Поищите её в списке, прежде чем создать снова";

@@ -53,6 +53,8 @@ export interface RequestDraft {
   intake: { id: string; name: string } | null;
   repeatAction: RepeatAction | null;
   performer: PreviousPerformer | null;
+  /** An earlier try for this machine that had no answer, and whether this is the same request once that is known. */
+  earlier: { key: string; isSame: boolean | null; isAsked: boolean } | null;
 }
 
 /** The texts of the wizard's fields. */
@@ -97,6 +99,7 @@ export function newDraft({ withClients }: Pick<WizardViewer, "withClients">): Re
     intake: null,
     repeatAction: null,
     performer: null,
+    earlier: null,
   };
 }
 
@@ -145,6 +148,8 @@ export function plannedIsUnreadable(text: string): boolean {
   return !!text.trim() && !parseDateTimeInput(text);
 }
 
+const isUndecided = ({ earlier }: Pick<RequestDraft, "earlier">) => earlier?.isSame === null;
+
 export type NewRequestBody = Omit<CreateRequestInput, "reportedEngineHours"> & {
   reportedEngineHours: number | string | null;
 };
@@ -159,6 +164,7 @@ export function newRequestBody(
   const problem = splitProblem(typed.problem);
   const plannedAt = fleet ? parseDateTimeInput(typed.plannedAt) : null;
   if (!problem || !machine || !site || (fleet && plannedIsUnreadable(typed.plannedAt))) return null;
+  if (isUndecided(draft)) return null;
   if (repeatAction && type !== REPEAT_ACTION_TYPE[repeatAction]) return null;
   if (performer?.kind === "COMPANY" && typed.city.trim().length < 2) return null;
   return {
@@ -182,11 +188,13 @@ export function newRequestBody(
 
 /** What keeps the request from being sent, but for what its field says. */
 export function missingInRequest(
-  { type, repeatAction, performer, site }: RequestDraft & { site: Site | null },
+  draft: RequestDraft & { site: Site | null },
   { problem, city }: Pick<RequestTexts, "problem" | "city">,
 ): string[] {
+  const { type, repeatAction, performer, site } = draft;
   const needed = repeatAction && REPEAT_ACTION_TYPE[repeatAction];
   const missing = [
+    isUndecided(draft) && "ответ о прошлой заявке",
     !splitProblem(problem) && "описание",
     !site && "объект",
     needed && needed !== type && `вид работ «${REQUEST_TYPE_LABELS[needed]}»`,

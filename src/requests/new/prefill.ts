@@ -1,5 +1,6 @@
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { isTemporaryError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import { maintenanceRequestText } from "@/equipment/maintenance";
 import type { Client } from "@/model/company/clientBodies";
@@ -31,7 +32,18 @@ export interface Prefill {
 const machineOf = (id: string) => api<Equipment>(at("equipment", id));
 const requestOf = (id: string) => api<RequestDetail>(at("requests", id));
 
-/** Fills the wizard in from its link. What can't be read leaves it empty. */
+/** What the server refuses leaves the wizard empty. Without an answer nobody knows, and the user can try again. */
+function assertRefused(failure: unknown): void {
+  if (isTemporaryError(failure)) throw failure;
+}
+
+const orRefused = <T>(answer: Promise<T>): Promise<T | null> =>
+  answer.catch((failure) => {
+    assertRefused(failure);
+    return null;
+  });
+
+/** Fills the wizard in from its link. Fails when something of it has had no answer. */
 export async function loadPrefill(
   link: NewRequestLink,
   viewer: { withClients: boolean },
@@ -55,11 +67,11 @@ type WithMachine = (machine: Equipment | null) => Promise<RequestDraft>;
 
 /** Machines and sites are those of a client, so a machine without a readable one can't be kept. */
 async function clientOf({ clientId }: Equipment): Promise<Client | null> {
-  return clientId ? api<Client>(at("clients", clientId)).catch(() => null) : null;
+  return clientId ? orRefused(api<Client>(at("clients", clientId))) : null;
 }
 
 async function maintenance(id: string, withMachine: WithMachine): Promise<Prefill | null> {
-  const machine = await machineOf(id).catch(() => null);
+  const machine = await orRefused(machineOf(id));
   if (!machine) return null;
   const { title, description } = maintenanceRequestText(machine);
   return {
@@ -92,7 +104,8 @@ async function repeat(id: string, link: NewRequestLink, withMachine: WithMachine
         contactPhone: request.contactPhone ?? "",
       },
     };
-  } catch {
+  } catch (failure) {
+    assertRefused(failure);
     void tell("Не получилось", "Заявку для повтора открыть не удалось — заполните форму");
     return null;
   }
@@ -109,7 +122,7 @@ async function intake(
     if (message.status !== "NEW") return null;
     const action = message.previousRepair ? repeatActionOf(link.repeatAction) : null;
     const previous = action && message.previousRepair ? await requestOf(message.previousRepair.id) : null;
-    const machine = message.equipment && (await machineOf(message.equipment.id).catch(() => null));
+    const machine = message.equipment && (await orRefused(machineOf(message.equipment.id)));
     const draft = await withMachine(machine);
     const { name, phone, location, description } = message;
     const lines = [
@@ -131,7 +144,8 @@ async function intake(
       },
       typed: { problem: lines.filter(Boolean).join("\n"), contactName: name, contactPhone: phone },
     };
-  } catch {
+  } catch (failure) {
+    assertRefused(failure);
     return null;
   }
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { type ApiOptions, api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
+import type { PreviousPerformer } from "../intakes/repeatActions";
 import { type NewRequestBody, newDraft } from "./newRequestRules";
 import { loadPrefill } from "./prefill";
 import { submitRequest } from "./submitRequest";
@@ -57,40 +58,107 @@ test("a created request stands, whatever fails after it", async () => {
     "POST /requests",
     'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}',
     'POST /intakes/i/convert {"requestId":"r"}',
+    "GET /intakes/i",
   ]);
 });
 
+const first = {
+  ...created,
+  updatedAt: "1",
+  equipment: { id: MACHINE },
+  site: { id: SITE },
+  title: "Стучит",
+  description: "Стучит",
+  contactPhone: "+7 900 000-00-01",
+};
+const body = {
+  title: "Стучит",
+  description: "Стучит ",
+  equipmentId: MACHINE,
+  siteId: SITE,
+  contactPhone: "89000000001",
+} as NewRequestBody;
+
 test("a request made of an earlier try is brought up to what was typed since", async () => {
-  const first = {
-    ...created,
-    updatedAt: "1",
-    equipment: { id: MACHINE },
-    site: { id: SITE },
-    title: "Стучит",
-    description: "Стучит",
-    contactPhone: "+7 900 000-00-01",
-  };
-  const body = {
-    title: "Стучит",
-    description: "Стучит ",
-    equipmentId: MACHINE,
-    siteId: SITE,
-    contactPhone: "89000000001",
-  } as NewRequestBody;
   const submit = (change: object) =>
-    submitRequest({ ...submission, isChanged: true, body: { ...body, ...change } });
+    submitRequest({ ...submission, earlier: [{ ...body, title: "Стук" }], body: { ...body, ...change } });
   let calls = server({ "POST /requests": first });
   expect(await submit({})).toMatchObject({ isOutdated: false });
   expect(calls).toEqual(["POST /requests"]);
 
-  server({ "POST /requests": first, "PATCH /requests/r": {} });
+  server({ "POST /requests": first, "PATCH /requests/r": { ...first, equipment: { id: SITE } } });
   expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: false });
+  // Taken, but without what was asked for.
+  server({ "POST /requests": first, "PATCH /requests/r": first });
+  expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: true });
   // The correction was refused, or only its answer was lost.
   calls = server({ "POST /requests": first, "GET /requests/r": first });
   expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: true });
   expect(calls.at(-1)).toBe("GET /requests/r");
   server({ "POST /requests": first, "GET /requests/r": { ...first, equipment: { id: SITE } } });
   expect(await submit({ equipmentId: SITE })).toMatchObject({ isOutdated: false });
+});
+
+const withTemplate = (id: string) => ({ workTypes: [{ id }] });
+
+test.each<[string, object, object, object, object, string[]]>([
+  [
+    "work has begun",
+    { start: true },
+    { start: false },
+    { status: "IN_PROGRESS" },
+    { status: "IN_PROGRESS" },
+    ["Она уже в работе: черновиком не сохранилась"],
+  ],
+  [
+    "it is a draft",
+    { start: false },
+    { start: true },
+    {},
+    {},
+    ["Она осталась черновиком — начните работу в её карточке"],
+  ],
+  ["another template is taken", {}, { workTypeIds: [SITE] }, {}, withTemplate(SITE), []],
+  [
+    "another template is not",
+    { workTypeIds: [MACHINE] },
+    { workTypeIds: [SITE] },
+    withTemplate(MACHINE),
+    withTemplate(MACHINE),
+    ["Выбранный шаблон в неё не попал"],
+  ],
+  ["the template is put away", { workTypeIds: [SITE] }, {}, withTemplate(SITE), {}, []],
+])("an earlier try tells what can't be corrected: %s", async (_case, before, last, made, now, notes) => {
+  const calls = server({
+    "POST /requests": { ...first, ...made },
+    "PATCH /requests/r": { ...first, ...now },
+  });
+  const earlier = [{ ...body, ...before }];
+  const result = await submitRequest({ ...submission, earlier, body: { ...body, ...last } });
+  expect(result).toMatchObject({ notes, isOutdated: false });
+  expect(calls).toHaveLength(2);
+});
+
+test("what followed the request is not called undone when only its answer was lost", async () => {
+  const intake = { id: "i", name: "Пётр" };
+  server({ "POST /requests": created, "GET /intakes/i": { request: { id: "r" } } });
+  expect(await submitRequest({ ...submission, draft: { ...draft, intake } })).toMatchObject({ notes: [] });
+
+  const company = { id: "c", name: "Ковш" } as PreviousPerformer;
+  const engineer = { kind: "ENGINEER", id: "e", name: "Орлов" } as const;
+  for (const [performer, now, isDone] of [
+    [engineer, { assignedTo: { id: "e" } }, true],
+    [engineer, { assignedTo: { id: "other" } }, false],
+    [{ ...company, kind: "EXTERNAL" }, { agreement: { id: "c" } }, true],
+    [{ ...company, kind: "COMPANY" }, { listing: { target: { id: "c" } } }, true],
+    [{ ...company, kind: "AGREEMENT" }, { listing: { target: { id: "other" } } }, true],
+    [{ ...company, kind: "AGREEMENT" }, { listing: null }, false],
+  ] as [PreviousPerformer, object, boolean][]) {
+    server({ "POST /requests": created, "GET /requests/r": { ...created, ...now } });
+    const returned = { ...draft, intake, repeatAction: "RETURN", performer } as const;
+    const { notes } = await submitRequest({ ...submission, draft: returned });
+    expect(notes).toHaveLength(isDone ? 0 : 1);
+  }
 });
 
 test("a repeated repair goes back to its performer while nobody else has the request", async () => {
@@ -102,7 +170,7 @@ test("a repeated repair goes back to its performer while nobody else has the req
   } as const;
   let calls = server({ "POST /requests": created });
   const { notes } = await submitRequest({ ...submission, draft: returned });
-  expect(calls.slice(1)).toEqual(['POST /requests/r/assign {"engineerId":"e"}']);
+  expect(calls.slice(1)).toEqual(['POST /requests/r/assign {"engineerId":"e"}', "GET /requests/r"]);
   expect(notes).toEqual(["Передача прежнему исполнителю не выполнена. Нет такого"]);
 
   for (const taken of [{ status: "ASSIGNED" }, { listing: { id: "l" } }]) {
@@ -199,10 +267,14 @@ test("a machine whose client can't be read leads to the choice of the client", a
   });
 });
 
-test("what can't be read leaves the wizard empty", async () => {
-  vi.mocked(api).mockRejectedValue(new OfflineError());
+test("what the server refuses leaves the wizard empty; what has had no answer is told", async () => {
   for (const link of [{ maintenance: "m" }, { intake: "i" }, { repeat: "old" }]) {
+    server({});
     expect(await loadPrefill(link, { withClients: false })).toEqual({ draft, typed: {} });
+    for (const path of ["GET /equipment/m", "GET /clients/c"]) {
+      server({ ...known, [path]: Promise.reject(new OfflineError()) });
+      await expect(loadPrefill(link, { withClients: true })).rejects.toThrow("Нет связи");
+    }
   }
   expect(told()).toEqual(["Заявку для повтора открыть не удалось — заполните форму"]);
   server({ ...known, "GET /intakes/i": { ...message, status: "CONVERTED" } });

@@ -4,12 +4,13 @@ import { messageOf } from "@/core/errors";
 import { hasKept } from "@/core/taken";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { uploadPickedWithRetry } from "@/media/uploadPicked";
+import type { Intake } from "@/model/requests/intakes";
 import { updateRequestSchema } from "@/model/requests/requestBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { splitTemplateParts } from "@/model/templates/workTypes";
 import { formVersion } from "@/ui/formVersion";
 import { editTexts } from "../edit/editRules";
-import { repeatReturnOperation } from "../intakes/repeatActions";
+import { isReturned, repeatReturnOperation } from "../intakes/repeatActions";
 import type { NewRequestBody, RequestDraft } from "./newRequestRules";
 
 interface Submission {
@@ -20,8 +21,8 @@ interface Submission {
   city: string;
   /** Belongs to the wizard, so that a request whose answer was lost isn't made twice. */
   key: string;
-  /** The body has changed since a try that may have made the request. */
-  isChanged?: boolean;
+  /** What was sent with this key before: the server may have made the request of any of these. */
+  earlier?: readonly NewRequestBody[];
   /** Whose request it is. */
   user?: string | undefined;
   /** The user plans parts. */
@@ -50,21 +51,30 @@ export async function submitRequest({
   photos,
   city,
   key,
-  isChanged,
+  earlier = [],
   user,
   stock,
 }: Submission): Promise<Created> {
-  const request = await api<RequestDetail>(at("requests"), { method: "POST", body, idempotencyKey: key });
+  const made = await api<RequestDetail>(at("requests"), { method: "POST", body, idempotencyKey: key });
+  const isChanged = earlier.some((one) => JSON.stringify(one) !== JSON.stringify(body));
+  const asked = { ...emptied(earlier), ...body };
+  const request = isChanged && lackedBy(made, asked).length > 0 ? await correct(made, asked, user) : made;
   const { id, status, listing } = request;
-  const isOutdated = !!isChanged && !says(request, body) && !(await correct(request, body, user));
+  const lacks = isChanged ? lackedBy(request, asked) : [];
+  const isOutdated = lacks.includes("texts");
   const failedPhotos = await uploadPickedWithRetry(problemPhotosPath(id), photos, user);
 
-  const notes: string[] = [];
-  const follow = async ({ method = "POST", path, body }: Call, failed: (failure: unknown) => string) => {
+  const notes = lacks.flatMap((lack) => LACK_NOTES[lack] ?? []);
+  const follow = async (
+    { method = "POST", path, body }: Call,
+    failed: (failure: unknown) => string,
+    isDone = async () => false,
+  ) => {
     try {
       await api(path, { method, body, user });
     } catch (failure) {
-      notes.push(failed(failure));
+      // The answer alone may have been lost.
+      if (!(await isDone().catch(() => false))) notes.push(failed(failure));
     }
   };
   const parts = stock && draft.template ? splitTemplateParts(draft.template.parts).catalog : [];
@@ -82,38 +92,71 @@ export async function submitRequest({
     await follow(
       { path: at("intakes", intake.id, "convert"), body: { requestId: id } },
       () => "Обращение не отмечено разобранным — отметьте его в «Обращениях»",
+      async () => (await api<Intake>(at("intakes", intake.id), { user })).request?.id === id,
     );
   }
   if (repeatAction === "RETURN" && performer && status === "DRAFT" && !listing) {
     await follow(
       repeatReturnOperation(id, performer, city),
       (failure) => `Передача прежнему исполнителю не выполнена. ${messageOf(failure, "Проверьте связь")}`,
+      async () => isReturned(await api<RequestDetail>(at("requests", id), { user }), performer),
     );
   }
   return { request, failedPhotos, isOutdated, notes };
 }
 
-/** Whether the request is what was asked for. */
-function says({ equipment, site, ...request }: RequestDetail, body: NewRequestBody): boolean {
-  const sent = updateRequestSchema.safeParse(body).data;
-  if (!sent) return false;
-  const { start: _, workTypeIds: __, ...asked } = sent;
-  return hasKept({ ...request, equipmentId: equipment.id, siteId: site.id }, asked);
+type Lack = "texts" | "draft" | "start" | "template" | "noTemplate";
+
+/** Said of what the form for corrections can't mend. */
+const LACK_NOTES: Partial<Record<Lack, string>> = {
+  draft: "Она уже в работе: черновиком не сохранилась",
+  start: "Она осталась черновиком — начните работу в её карточке",
+  template: "Выбранный шаблон в неё не попал",
+};
+
+/** What an earlier try named and the last one leaves out, as nothing. */
+function emptied(earlier: readonly NewRequestBody[]): Partial<NewRequestBody> {
+  return {
+    ...(earlier.some(({ plannedAt }) => plannedAt) && { plannedAt: null }),
+    ...(earlier.some(({ workTypeIds }) => workTypeIds) && { workTypeIds: [] }),
+  };
 }
 
-/** Brings a request up to what was typed last, unless somebody has changed it since. Gives whether it is so now. */
-async function correct(request: RequestDetail, body: NewRequestBody, user?: string): Promise<boolean> {
-  const path = at("requests", request.id);
+const templatesOf = ({ workTypes }: RequestDetail) => (workTypes ?? []).map(({ id }) => id);
+
+/** What a request has otherwise than it was asked for. */
+function lackedBy(request: RequestDetail, body: NewRequestBody): Lack[] {
+  const sent = updateRequestSchema.safeParse(body).data;
+  if (!sent) return ["texts"];
+  const { start, workTypeIds, ...asked } = sent;
+  const { equipment, site, status, ...texts } = request;
+  const lacks = [
+    !hasKept({ ...texts, equipmentId: equipment.id, siteId: site.id }, asked) && "texts",
+    start === false && status !== "DRAFT" && "draft",
+    start === true && status === "DRAFT" && "start",
+    !hasKept({ workTypeIds: templatesOf(request) }, { workTypeIds }) &&
+      (workTypeIds?.length ? "template" : "noTemplate"),
+  ] as const;
+  return lacks.filter((lack) => lack !== false);
+}
+
+/** Brings a request up to what was typed last, unless somebody has changed it since. Gives it as it is then. */
+async function correct(made: RequestDetail, body: NewRequestBody, user?: string): Promise<RequestDetail> {
+  const path = at("requests", made.id);
   const read = () => api<RequestDetail>(path, { user });
-  const seen = (now: RequestDetail) => ({ version: now.updatedAt, sent: JSON.stringify(editTexts(now)) });
-  const { send } = formVersion(seen(request), async () => seen(await read()));
+  const seen = (now: RequestDetail) => ({
+    version: now.updatedAt,
+    sent: JSON.stringify([editTexts(now), templatesOf(now)]),
+  });
+  const { send } = formVersion(seen(made), async () => seen(await read()));
   try {
-    await send((ifMatch) => api(path, { method: "PATCH", body, ifMatch, user }));
-    return true;
+    const answer = await send((ifMatch) =>
+      api<RequestDetail | undefined>(path, { method: "PATCH", body, ifMatch, user }),
+    );
+    return answer?.id ? answer : await read();
   } catch {
     // The answer alone may have been lost.
-    const now = await read().catch(() => null);
-    return !!now && says(now, body);
+    return read().catch(() => made);
   }
 }
 
