@@ -32,6 +32,12 @@ test("who works alone fills in requisites and profile, and sees the first steps 
   await page.getByRole("radio", { name: "Показывать", exact: true }).click();
   await press(page, "Сохранить");
   await answer(page);
+  // It has become a tag, and the next one does not take its place.
+  await page.getByLabel("Города выезда", { exact: true }).fill("Клин");
+  await press(page, "Сохранить");
+  await answer(page);
+  for (const city of ["Самара", "Клин"]) await expect(page.getByLabel(`Убрать «${city}»`)).toBeVisible();
+  await expect(page.getByLabel("Города выезда", { exact: true })).toHaveValue("");
   await page.goBack();
   await expect(page.getByRole("link", { name: /Заполните профиль/ })).toBeDisabled();
   expect(await steps.textContent()).not.toBe(before);
@@ -52,6 +58,14 @@ test("a service invites a customer, merges his two cards, and gives him a link t
   await page.getByLabel("КПП").fill("690001001");
   await page.getByLabel("ИНН").fill("6900000011");
   await press(page, "Сохранить клиента");
+  const notice = page.getByText("Найдены действующие карточки с таким номером");
+  for (const _ of ["the first press", "the second one"]) {
+    await expect(notice).toBeInViewport();
+    await page.getByLabel("Адрес").focus();
+    await page.getByRole("radio", { name: "Организация" }).scrollIntoViewIfNeeded();
+    await press(page, "Сохранить клиента");
+  }
+  await expect(notice).toBeInViewport();
   await press(page, "Создать отдельную карточку");
   await press(page, "Сохранить клиента");
   await page.getByRole("button", { name: "Карточка клиента: ООО «Нерудпром Север»" }).click();

@@ -78,3 +78,23 @@ test("the maintenance plan leads to a new request with the machine filled in", a
       .first(),
   ).toBeVisible();
 });
+
+test("a new machine whose owner is corrected after a lost answer is not told as saved", async ({ page }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, "Техника");
+  await press(page, "Добавить технику");
+  await page.getByLabel("Тип техники").fill("Экскаватор");
+  await page.getByLabel("Марка").fill("JCB");
+  await page.getByLabel("Модель").fill("JS 220");
+  await page.getByLabel("Инвентарный номер").fill("Э-977");
+  await press(page, "Изменить владельца");
+  const client = page.getByRole("radio", { name: /Нерудпром Север/ });
+  await client.waitFor();
+  await demo.fault({ method: "POST", path: "/equipment", lostAnswer: true, deadMs: 10_000 });
+  await press(page, "Сохранить технику");
+  await confirm(page);
+  await client.click();
+  await expect(page.getByRole("alertdialog")).toContainText("Уже отправлено", { timeout: 30_000 });
+  await confirm(page);
+  await expect(page.getByRole("button", { name: "Сохранить технику" })).toBeVisible();
+});

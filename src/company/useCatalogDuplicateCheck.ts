@@ -27,11 +27,16 @@ export function useCatalogDuplicateCheck(input: CatalogDuplicateCheck, enabled: 
       method: "POST",
       body: JSON.parse(question),
     });
-    setState({ last: { asked: question, matches: found }, confirmed: null });
-    return found.length === 0;
+    const isFree = found.length === 0;
+    setState(({ stopped }) => ({
+      last: { asked: question, matches: found },
+      confirmed: null,
+      stopped: isFree ? stopped : stopped + 1,
+    }));
+    return isFree;
   };
 
   const confirm = () => setState({ ...state, confirmed: checked ? null : asked });
-  return { matches, checked, confirm, maySave };
+  return { matches, checked, stopped: state.stopped, confirm, maySave };
 }
 export type DuplicateCheck = ReturnType<typeof useCatalogDuplicateCheck>;

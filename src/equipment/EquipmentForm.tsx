@@ -53,6 +53,9 @@ interface Props {
 
 type FormOf = { form: FormStore<keyof EquipmentTexts> };
 
+/** With the owner of a new machine: for another one it is another machine. */
+type Input = EquipmentBody & { clientId?: string | null };
+
 export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
   const { text } = useTheme();
   const form = useForm(equipmentTexts(item));
@@ -72,26 +75,26 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
       onCreated(machine);
     },
   });
-  const save = useChange<EquipmentBody, Equipment | null>({
-    send: async (body, { key, user }) => {
+  const save = useChange<Input, Equipment | null>({
+    send: async ({ clientId: owner, ...body }, { key, user }) => {
       if (!(await duplicates.maySave(key))) return null;
       return item
         ? api(at("equipment", item.id), { method: "PATCH", body, user })
         : api(at("equipment"), {
             method: "POST",
-            body: clientId ? { clientId, ...body } : body,
+            body: owner ? { clientId: owner, ...body } : body,
             idempotencyKey: key,
             user,
           });
     },
-    taken: (body) =>
+    taken: ({ clientId: owner, ...body }) =>
       item
         ? holds(equipmentDetail(item.id), (machine) => isSaved(machine, body))
         : appears(
             "machine",
             equipmentNumbered(equipmentNumber(body) ?? ""),
             ({ items }) => items,
-            (machine) => isSaved(machine, body),
+            (machine) => (machine.clientId ?? null) === owner && isSaved(machine, body),
           ),
     // Also after a lost answer: the machine may be there to choose.
     refresh: [["equipment"]],
@@ -101,10 +104,12 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
     fields: EQUIPMENT_FIELDS,
   });
 
+  const inputOf = (body: EquipmentBody | null): Input | null => body && (item ? body : { clientId, ...body });
+
   return (
     <Form
       of={form}
-      body={equipmentBody}
+      body={(typed) => inputOf(equipmentBody(typed))}
       lacks={equipmentLacks}
       change={{ ...save, busy: save.busy || attach.busy }}
       save={item ? "Сохранить изменения" : "Сохранить технику"}

@@ -13,14 +13,21 @@ interface Props {
   suggestions: readonly string[];
   max: number;
   placeholder?: string;
+  /** While its form is sent. What is typed goes out as one more tag, and stands there as one from then on. */
+  sending: boolean;
 }
 
 /** A list of short texts, typed or picked from a dictionary. */
-export function TagField({ label, values, onChange, suggestions, max, placeholder }: Props) {
+export function TagField({ label, values, onChange, suggestions, max, placeholder, sending }: Props) {
   const { colors, text } = useTheme();
   const isLarge = useLargeText();
   const [typed, setTyped] = useState("");
   const [before, setBefore] = useState(values);
+  const [wasSending, setWasSending] = useState(sending);
+  if (sending !== wasSending) {
+    setWasSending(sending);
+    if (sending) setTyped("");
+  }
   // What is typed belongs to the values from its first letter: a form may be sent before it is added.
   const tags = typed ? before : values;
   const blank = !typed.trim();

@@ -150,6 +150,7 @@ export function ProfileForm({ company, engineer: known }: Props) {
           <TagField
             key={name}
             {...field}
+            sending={save.busy}
             values={tags[name]}
             onChange={(values) => choose({ ...chosen, [name]: values })}
           />

@@ -39,7 +39,9 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   const openReassign = useOpenAbsenceReassign();
   const canReassign = useCanReassign();
   const leave = useLeave();
-  const isOwn = useSession().user?.id === userId;
+  const { user } = useSession();
+  const isOwn = user?.id === userId;
+  const worksAlone = user?.role === "OWNER";
   const form = useForm({
     kind: absence?.kind ?? "VACATION",
     startsOn: absence ? formatDateInput(absence.startsOn) : "",
@@ -72,7 +74,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
     done: async (saved) => {
       const isNew = !absence && !isRequest;
       // The requests of these days take the form's place, unless the user has left it meanwhile.
-      if (isNew && canReassign && (await openReassign(saved.id, "replace"))) return;
+      if (isNew && canReassign && (await openReassign(saved.id, "replace")) === "opened") return;
       const asked = absenceInWords(saved);
       tell(
         isRequest
@@ -120,11 +122,13 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
         label="Комментарий — необязательно"
         maxLength={ABSENCE_COMMENT_MAX}
       />
-      <Text style={text.caption}>
-        {isRequest
-          ? "Запрос уйдёт диспетчеру. Пока он не подтвердил, заявки вам назначают как обычно; отозвать запрос можно в «Моих отпусках»."
-          : "В эти дни инженер в подсказке назначения внизу с предупреждением, его открытые заявки — на «Сегодня» к переназначению."}
-      </Text>
+      {worksAlone || (
+        <Text style={text.caption}>
+          {isRequest
+            ? "Запрос уйдёт диспетчеру. Пока он не подтвердил, заявки вам назначают как обычно; отозвать запрос можно в «Моих отпусках»."
+            : "В эти дни инженер в подсказке назначения внизу с предупреждением, его открытые заявки — на «Сегодня» к переназначению."}
+        </Text>
+      )}
       {absence && (
         <ChangeButton
           secondary

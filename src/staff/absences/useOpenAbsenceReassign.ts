@@ -13,17 +13,22 @@ export function useCanReassign(): boolean {
 }
 
 /**
- * Opens the requests that fall into an absence, if there are any, and gives whether it did. The absence itself is
- * saved by then, so a failure counts as none: the requests wait on the day's board. So they do when the user has gone
- * on to another screen before the answer came.
+ * Opens the requests that fall into an absence, and tells what came of it. "none": no request is left, or the absence is
+ * gone. "left": the user has gone on to another screen before the answer came.
  */
 export function useOpenAbsenceReassign() {
   const queries = useQueryClient();
   const navigation = useNavigation();
-  return async (id: string, open: "push" | "replace" = "push"): Promise<boolean> => {
-    const answer = await readNow(queries, reassignment(id)).catch(() => null);
-    if (!answer?.requests.length || !navigation.isFocused()) return false;
+  return async (
+    id: string,
+    open: "push" | "replace" = "push",
+  ): Promise<"opened" | "none" | "unread" | "left"> => {
+    const answer = await readNow(queries, reassignment(id)).catch((failure: Error) => failure);
+    if (!navigation.isFocused()) return "left";
+    if (answer instanceof Error)
+      return (answer as { code?: unknown }).code === "NOT_FOUND" ? "none" : "unread";
+    if (answer.requests.length === 0) return "none";
     router[open]({ pathname: "/staff/absence-reassign", params: { id } });
-    return true;
+    return "opened";
   };
 }

@@ -115,6 +115,7 @@ export function EngineerCredentialScreen() {
       ) : (
         isVerified && (
           <OneTag
+            sending={save.busy}
             label="Марка"
             value={brand}
             onChange={setBrand}
@@ -125,6 +126,7 @@ export function EngineerCredentialScreen() {
       )}
       <Refusal of="brand" />
       <OneTag
+        sending={save.busy}
         label={texts.title}
         value={title}
         onChange={setTitle}
@@ -146,6 +148,7 @@ export function EngineerCredentialScreen() {
 }
 
 interface OneTagProps {
+  sending: boolean;
   label: string;
   value: string;
   onChange(value: string): void;

@@ -34,6 +34,7 @@ it.each<[string, Partial<EngineerDay>, string]>([
 it("names the day, its requests, and what else keeps the engineer busy", () => {
   expect(dayLabel(day.date)).toBe("пн 05.01");
   expect(day.requests.map(dayRequestLine)).toEqual(["2041 · Карьер · 3 ч", "2042 · Карьер · ≈2 ч"]);
+  expect(dayRequestLine({ ...day.requests[0]!, number: "KV-978" })).toBe("978 · Карьер · 3 ч");
   expect(dayNotes({ ...day, note: "гараж" }).outside).toBe("Вне КАЛВОР: 1 ч — гараж");
   expect(dayNotes({ ...day, ...empty, note: "гараж" })).toMatchObject({ outside: "гараж", isFree: true });
   expect(dayNotes({ ...day, ...empty, dayOff: true }).isFree).toBe(false);

@@ -19,7 +19,9 @@ export function dayState(day: EngineerDay): { text: string; tone: "warn" | "crit
 export const isWorkingDay = ({ absent, dayOff }: EngineerDay) => !absent && !dayOff;
 
 export function dayRequestLine({ number, customer, plannedHours }: EngineerDay["requests"][number]): string {
-  return `${number.slice(-4)} · ${customer} · ${plannedHours === null ? "≈2" : hoursNumber(plannedHours)} ч`;
+  // Of a short number the last four begin with what stands before its hyphen.
+  const ending = number.slice(-4).replace(/^.*-/, "");
+  return `${ending} · ${customer} · ${plannedHours === null ? "≈2" : hoursNumber(plannedHours)} ч`;
 }
 
 /** What else there is to say of a day, below its requests. */

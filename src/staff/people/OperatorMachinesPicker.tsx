@@ -1,6 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
+import { equipmentOptions } from "@/equipment/queries";
+import { RestOfList } from "@/requests/RestOfList";
 import { Group } from "@/ui/Group";
 import { useSearchPlace } from "@/ui/inSight";
 import { Loaded } from "@/ui/Loaded";
@@ -9,7 +11,6 @@ import { ScrollWindow } from "@/ui/ScrollWindow";
 import { Spinner } from "@/ui/Spinner";
 import { inputStyle, spacing, useTheme } from "@/ui/theme";
 import { machineSubtitle, machinesNamed, SEARCH_ABOVE, toggled } from "./machineChoice";
-import { operatorMachines } from "./peopleQueries";
 
 interface Props {
   /** The ids of the chosen machines. */
@@ -22,10 +23,12 @@ interface Props {
 /** The machines that an operator works on. */
 export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
   const { colors, text, tone } = useTheme();
-  const machines = useQuery(operatorMachines());
+  const machines = useQuery(equipmentOptions(null));
   const [search, setSearch] = useState("");
   const { place, onFocus } = useSearchPlace();
   const all = machines.data?.items ?? [];
+  const found = machinesNamed(all, search);
+  const isWhole = all.length >= (machines.data?.total ?? 0);
   return (
     <>
       <Group>
@@ -60,7 +63,7 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
           ) : (
             <ScrollWindow>
               <Group gap="sm">
-                {machinesNamed(items, search).map((machine) => (
+                {found.map((machine) => (
                   <OptionRow
                     key={machine.id}
                     title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
@@ -70,6 +73,8 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
                     onPress={() => onChange(toggled(value, machine.id))}
                   />
                 ))}
+                {found.length === 0 && isWhole && <Text style={text.secondary}>Ничего не найдено</Text>}
+                <RestOfList of={machines} />
               </Group>
             </ScrollWindow>
           )

@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { router, useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
@@ -8,6 +8,7 @@ import { useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { openLink } from "@/device/links";
+import type { RequestListPage } from "@/model/requests/requestList";
 import type { StaffUser } from "@/model/staff/userBodies";
 import { telLink } from "@/model/text/phones";
 import { formatDate } from "@/model/time/dates";
@@ -25,7 +26,7 @@ import { useMinute } from "@/ui/useMinute";
 import { canManageAbsences } from "../absenceRules";
 import { AbsencesSection } from "../absences/AbsencesSection";
 import { OpenRequests } from "./OpenRequests";
-import { staffUser } from "./peopleQueries";
+import { openRequestsOf, staffUser } from "./peopleQueries";
 import { accessNotice, phoneHints, roleLabel, staffRows } from "./peopleRules";
 
 /** One user as his administrator sees him: his phone, his work, his access. */
@@ -108,6 +109,8 @@ function Present({ user }: { user: StaffUser }) {
 }
 
 function Access({ user: { id, fullName, isActive } }: { user: StaffUser }) {
+  const queries = useQueryClient();
+  const openRequests = () => queries.getQueryData<RequestListPage>(openRequestsOf(id).queryKey)?.total;
   return (
     <ChangeButton
       secondary={isActive}
@@ -126,7 +129,7 @@ function Access({ user: { id, fullName, isActive } }: { user: StaffUser }) {
       taken={() => becomes(staffUser(id), (now) => now.isActive !== isActive)}
       refresh={[["users"]]}
       refused={["Не получилось", "Повторите"]}
-      done={(changed) => tell(...accessNotice(changed))}
+      done={(changed) => tell(...accessNotice(changed, openRequests()))}
     />
   );
 }

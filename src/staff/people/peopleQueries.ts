@@ -1,20 +1,12 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { EquipmentPage } from "@/equipment/queries";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { RequestListPage } from "@/model/requests/requestList";
-import { LIMITS } from "@/model/server/limits";
 import type { StaffUser } from "@/model/staff/userBodies";
 
 export const staffList = () => read<StaffUser[]>(["users", "staff"], at("users"));
 
 export const staffUser = (id: string) => read<StaffUser>(["users", "detail", id], at("users", id));
-
-/** The machines that an operator can be given. */
-export const operatorMachines = () =>
-  read<EquipmentPage>(["equipment", "operator-picker"], at("equipment"), {
-    query: { isActive: "true", pageSize: LIMITS.MAX_PAGE_SIZE },
-  });
 
 /** In these a request still lies with its engineer. */
 const OPEN_STATUSES: RequestStatus[] = ["ASSIGNED", "IN_PROGRESS", "ON_OBJECT", "COMPLETED_BY_ENGINEER"];

@@ -81,12 +81,14 @@ describe("the phone on a user's card", () => {
 });
 
 it.each([
-  [1, "1 открытая заявка осталась на нём — переназначьте"],
-  [3, "3 открытые заявки остались на нём — переназначьте"],
-  [5, "5 открытых заявок осталось на нём — переназначьте"],
-  [undefined, "Орлов Игорь Викторович больше не сможет войти"],
-])("blocked with %s open requests: %s", (openRequestsCount, text) => {
-  expect(accessNotice({ ...user, isActive: false, openRequestsCount })).toEqual([
+  [undefined, 5, "5 открытых заявок осталось на нём — переназначьте"],
+  [undefined, undefined, "Проверьте его открытые заявки"],
+  [1, undefined, "1 открытая заявка осталась на нём — переназначьте"],
+  [3, 5, "3 открытые заявки остались на нём — переназначьте"],
+  [5, undefined, "5 открытых заявок осталось на нём — переназначьте"],
+  [0, undefined, "Орлов Игорь Викторович больше не сможет войти"],
+])("blocked with %s open requests, %s on his card: %s", (openRequestsCount, known, text) => {
+  expect(accessNotice({ ...user, isActive: false, openRequestsCount }, known)).toEqual([
     "Доступ заблокирован",
     text,
   ]);

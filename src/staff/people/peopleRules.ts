@@ -94,10 +94,15 @@ export function phoneHints(user: StaffUser, latest: string | undefined, now: Dat
   ].filter((hint) => !!hint) as string[];
 }
 
-/** Told after a change of access. */
-export function accessNotice(user: StaffUser): [title: string, text: string] {
-  const { isActive, fullName, openRequestsCount: open = 0 } = user;
+/**
+ * Told after a change of access. `known`: how many open requests his card shows, for when the answer that counts them
+ * was lost.
+ */
+export function accessNotice(user: StaffUser, known?: number): [title: string, text: string] {
+  const { isActive, fullName, role } = user;
   if (isActive) return ["Доступ возвращён", `${fullName} снова может войти`];
+  const open = user.openRequestsCount ?? (role === "ENGINEER" ? known : 0);
+  if (open === undefined) return ["Доступ заблокирован", "Проверьте его открытые заявки"];
   const left = plural(
     open,
     "открытая заявка осталась",

@@ -89,6 +89,7 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
       >
         <YearField of={form} name="experienceSince" label="Стаж с, год" placeholder="2012" />
         <TagField
+          sending={save.busy}
           label="Марки, с которыми работаете"
           values={brands}
           onChange={(brands) => choose({ ...chosen, brands })}
@@ -97,6 +98,7 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
           placeholder="ЧТЗ, Komatsu…"
         />
         <TagField
+          sending={save.busy}
           label="Виды работ"
           values={workKinds}
           onChange={(workKinds) => choose({ ...chosen, workKinds })}

@@ -1,5 +1,8 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { readAgain } from "@/core/readAgain";
+import { tell } from "@/device/dialogs";
 import { requestPath } from "@/model/requests/requestLinks";
 import type { AbsentEngineer } from "@/model/staff/absences";
 import { ChangeButton } from "@/ui/ChangeButton";
@@ -30,6 +33,7 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
   const { text, tone } = useTheme();
   const openReassign = useOpenAbsenceReassign();
   const canReassign = useCanReassign();
+  const queries = useQueryClient();
   return (
     <Section>
       <Text style={text.body}>
@@ -42,6 +46,11 @@ function Absent({ absenceId, fullName, label, requests }: AbsentEngineer) {
           title="Переназначить заявки"
           send={() => openReassign(absenceId)}
           taken="onPhone"
+          done={(outcome) => {
+            if (outcome === "unread") void tell("Не получилось", "Не удалось загрузить. Проверьте связь");
+            // A colleague was faster.
+            if (outcome === "none") void readAgain(queries, ["today"]);
+          }}
         />
       )}
       <Entries of={requests}>
