@@ -17,12 +17,19 @@ import { exchangeKeys } from "../queries";
 import { ListingView } from "./ListingView";
 import { WithdrawButton } from "./WithdrawButton";
 
-/** The customer's side of the exchange on a request that nobody works on yet. */
+/** The customer's side of the exchange on a request that nobody works on yet, or that is still offered there. */
 export function ExchangeSection({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
   const { user } = useSession();
-  const { id, type, listing } = request;
+  const { id, type, status, listing } = request;
   const isListed = listing?.status === "OPEN";
+  if (isListed && status !== "DRAFT") {
+    return (
+      <Section title="Биржа заявок">
+        <WithdrawButton asks requestId={id} />
+      </Section>
+    );
+  }
   if (isFleetWarranty(user?.companyMode, type)) {
     if (!isListed) return null;
     return (

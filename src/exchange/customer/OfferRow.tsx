@@ -4,6 +4,7 @@ import { at } from "@/core/at";
 import { readNow } from "@/core/readNow";
 import { becomes, taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
+import { OFFER_STATUS_LABELS } from "@/model/exchange/exchange";
 import type { CustomerOffer } from "@/model/exchange/listings";
 import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
@@ -35,7 +36,12 @@ export function OfferRow({ offer, request, compact }: Props) {
   return (
     <>
       <Group>
-        <Lines of={[{ text: offer.contractor.name, kind: "heading", value: formatRub(offer.price) }]} />
+        <Lines
+          of={[
+            { text: offer.contractor.name, kind: "heading", value: formatRub(offer.price) },
+            !isActive && { text: OFFER_STATUS_LABELS[offer.status], kind: "secondary", tone: "warn" },
+          ]}
+        />
         {compact ? <Lines of={comparedLines(offer)} /> : <Profile offer={offer} request={request} />}
       </Group>
       {isActive && <ChooseButton offer={offer} request={request} />}

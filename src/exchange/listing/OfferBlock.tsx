@@ -18,10 +18,13 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
+import { useForm } from "@/ui/useForm";
 import { useMinute } from "@/ui/useMinute";
+import { useRule } from "@/ui/useRule";
 import { OfferScopeSummary } from "../OfferScopeSummary";
 import { exchangeAvailability, exchangeKeys, exchangeListing } from "../queries";
 import { OfferForm } from "./OfferForm";
+import { hasTyped, offerTexts } from "./offerRules";
 
 const WITHDRAW = {
   title: "Отозвать отклик?",
@@ -32,9 +35,19 @@ const WITHDRAW = {
 
 /** What the company offers for a listing, or may offer. */
 export function OfferBlock({ listing }: { listing: ExchangeListing }) {
+  // What was sent, or given up, leaves nothing typed behind.
+  const [turn, setTurn] = useState(0);
+  return <Offering key={turn} listing={listing} end={() => setTurn((ended) => ended + 1)} />;
+}
+
+function Offering({ listing, end }: { listing: ExchangeListing; end(): void }) {
   const { myOffer, open } = listing;
   const active = myOffer?.status === "ACTIVE" ? myOffer : null;
-  const [edits, setEdits] = useState(!active);
+  const [edits, setEdits] = useState(false);
+  const texts = offerTexts(listing, active);
+  const form = useForm(texts);
+  // A colleague's offer takes the place of an empty form, but not of what somebody has begun to type.
+  const isTyped = useRule(form, (typed) => hasTyped(typed, texts));
   const { data: availability } = useQuery(exchangeAvailability());
 
   if (myOffer?.contractorRequest) return <Won offer={myOffer} request={myOffer.contractorRequest} />;
@@ -48,7 +61,8 @@ export function OfferBlock({ listing }: { listing: ExchangeListing }) {
       </Section>
     );
   }
-  if (active && !edits) return <Sent offer={active} listing={listing} edit={setEdits} />;
+  if (active && !edits && !isTyped)
+    return <Sent offer={active} listing={listing} edit={() => setEdits(true)} />;
   if (availability?.paused && !active) {
     return (
       <Section title="Ваш отклик">
@@ -60,10 +74,12 @@ export function OfferBlock({ listing }: { listing: ExchangeListing }) {
     <>
       <Reminders listing={listing} availableFrom={availability?.availableFrom} />
       <OfferForm
+        of={form}
         listing={listing}
         initial={active}
-        onDone={() => setEdits(false)}
-        onCancel={active ? () => setEdits(false) : undefined}
+        isReplaced={!edits}
+        onDone={end}
+        onCancel={active ? end : undefined}
       />
     </>
   );
@@ -85,7 +101,7 @@ function Won({ offer, request: { id, number } }: { offer: Offer; request: Reques
 interface SentProps {
   offer: Offer;
   listing: ExchangeListing;
-  edit(edits: boolean): void;
+  edit(): void;
 }
 
 function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
@@ -106,7 +122,7 @@ function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
         />
       </Group>
       <SideBySide buttons>
-        <PrimaryButton secondary title="Изменить" onPress={() => edit(true)} />
+        <PrimaryButton secondary title="Изменить" onPress={edit} />
         <ChangeButton
           secondary
           title="Отозвать"
@@ -115,7 +131,6 @@ function Sent({ offer, listing: { id, customer }, edit }: SentProps) {
           taken={() => becomes(exchangeListing(id), ({ myOffer }) => myOffer?.status !== "ACTIVE")}
           refresh={[exchangeKeys.all]}
           refused={["Не получилось", "Отклик не отозван"]}
-          done={() => edit(true)}
         />
       </SideBySide>
     </Section>

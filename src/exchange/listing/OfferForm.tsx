@@ -12,30 +12,34 @@ import { mskLabel } from "@/model/time/timeZones";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { exchangeKeys, exchangeListing } from "../queries";
 import { momentError } from "../typedMoments";
-import { holdsOffer, type OfferInput, offerBody, offerTexts } from "./offerRules";
+import { holdsOffer, type OfferInput, type OfferTyped, offerBody } from "./offerRules";
 
 const SCOPE = Object.entries(OFFER_SCOPE_LABELS) as [keyof OfferScope, string][];
 
 interface Props {
+  of: FormStore<keyof OfferTyped>;
   listing: ExchangeListing;
   /** The offer to change; none for a new one. */
   initial: Offer | null;
+  /** The user began to type it when there was no offer to change. */
+  isReplaced: boolean;
   onDone(): void;
   onCancel?(): void;
 }
 
-export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
+export function OfferForm({ of: form, listing, initial, isReplaced, onDone, onCancel }: Props) {
   const { text } = useTheme();
   const { id, mode, price, customer, kalvorFeePercent } = listing;
   const isFixed = mode === "FIXED_PRICE";
-  const form = useForm(offerTexts(listing, initial));
+  const save = isFixed ? "Беру" : initial ? "Сохранить" : "Откликнуться";
   const payout = useRule(form, (typed) => {
     if (kalvorFeePercent === null) return null;
     return contractorPayoutText(isFixed ? price : (readNumber(typed.price) ?? null), kalvorFeePercent);
@@ -70,9 +74,19 @@ export function OfferForm({ listing, initial, onDone, onCancel }: Props) {
           !durationHours.trim() && "сколько займёт",
         ]}
         change={send}
-        save={isFixed ? "Беру" : initial ? "Сохранить" : "Откликнуться"}
+        save={save}
         cancel={onCancel}
       >
+        {initial && isReplaced && (
+          <Lines
+            of={[
+              {
+                text: `Отклик уже отправлен: ${formatRub(initial.price)}. «${save}» заменит его`,
+                tone: "warn",
+              },
+            ]}
+          />
+        )}
         {!isFixed && (
           <FormField
             of={form}

@@ -27,7 +27,10 @@ export const offerTexts = ({ wantedStartAt, customer }: Listing, offer: Offer | 
   ...NO_SCOPE,
   ...offer?.scope,
 });
-type OfferTyped = ReturnType<typeof offerTexts>;
+export type OfferTyped = ReturnType<typeof offerTexts>;
+
+export const hasTyped = (typed: OfferTyped, texts: OfferTyped): boolean =>
+  (Object.keys(texts) as (keyof OfferTyped)[]).some((name) => typed[name] !== texts[name]);
 
 /** What is sent, or null while the texts can't be. */
 export function offerBody(typed: OfferTyped, listing: Listing, offer: Offer | null): OfferInput | null {

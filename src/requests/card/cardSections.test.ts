@@ -76,6 +76,13 @@ test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
     ["reschedule"],
   ],
   ["a dispatcher after the works", dispatcher, { editable: true, status: "CLOSED" }, [], ["reschedule"]],
+  [
+    "a dispatcher whose listed request got an engineer",
+    dispatcher,
+    { listing: { status: "OPEN" } },
+    ["exchange"],
+    [],
+  ],
   ["a customer of a contractor", dispatcher, { contractor: {} }, ["work", "site"], ["performer"]],
   [
     "a manager after a cancellation",

@@ -94,7 +94,11 @@ const SECTIONS = [
   { name: "pass", when: always },
   {
     name: "exchange",
-    when: ({ request, exchangePublish }) => exchangePublish && request.status === "DRAFT" && !request.source,
+    // A listing that is still open after somebody got the work has to be taken back.
+    when: ({ request, exchangePublish }) =>
+      exchangePublish &&
+      !request.source &&
+      (request.status === "DRAFT" || request.listing?.status === "OPEN"),
   },
   { name: "priorityWindow", when: ({ request }) => !!request.listing && !request.source },
   { name: "deal", when: ({ request }) => !!(request.contractor || request.source) },
