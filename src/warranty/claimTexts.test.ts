@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { setDisplayTimeZone } from "@/model/time/timeZones";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { claimMail, mailAddress } from "./claimMail";
 import {
@@ -8,7 +9,17 @@ import {
   claimRecipientRows,
   claimReplyChanges,
   claimSendIssues,
+  deadlineDay,
 } from "./claimTexts";
+
+test("both sides read the same day of an answer", () => {
+  setDisplayTimeZone("Asia/Yekaterinburg");
+  expect(["2027-01-01T20:59:59.999Z", "2027-01-01T20:30:00Z"].map(deadlineDay)).toEqual([
+    "01.01.2027",
+    "02.01.2027",
+  ]);
+  setDisplayTimeZone();
+});
 
 const fields = {
   equipment: {

@@ -1,7 +1,8 @@
 import { FAILURE_CAUSE_LABELS } from "@/model/requests/failures";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
-import { formatDate } from "@/model/time/dates";
+import { formatDate, formatTime } from "@/model/time/dates";
+import { DEFAULT_TIME_ZONE } from "@/model/time/timeZones";
 import {
   CLAIM_DEMAND_LABELS,
   CLAIM_LIMITS,
@@ -87,13 +88,23 @@ type Waiting = Pick<
   "status" | "overdue" | "deadlineAt" | "assessment" | "demand" | "manufacturer"
 >;
 
+/**
+ * The day by which a claim has to be answered. Such a day ends at midnight in Moscow: the sides may live in other zones,
+ * and both read the same day.
+ */
+export function deadlineDay(deadlineAt: string | null): string {
+  const isLastSecond = Date.parse(deadlineAt ?? "") % 60_000 >= 59_000;
+  const isEndOfDay = isLastSecond && formatTime(deadlineAt, DEFAULT_TIME_ZONE) === "23:59";
+  return formatDate(deadlineAt, isEndOfDay ? DEFAULT_TIME_ZONE : undefined);
+}
+
 /** What the filer waits for, or has to do. */
 export function claimOwnerNextStep(claim: Waiting): string | null {
   const { status, overdue, deadlineAt, manufacturer } = claim;
   if (status === "INFO_REQUESTED") return "Следующий шаг за вашей организацией. Ответьте на запрос данных.";
   if (status !== "SENT") return null;
   const assessment = isAssessment(claim);
-  const day = deadlineAt && formatDate(deadlineAt);
+  const day = deadlineAt && deadlineDay(deadlineAt);
   if (overdue && day)
     return `Срок ответа истёк ${day} — напомните ${assessment ? "получателю" : "производителю"}`;
   if (assessment) return `Ждём ответ от «${manufacturer.name}»${day ? ` до ${day}` : ""}`;

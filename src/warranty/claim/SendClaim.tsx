@@ -2,9 +2,9 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
-import { formatDate } from "@/model/time/dates";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { deadlineDay } from "../claimTexts";
 import { manufacturerClaim, touchedByClaim } from "../queries";
 
 /** Sends the claim to a maker on the platform, or notes that the letter to another one has gone out. */
@@ -27,7 +27,7 @@ export function SendClaim({ claim }: { claim: ManufacturerClaim }) {
       taken={() => taken(manufacturerClaim(requestId), ({ claim: now }) => (now?.sentAt ? now : undefined))}
       refresh={touchedByClaim(requestId)}
       done={({ number, deadlineAt }) =>
-        tell("Отправлено", `Рекламация ${number}: ответ производителя — до ${formatDate(deadlineAt)}`)
+        tell("Отправлено", `Рекламация ${number}: ответ производителя — до ${deadlineDay(deadlineAt)}`)
       }
       refused={["Не отправлено", "Повторите"]}
     />

@@ -1,5 +1,6 @@
 import { hasKept } from "@/core/taken";
 import type { FailureCause } from "@/model/requests/failures";
+import { readNumber } from "@/model/text/decimals";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import type { CommercialWarrantyData } from "@/model/warranty/commercialRecords";
 import type { Typed } from "@/ui/formStore";
@@ -21,7 +22,7 @@ export const firstTicks = ({ claim, mark }: CommercialWarrantyData): Ticks => ({
   photos: claim?.photoIds ?? mark?.photoIds ?? [],
 });
 
-const hoursOf = (text: string): number | null => (text.trim() ? Number(text) : null);
+const hoursOf = (text: string): number | null => readNumber(text) ?? null;
 
 const differs = (typed: ExtractionTyped, ticks: Ticks, texts: ExtractionTyped, saved: Ticks): boolean =>
   typed.description.trim() !== texts.description ||

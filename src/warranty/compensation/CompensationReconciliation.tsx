@@ -12,7 +12,7 @@ import { type ClaimSide, claimGains, claimPath, claimShows, touchedOn } from "..
 import { compensationIn } from "./fulfilmentRules";
 import { MatchForm } from "./MatchForm";
 import { ReportForm } from "./ReportForm";
-import { hasReply, type Reconciling } from "./reconciliationRules";
+import { hasReply, type Reconciling, sentLine } from "./reconciliationRules";
 
 interface Props extends Pick<ClaimSide, "claim"> {
   item: ClaimCompensation;
@@ -59,7 +59,7 @@ export function CompensationReconciliation({ claim, item, incoming = false, writ
   if (shipments.length === 0 && !(incoming && writable)) return null;
   return (
     <Group gap="lg">
-      <Lines of={[dots("Отправки возмещения", description)]} />
+      <Lines of={[dots("Отправки возмещения", description), incoming && sentLine(item)]} />
       {shipments.map((shipment) => {
         const { id, quantity, reference, status, note } = shipment;
         const isOpen = target.isOpen(id);

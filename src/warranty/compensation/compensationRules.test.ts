@@ -7,7 +7,7 @@ import {
   receiptTexts,
   receiveBody,
 } from "./fulfilmentRules";
-import { matchingReceipts, reportBody } from "./reconciliationRules";
+import { matchingReceipts, reportBody, sentLine } from "./reconciliationRules";
 
 const record = (id: string, quantity: number) => ({ id, on: "2026-10-06", quantity, reference: null });
 const item = {
@@ -52,4 +52,13 @@ test("a booking answers for one report alone, and only for the same quantity", (
     quantity: 1012.5,
     reference: "ПП-7",
   });
+});
+
+test.each([
+  [50_000, "Согласовано 50 000 ₽ · отправлено 20 000 ₽ · осталось 30 000 ₽"],
+  [null, "Согласовано по решению производителя · отправлено 20 000 ₽"],
+])("of %s agreed roubles the maker sees what he has sent", (amount, text) => {
+  const shipments = [{ quantity: 15_000 }, { quantity: 5000, status: "DISPUTED" }] as CompensationShipment[];
+  const line = sentLine({ kind: "MONEY", amount, hours: null, quantity: null, shipments });
+  expect(line.replace(/\s/g, " ")).toBe(text);
 });

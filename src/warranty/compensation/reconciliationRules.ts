@@ -1,5 +1,9 @@
 import type { z } from "zod";
+import { round2 } from "@/model/money/rounding";
 import { readNumber } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
+import { dots } from "@/model/text/texts";
+import { COMPENSATION_SUMMARY_UNITS } from "@/model/warranty/claimCodes";
 import type { ClaimCompensation, CompensationShipment } from "@/model/warranty/claimRecords";
 import type {
   CompensationReplyInput,
@@ -19,6 +23,24 @@ export function matchingReceipts(
   const matched = shipments.map(({ receiptId }) => receiptId);
   return (fulfilment?.records ?? []).filter(
     (record) => record.quantity === quantity && !matched.includes(record.id),
+  );
+}
+
+/** What the maker has agreed to, and how much of it he has sent by his own reports. */
+export function sentLine({
+  kind,
+  amount,
+  hours,
+  quantity,
+  shipments = [],
+}: Pick<ClaimCompensation, "kind" | "amount" | "hours" | "quantity" | "shipments">): string {
+  const agreed = { MONEY: amount, LABOR: hours, PART: quantity }[kind];
+  const sent = round2(shipments.reduce((sum, shipment) => sum + shipment.quantity, 0));
+  const inUnits = (value: number) => `${formatNumber(value)} ${COMPENSATION_SUMMARY_UNITS[kind]}`;
+  return dots(
+    `Согласовано ${agreed === null ? "по решению производителя" : inUnits(agreed)}`,
+    `отправлено ${inUnits(sent)}`,
+    agreed !== null && `осталось ${inUnits(Math.max(0, round2(agreed - sent)))}`,
   );
 }
 

@@ -22,6 +22,7 @@ import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { manufacturerClaim } from "../queries";
+import { hoursError } from "../steps/replyRules";
 import { DraftPhotos } from "./DraftPhotos";
 import {
   commissionedError,
@@ -99,7 +100,7 @@ function DraftForm({ requestId, state }: { requestId: string; state: RequestManu
         keyboardType="number-pad"
         readOnly={isReported}
         hint={isReported ? "Из отчёта инженера" : undefined}
-        error={({ engineHours }) => numberError(engineHours)}
+        error={hoursError}
       />
       <FormField of={form} name="description" label="Описание отказа" multiline numberOfLines={6} />
       <FormChoice of={form} name="demand" label="Требование" options={DEMANDS} />

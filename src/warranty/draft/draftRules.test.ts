@@ -36,13 +36,30 @@ test("a draft comes back as it was saved, but for a zero in place of reported ho
   } as unknown as RequestManufacturerClaim["claim"];
   expect(draftTexts({ ...state, claim })).toMatchObject({
     equipmentSerial: "ЛФ-2",
-    commissionedAt: "15.03.2025",
+    commissionedAt: "",
     failedPartNumber: "НШ-32",
     engineHours: "6400",
   });
 });
 
 test.each([
+  ["REPLACEMENT", null, "9000"],
+  ["COMPENSATION", null, ""],
+  ["COMPENSATION", 500, "500"],
+])("a draft that demands %s has the sum %j: it starts with %j", (demand, demandAmount, shown) => {
+  const claim = {
+    fields: prefill.fields,
+    demand,
+    demandAmount,
+  } as unknown as RequestManufacturerClaim["claim"];
+  expect(draftTexts({ ...state, claim, prefill: { ...prefill, demandAmount: 9000 } }).demandAmount).toBe(
+    shown,
+  );
+});
+
+test.each([
+  [{ engineHours: "12,5" }, null],
+  [{ engineHours: "12 500" }, { engineHours: 12500 }],
   [{ demand: "COMPENSATION", demandAmount: "1 500,50" }, { demandAmount: 1500.5 }],
   [{ demand: "COMPENSATION", demandAmount: "" }, { demandAmount: null }],
   [{ demand: "COMPENSATION", demandAmount: "много" }, null],

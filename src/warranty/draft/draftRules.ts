@@ -10,6 +10,7 @@ import type {
 } from "@/model/warranty/claimRecords";
 import type { Typed } from "@/ui/formStore";
 import { missingToSend } from "../claimTexts";
+import { hoursError } from "../steps/replyRules";
 
 /** Named as the server names them, so that its errors find their fields. */
 export const DRAFT_FIELDS = [
@@ -29,26 +30,30 @@ type DraftTyped = Typed<(typeof DRAFT_FIELDS)[number]>;
 
 const numberText = (value: number | null | undefined) => (value == null ? "" : withComma(value));
 
-/** What the form starts from: what a draft has saved comes back, and the request fills what it lacks. */
+/**
+ * What the form starts from. A new claim is filled from the request; a saved one comes back as it is, with what was
+ * emptied in it. The sum that the request proposes waits until money is demanded.
+ */
 export function draftTexts(state: RequestManufacturerClaim): DraftTyped {
   const { claim, prefill } = state;
-  const saved = claim?.fields;
-  const { fields } = prefill;
-  const commissionedAt = saved?.equipment.commissionedAt ?? fields.equipment.commissionedAt;
-  const ownHours = hasReportedHours(state) ? null : saved?.engineHours;
-  const maker = claim?.manufacturer;
+  const { fields, manufacturer, ownerName, description } = claim ?? prefill;
+  const { serialNumber, commissionedAt } = fields.equipment;
+  const ownHours = hasReportedHours(state) ? null : claim?.fields.engineHours;
+  const ownAmount = claim?.demand === "COMPENSATION" ? claim.demandAmount : undefined;
   return {
-    manufacturerName: maker?.name ?? prefill.manufacturer?.name ?? "",
-    manufacturerEmail: maker?.email ?? prefill.manufacturer?.email ?? "",
-    ownerName: claim?.ownerName ?? prefill.ownerName,
-    equipmentSerial: saved?.equipment.serialNumber ?? fields.equipment.serialNumber ?? "",
+    manufacturerName: manufacturer?.name ?? "",
+    manufacturerEmail: manufacturer?.email ?? "",
+    ownerName,
+    equipmentSerial: serialNumber ?? "",
     commissionedAt: commissionedAt ? formatDateInput(commissionedAt) : "",
-    failedPartNumber: saved?.failedPartNumber ?? fields.failedPartNumber ?? "",
-    failedPartBatch: saved?.failedPartBatch ?? fields.failedPartBatch ?? "",
-    engineHours: numberText(ownHours ?? fields.engineHours),
-    description: claim?.description ?? prefill.description,
+    failedPartNumber: fields.failedPartNumber ?? "",
+    failedPartBatch: fields.failedPartBatch ?? "",
+    engineHours: numberText(ownHours ?? prefill.fields.engineHours),
+    description,
     demand: claim?.demand ?? "REPLACEMENT",
-    demandAmount: numberText(claim?.demandAmount ?? prefill.demandAmount),
+    demandAmount: numberText(
+      ownAmount === undefined ? (claim?.demandAmount ?? prefill.demandAmount) : ownAmount,
+    ),
   };
 }
 
@@ -74,7 +79,7 @@ export function draftBody(
 ): ClaimDraftInput | null {
   const maker = makerInKalvor(prefill);
   const commissionedAt = readDay(typed.commissionedAt);
-  const engineHours = readNumber(typed.engineHours);
+  const engineHours = hoursError(typed) ? undefined : readNumber(typed.engineHours);
   const demandAmount = typed.demand === "COMPENSATION" ? readNumber(typed.demandAmount) : null;
   if (commissionedAt === undefined || engineHours === undefined || demandAmount === undefined) return null;
   return {

@@ -3,7 +3,6 @@ import { useLocalSearchParams } from "expo-router";
 import { Fragment, useState } from "react";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
-import { formatDate } from "@/model/time/dates";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { Card } from "@/ui/Card";
 import { Group } from "@/ui/Group";
@@ -20,6 +19,7 @@ import { ClaimHistory } from "../claim/ClaimHistory";
 import { ClaimPhotos } from "../claim/ClaimPhotos";
 import { ClaimRecipientDetails } from "../claim/ClaimRecipientDetails";
 import { claimPath } from "../claimSide";
+import { deadlineDay } from "../claimTexts";
 import { CommercialRowDecisions } from "../commercial/CommercialRowDecisions";
 import { CommercialWarrantyRows } from "../commercial/CommercialWarrantyRows";
 import { CompensationReconciliation } from "../compensation/CompensationReconciliation";
@@ -75,7 +75,7 @@ function Summary({ claim }: Props) {
       <Section title={number}>
         <ClaimRecipientDetails claim={claim}>
           <Row label="Статус" value={incomingStatus(status)} />
-          {deadlineAt && <Row label="Ответ до" value={formatDate(deadlineAt)} />}
+          {deadlineAt && <Row label="Ответ до" value={deadlineDay(deadlineAt)} />}
         </ClaimRecipientDetails>
         <Lines of={[questionLine(claim)]} />
         {mayAsk && !asking && (

@@ -4,6 +4,7 @@ import { formatDate } from "@/model/time/dates";
 import { CLAIM_STATUS_LABELS, type ClaimStatus, EXPERTISE_QUEUE_LABELS } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import type { Line } from "@/ui/Lines";
+import { deadlineDay } from "../claimTexts";
 import { shipmentReturnText } from "../unitRules";
 
 const tabs = codes({
@@ -64,7 +65,7 @@ export function incomingRow(claim: ManufacturerClaim, tab: IncomingTab): { lines
       ...head,
       incomingStatus(status),
       deadlineAt && {
-        text: `Ответ до ${formatDate(deadlineAt)}`,
+        text: `Ответ до ${deadlineDay(deadlineAt)}`,
         kind: "caption",
         tone: overdue ? "crit" : "smoke",
       },

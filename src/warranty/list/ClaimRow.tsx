@@ -5,10 +5,12 @@ import { shareText } from "@/device/share";
 import { requestPath } from "@/model/requests/requestLinks";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { hasOverdueCompensation } from "@/model/warranty/claimRules";
+import { ChangeButton } from "@/ui/ChangeButton";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { RecordRow } from "@/ui/RecordRow";
 import { useTheme } from "@/ui/theme";
+import { shareClaimFile } from "../claim/claimFiles";
 import { claimFulfilmentDraft } from "../claimTexts";
 import { claimLines, claimState } from "./claimListRules";
 
@@ -20,7 +22,8 @@ interface Props {
 
 export function ClaimRow({ claim, ofReturns }: Props) {
   const { text } = useTheme();
-  const { number, requestId, shipment } = claim;
+  const { id, number, requestId, status, shipment } = claim;
+  const isWithdrawn = status === "WITHDRAWN";
   const { isLate, ...state } = claimState(claim, ofReturns);
   const isOwed = hasOverdueCompensation(claim);
   return (
@@ -30,7 +33,7 @@ export function ClaimRow({ claim, ofReturns }: Props) {
       frame={isLate ? "crit" : "iron"}
       onPress={() => router.push(requestPath(requestId, { approval: "CLAIM" }))}
       foot={
-        (isOwed || shipment) && (
+        (isOwed || shipment || isWithdrawn) && (
           <>
             {isOwed && (
               <PrimaryButton
@@ -39,6 +42,14 @@ export function ClaimRow({ claim, ofReturns }: Props) {
                 onPress={() =>
                   shareText(claimFulfilmentDraft(claim)).catch(() => tell("Не удалось открыть отправку"))
                 }
+              />
+            )}
+            {isWithdrawn && (
+              <ChangeButton
+                secondary
+                title="Поделиться PDF"
+                taken="onPhone"
+                send={() => shareClaimFile(id, number, "pdf")}
               />
             )}
             {shipment && (

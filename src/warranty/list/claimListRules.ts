@@ -5,7 +5,7 @@ import { CLAIM_STATUS_LABELS, COMPENSATION_SUMMARY_UNITS } from "@/model/warrant
 import type { ClaimCompensationRow, ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { hasOverdueCompensation } from "@/model/warranty/claimRules";
 import type { Line } from "@/ui/Lines";
-import { overdueCompensationText, roundRub } from "../claimTexts";
+import { deadlineDay, overdueCompensationText, roundRub } from "../claimTexts";
 import { shipmentReturnText } from "../unitRules";
 
 /** Where a claim stands; in the list of units that come back, where its unit is. */
@@ -25,6 +25,7 @@ export function claimLines(claim: ManufacturerClaim, ofReturns: boolean): Line[]
   const { fields, manufacturer, sentAt, status, deadlineAt, overdue, compensations, compensationTotal } =
     claim;
   const { inventoryNumber, manufacturer: brand, model } = fields.equipment;
+  const withdrawn = status === "WITHDRAWN" && claim.events.findLast(({ kind }) => kind === "WITHDRAWN")?.text;
   const answerDue = !ofReturns && status === "SENT" && deadlineAt;
   return [
     `${inventoryNumber} · ${brand} ${model}`,
@@ -33,8 +34,10 @@ export function claimLines(claim: ManufacturerClaim, ofReturns: boolean): Line[]
       text: `${manufacturer.name} · ${sentAt ? `отправлена ${formatDate(sentAt)}` : "черновик"}`,
       kind: "caption",
     },
+    // Its repair may be a commercial one by now, whose card shows no claim.
+    withdrawn && `Причина отзыва: ${withdrawn}`,
     answerDue && {
-      text: `${overdue ? "срок истёк" : "ответ до"} ${formatDate(deadlineAt)}`,
+      text: `${overdue ? "срок истёк" : "ответ до"} ${deadlineDay(deadlineAt)}`,
       tone: overdue ? "crit" : "warn",
       kind: "caption",
     },

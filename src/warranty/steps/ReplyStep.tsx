@@ -7,12 +7,12 @@ import { photoPart } from "@/core/photoPart";
 import type { FilePart } from "@/device/diskType";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { dots } from "@/model/text/texts";
-import { formatDate } from "@/model/time/dates";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { useTheme } from "@/ui/theme";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
+import { deadlineDay } from "../claimTexts";
 import { hasNewEvent } from "./claimStep";
 import { ReplyMaterials } from "./ReplyMaterials";
 import { questionOf, type ReplyFields, replyFields, rowQuestions, rowTitle } from "./replyRules";
@@ -51,7 +51,7 @@ export function ReplyStep(props: StepProps) {
     files,
     told: ({ deadlineAt }) =>
       deadlineAt
-        ? `Срок ответа — до ${formatDate(deadlineAt)}`
+        ? `Срок ответа — до ${deadlineDay(deadlineAt)}`
         : "Ответ отправлен. Есть другие открытые вопросы",
   });
   return (

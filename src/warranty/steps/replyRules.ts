@@ -1,3 +1,4 @@
+import { readNumber } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { CLAIM_LIMITS, CLAIM_REPLY_FIELD_LABELS } from "@/model/warranty/claimCodes";
 import type { ClaimEvent, ManufacturerClaim } from "@/model/warranty/claimRecords";
@@ -34,14 +35,18 @@ export const rowTitle = (
 const MAX_HOURS = 1_000_000;
 
 export function hoursError({ engineHours }: Pick<ReplyTyped, "engineHours">): string | undefined {
-  const text = engineHours.trim();
-  const isRead = text === "" || (/^\d+$/.test(text) && Number(text) <= MAX_HOURS);
-  return isRead ? undefined : "Введите целое число от 0 до 1 000 000";
+  const hours = readNumber(engineHours, { form: /^\d+$/ });
+  return hours !== undefined && (hours ?? 0) <= MAX_HOURS
+    ? undefined
+    : "Введите целое число от 0 до 1 000 000";
 }
+
+/** Without the blanks that a large number may be typed with: the server takes digits alone. */
+const digitsOf = ({ engineHours }: Pick<ReplyTyped, "engineHours">) => engineHours.replace(/\s/g, "");
 
 /** What the factory gets to read anew, a line each. */
 export const changeLines = (claim: ManufacturerClaim, typed: ReplyTyped): string[] =>
-  claimReplyChanges(claim, hoursError(typed) ? { ...typed, engineHours: "" } : typed).map(
+  claimReplyChanges(claim, { ...typed, engineHours: hoursError(typed) ? "" : digitsOf(typed) }).map(
     ({ key, before, after }) => dots(CLAIM_REPLY_FIELD_LABELS[key], `${before ?? "—"} → ${after}`),
   );
 
@@ -60,7 +65,7 @@ export function replyFields(claim: ManufacturerClaim, typed: ReplyTyped, files: 
     text,
     questionId,
     serialNumber: (corrected && typed.serialNumber.trim()) || null,
-    engineHours: (corrected && typed.engineHours.trim()) || null,
+    engineHours: (corrected && digitsOf(typed)) || null,
   };
 }
 export type ReplyFields = NonNullable<ReturnType<typeof replyFields>>;
