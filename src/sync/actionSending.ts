@@ -3,6 +3,7 @@ import { at } from "@/core/at";
 import { heldFor, isTemporaryError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { AppError } from "@/model/server/errors";
 import { isDone, mayBeDone } from "./doneSteps";
 import { isPhotoRefusal } from "./photoSending";
 import type { ActionCode, QueuedAction } from "./queuedAction";
@@ -40,8 +41,22 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
     await Promise.allSettled((step.files ?? []).map(storage.forgetPhoto));
   }
 
+  /** A failure that may pass is passed on: the step must not be given up, nor sent unseen, for it. */
+  const requestOf = (step: QueuedAction): Promise<RequestDetail | null> =>
+    api<RequestDetail>(at("requests", step.requestId), { user: step.userId }).catch((error: unknown) => {
+      if (isTemporaryError(error) || statusOf(error) === 401 || heldFor(error)) throw error;
+      return null;
+    });
+
   async function postSignature(step: QueuedAction): Promise<unknown> {
     const { additionId, ...answer } = step.body ?? {};
+    const { signedTotal } = step;
+    if (answer.agree && signedTotal !== undefined) {
+      const addition = (await requestOf(step))?.additions.find(({ id }) => id === additionId);
+      if (addition?.status === "PENDING" && addition.total !== null && addition.total > signedTotal) {
+        throw new AppError("STALE_VERSION", "Цена изменилась после подписи: подпишите заново");
+      }
+    }
     return post(step, at("additions", String(additionId), "sign"), answer);
   }
 
@@ -69,14 +84,9 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
     WARRANTY_MARK: toRequest("commercial-warranty", "field"),
   };
 
-  /** Reads the request. A failure that may pass is passed on: the step must not be given up for it. */
   async function wasDone(step: QueuedAction): Promise<boolean> {
-    try {
-      return isDone(step, await api<RequestDetail>(at("requests", step.requestId), { user: step.userId }));
-    } catch (error) {
-      if (isTemporaryError(error) || statusOf(error) === 401 || heldFor(error)) throw error;
-      return false;
-    }
+    const request = await requestOf(step);
+    return !!request && isDone(step, request);
   }
 
   return async (step) => {

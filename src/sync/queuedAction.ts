@@ -27,6 +27,8 @@ export interface QueuedAction extends QueueItem {
   body?: Record<string, unknown>;
   /** Photo copies that go with the step. */
   files?: string[];
+  /** The sum that the customer's representative saw when he signed. */
+  signedTotal?: number;
   queuedAt: string;
   status: "pending" | "sending" | "waiting" | "failed";
   /** The server's present report, when it refused a completion that was made against another. */

@@ -56,6 +56,34 @@ test.each<[QueuedAction["code"], body: Record<string, unknown> | undefined, path
   expect(calls).toEqual([{ path, method: "POST", body: sent, user: "anna" }]);
 });
 
+test.each<[string, body: object, signed: number | undefined, now: object, goes: boolean]>([
+  ["a higher price", { agree: true }, 6100, { total: 36_600 }, false],
+  ["the same price", { agree: true }, 6100, { total: 6100 }, true],
+  ["no price any more", { agree: true }, 6100, { total: null }, true],
+  // The answer to an earlier try got lost: the server's refusal tells of it.
+  ["a decision", { agree: true }, 6100, { total: 36_600, status: "APPROVED" }, true],
+  ["a higher price than the one refused", { agree: false }, 6100, { total: 36_600 }, true],
+  ["a price after a signature for the scope", { agree: true }, undefined, { total: 36_600 }, true],
+])("a signature meets %s", async (_, body, signedTotal, now, goes) => {
+  answer = ({ method }) => !method && { additions: [{ id: "a1", status: "PENDING", ...now }] };
+  const sent = sendStep(step("ADDITION_SIGN", { body: { additionId: "a1", ...body }, signedTotal }));
+  if (goes) await sent;
+  else await expect(sent).rejects.toThrow("Цена изменилась после подписи: подпишите заново");
+  expect(calls.filter(({ method }) => method).map((made) => made.body)).toEqual(goes ? [body] : []);
+});
+
+test("a signature waits until the present price can be read, unless the request is out of reach for good", async () => {
+  const signature = step("ADDITION_SIGN", { body: { additionId: "a1", agree: true }, signedTotal: 6100 });
+  let failure: Error = new OfflineError();
+  answer = ({ method }) => {
+    if (!method) throw failure;
+  };
+  await expect(sendStep(signature)).rejects.toThrow(failure);
+  failure = new ApiError(404, { code: "NOT_FOUND", message: "" });
+  await sendStep(signature);
+  expect(calls.map(({ method }) => method)).toEqual([undefined, undefined, "POST"]);
+});
+
 test("a need for parts takes its photos along, without those that are lost or refused", async () => {
   const kept = await Promise.all(
     ["a.jpg", "b.PNG", "c.jpg"].map(async (name, place) => {

@@ -21,17 +21,18 @@ export function AdditionSignScreen() {
   const [drawing, setDrawing] = useState(false);
   const keep = useKeepStep();
   const leave = useLeave();
+  const addition = request?.additions.find((one) => one.id === additionId);
   const sign = useChange({
     send: async (signature: AdditionSignature) => {
       if (!request || !user) return;
-      await keep(newStep("ADDITION_SIGN", user.id, request, { additionId, ...signature }));
+      const step = newStep("ADDITION_SIGN", user.id, request, { additionId, ...signature });
+      await keep({ ...step, signedTotal: addition?.total ?? undefined });
       await tell(...signatureKept(signature.agree), "Понятно");
       leave();
     },
     taken: "onPhone",
     refresh: [["requests"]],
   });
-  const addition = request?.additions.find((one) => one.id === additionId);
   return (
     <Screen scrollEnabled={!drawing}>
       {request && addition && (
