@@ -4,6 +4,7 @@ import {
   EMPTY_FORM,
   type EstimateRow,
   estimateBody,
+  estimateLines,
   estimateOption,
   missingInRows,
   newRow,
@@ -14,7 +15,7 @@ const work = (change: Partial<EstimateRow> = {}): EstimateRow => ({
   kind: "WORK",
   name: "Сварка",
   amount: "1 234,5",
-  price: "",
+  price: "0",
   ...change,
 });
 
@@ -39,7 +40,7 @@ test.each([
     { name: "Что за запчасть", amount: "Больше нуля" },
   ],
   [{ amount: "" }, { amount: "Больше нуля" }],
-  [{ name: " ", amount: "" }, {}],
+  [{ name: " ", amount: "", price: "" }, {}],
 ] as const)("%j is said and keeps the estimate here", (change, errors) => {
   expect(rowErrors(work(change))).toEqual(errors);
   const isSendable = estimateBody(EMPTY_FORM, [work(), work(change)]) !== null;
@@ -64,4 +65,11 @@ test("the rows say what they still need, each thing once", () => {
     "часы",
     "что сделать",
   ]);
+});
+
+test("an empty price keeps the estimate here, though the sum counts the row; a typed 0 goes", () => {
+  const forgotten = [work({ price: "" }), work({ kind: "PART", price: " " })];
+  expect(missingInRows(forgotten)).toEqual(["ставка", "цена"]);
+  expect(estimateBody(EMPTY_FORM, forgotten)).toBeNull();
+  expect(estimateLines(forgotten)).toMatchObject([{ rate: 0 }, { price: 0 }]);
 });

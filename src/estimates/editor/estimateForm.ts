@@ -72,14 +72,16 @@ export function rowErrors(row: EstimateRow): { name?: string; amount?: string; p
 
 /** What the rows still need. */
 export function missingInRows(rows: readonly EstimateRow[]): string[] {
-  if (rows.every(isBlank)) return ["работа или запчасть"];
-  const missing = rows.flatMap((row) => {
+  const filled = rows.filter((row) => !isBlank(row));
+  if (filled.length === 0) return ["работа или запчасть"];
+  const missing = filled.flatMap((row) => {
     const { name, amount, price } = rowErrors(row);
     const isWork = row.kind === "WORK";
     return [
       name && (isWork ? "что сделать" : "наименование"),
       amount && (isWork ? "часы" : "количество"),
-      price && (isWork ? "ставка" : "цена"),
+      // The sum counts an empty price as 0, but nobody means to work for nothing without a word.
+      (price || !row.price.trim()) && (isWork ? "ставка" : "цена"),
     ].filter((text) => !!text);
   });
   return [...new Set(missing as string[])];
