@@ -79,7 +79,9 @@ test("an addition signed without a network waits for nothing else, and a refused
 }) => {
   await signIn(page, "engineer@service.example.com");
   await page.getByText("Греется двигатель бульдозера").first().click();
-  await page.getByRole("button", { name: "Отозвать" }).waitFor();
+  await press(page, "Отозвать");
+  await expect(page.getByRole("alertdialog")).toContainText("Отозвать дополнение?");
+  await answer(page, "Отмена");
   await network.cut();
   await press(page, "Подписать у заказчика");
   await page.getByLabel("ФИО представителя заказчика").fill("Лобанов Пётр Сергеевич");

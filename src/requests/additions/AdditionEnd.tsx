@@ -20,8 +20,9 @@ import {
   type NewAdditionLine,
   type Pricing,
   pricedRow,
+  waysToAgree,
 } from "./additionForm";
-import { additionTotals, canSignOnSite, lineDetail } from "./additionRules";
+import { additionTotals, lineDetail } from "./additionRules";
 import { ReportedParts } from "./ReportedParts";
 
 interface Props {
@@ -42,7 +43,7 @@ export function AdditionEnd({ form, rows, request, terms, pricing, submit, sign 
   const missing = ({ reason }: { reason: string }) => missingInAddition(reason, lines, pricing.entersPrices);
   const isReady = useRule(form, (typed) => missing(typed).length === 0);
   const isCompleted = request.status === "COMPLETED_BY_ENGINEER";
-  const maySign = !isCompleted && canSignOnSite(total, terms.signLimit);
+  const { signs, aboveLimit, keep } = waysToAgree(total, terms, isCompleted);
   return (
     <>
       <View style={styles.summary}>
@@ -50,20 +51,10 @@ export function AdditionEnd({ form, rows, request, terms, pricing, submit, sign 
       </View>
       {isCompleted && <ReportedParts parts={request.parts} add={(part) => rows.add(pricedRow(part))} />}
       <Missing of={form} names={missing} />
-      {maySign && (
+      {signs && (
         <PrimaryButton title="Подписать у заказчика" disabled={!isReady || submit.busy} onPress={sign} />
       )}
-      {!maySign && !isCompleted && (
-        <Lines
-          of={[
-            {
-              text: `Дороже ${formatRub(terms.signLimit ?? 0)} — подпись на месте не принимается, согласует заказчик в приложении`,
-              kind: "caption",
-              tone: "warn",
-            },
-          ]}
-        />
-      )}
+      <Lines of={[aboveLimit && { text: aboveLimit, kind: "caption", tone: "warn" }]} />
       {terms.customerInKalvor && (
         <PrimaryButton
           secondary
@@ -73,11 +64,10 @@ export function AdditionEnd({ form, rows, request, terms, pricing, submit, sign 
           onPress={() => submit.run({ send: true })}
         />
       )}
-      {/* A customer who does not use the app can't be sent it, but what was typed must not be lost. */}
-      {(maySign || !terms.customerInKalvor) && (
+      {keep && (
         <PrimaryButton
           secondary
-          title="Сохранить — подпишут позже"
+          title={keep}
           disabled={!isReady}
           busy={submit.busy}
           onPress={() => submit.run({})}

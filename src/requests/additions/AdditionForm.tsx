@@ -23,6 +23,7 @@ import { useOneOpen } from "@/ui/useOneOpen";
 import { useAllRows, useRowKeys, useRows } from "@/ui/useRows";
 import { useRule } from "@/ui/useRule";
 import { useKeepStep } from "../actionProvider";
+import { useOwnSteps } from "../steps/ownItems";
 import { AdditionEnd } from "./AdditionEnd";
 import { AdditionRowFields } from "./AdditionRowFields";
 import { AdditionSignForm } from "./AdditionSignForm";
@@ -52,7 +53,7 @@ interface Props {
 
 export function AdditionForm({ request, terms, user, reportPart, reconciles }: Props) {
   const form = useForm({ reason: reportPart ? "Согласование стоимости запчасти" : "" });
-  const first = firstRows(request, reportPart, reconciles);
+  const first = firstRows(request, reportPart, reconciles, useOwnSteps(request.id));
   const rows = useRows(first);
   // The copy of the request on the phone may be older than what has been agreed since.
   useEffect(() => rows.refill(first), [rows, first]);

@@ -20,6 +20,7 @@ import { useRule } from "@/ui/useRule";
 import { requestDetail } from "../queries";
 import { type OwnStep, useOwnSteps } from "../steps/ownItems";
 import { AdditionPricing } from "./AdditionPricing";
+import { partsToAgree } from "./additionForm";
 import {
   ADDITION_STEPS,
   type AdditionsView,
@@ -42,6 +43,8 @@ export function AdditionsSection({ request, user }: Props) {
   const steps = useOwnSteps(request.id);
   const [refusedId, setRefusedId] = useState<string | null>(null);
   const decide = useChange<Decision, unknown>({
+    ask: ({ step }) =>
+      step === "withdraw" && { title: "Отозвать дополнение?", yes: "Отозвать", destructive: true },
     send: ({ id, step, body = {} }) => api(at("additions", id, step), { method: "POST", body }),
     taken: ({ id, step, body }) =>
       becomes(requestDetail(request.id), ({ additions: now }) =>
@@ -56,7 +59,7 @@ export function AdditionsSection({ request, user }: Props) {
     done: (_, { id }) => setRefusedId((refused) => (refused === id ? null : refused)),
   });
   const view = additionsView(request, user);
-  const { id, additions, parts } = request;
+  const { id, additions } = request;
   const queued = queuedAdditions(steps, additions).filter(Boolean);
   if (additions.length === 0 && !view.mayCompose && !(view.isPerformer && queued.length > 0)) return null;
 
@@ -92,7 +95,7 @@ export function AdditionsSection({ request, user }: Props) {
       </Entries>
       <Lines of={queued} />
       {view.mayPriceReported &&
-        parts.map((part) => (
+        partsToAgree(request, steps).map((part) => (
           <PrimaryButton
             key={part.id}
             secondary

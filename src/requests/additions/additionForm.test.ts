@@ -1,13 +1,16 @@
 import { describe, expect, test } from "vitest";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import type { QueuedAction } from "@/sync/queuedAction";
 import {
   type AdditionRow,
   additionLines,
   firstRows,
   missingInAddition,
   newRow,
+  partsToAgree,
   rowToPrice,
+  waysToAgree,
 } from "./additionForm";
 import { additionSignature } from "./additionSignature";
 
@@ -72,7 +75,7 @@ describe("the form opens with the part whose price is to be agreed", () => {
   } as unknown as RequestDetail;
 
   test.each([
-    ["all of it", request, false, ["3"]],
+    ["what additions leave open", request, false, ["1"]],
     ["what approved additions leave open", request, true, ["1"]],
     [
       "what is left of a fraction",
@@ -95,9 +98,55 @@ describe("the form opens with the part whose price is to be agreed", () => {
     ],
     ["all of it without a price of the exchange", { ...request, source: null }, true, ["3"]],
   ])("%s", (_what, from, reconciles, quantities) => {
-    expect(firstRows(from, "pump", reconciles).map(({ quantity }) => quantity)).toEqual(quantities);
+    expect(firstRows(from, "pump", reconciles, []).map(({ quantity }) => quantity)).toEqual(quantities);
   });
 });
+
+describe("the price of a reported part is asked for once", () => {
+  const addition = (status: string, quantity: number) =>
+    ({ status, total: null, lines: [{ kind: "PART", name: "насос", quantity }] }) as unknown as Addition;
+  const queued = (quantity: number, signature?: { agree: boolean }) =>
+    ({
+      code: "ADDITION",
+      status: "waiting",
+      body: { lines: [{ kind: "PART", name: "Насос", quantity }], signature },
+    }) as unknown as QueuedAction;
+
+  test.each<[string, Addition[], QueuedAction[], left: number[]]>([
+    ["nothing asked", [], [], [3, 1]],
+    ["some of it waiting", [addition("PENDING", 2)], [], [1, 1]],
+    ["the first row covered", [addition("PENDING", 2), addition("APPROVED", 1)], [], [1]],
+    ["both rows covered", [addition("APPROVED", 3)], [queued(1)], []],
+    ["a refusal and a withdrawal", [addition("REJECTED", 4), addition("WITHDRAWN", 4)], [], [3, 1]],
+    ["a refusal on the phone", [], [queued(4, { agree: false })], [3, 1]],
+  ])("%s", (_what, additions, steps, left) => {
+    const parts = [PUMP, { ...PUMP, id: "second", quantity: 1 }];
+    expect(partsToAgree({ parts, additions }, steps).map(({ quantity }) => quantity)).toEqual(left);
+  });
+});
+
+test.each<
+  [
+    total: number,
+    inApp: boolean,
+    completed: boolean,
+    signs: boolean,
+    said: RegExp | null,
+    keep: string | false,
+  ]
+>([
+  [50_000, true, false, true, null, "Сохранить — подпишут позже"],
+  [50_001, true, false, false, /, согласует заказчик в приложении$/, false],
+  [50_001, false, false, false, /принимается\. Согласуйте письменно и впишите работы в отчёт$/, "Сохранить"],
+  [50_001, false, true, false, null, "Сохранить"],
+  [50_000, false, true, false, null, "Сохранить — подпишут позже"],
+])(
+  "%s ₽ up to 50 000, customer in the app: %s, works done: %s",
+  (total, customerInKalvor, completed, signs, said, keep) => {
+    const ways = waysToAgree(total, { signLimit: 50_000, customerInKalvor }, completed);
+    expect(ways).toEqual({ signs, aboveLimit: said ? expect.stringMatching(said) : false, keep });
+  },
+);
 
 test("a dot is no signature", () => {
   const typed = { name: "Лобанов", position: "Механик", reason: "" };

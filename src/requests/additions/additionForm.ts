@@ -1,9 +1,11 @@
-import { reconcileExchangeAct } from "@/exchange/reconcileAct";
-import type { AdditionTerms } from "@/model/requests/additions";
+import { coverParts, reconcileExchangeAct } from "@/exchange/reconcileAct";
+import { formatRub } from "@/model/money/roubles";
+import type { AdditionLine, AdditionTerms } from "@/model/requests/additions";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import { readNumber } from "@/model/text/decimals";
 import { localId } from "@/sync/localId";
-import { additionPartUnitNet } from "./additionRules";
+import type { QueuedAction } from "@/sync/queuedAction";
+import { additionPartUnitNet, canSignOnSite } from "./additionRules";
 import type { AdditionSignature } from "./additionSignature";
 
 /** A line as typed. Each keeps the texts of both kinds, so that switching the kind loses nothing. */
@@ -80,12 +82,43 @@ export const pricedRow = (part: RequestPart): AdditionRow => ({
 
 type Source = Pick<RequestDetail, "parts" | "source" | "additions" | "includedActParts">;
 
+/**
+ * The reported parts, as much of each as no addition asks for or has agreed on. `steps` are the user's own, which are
+ * still on the phone.
+ */
+export function partsToAgree(
+  { parts, additions }: Pick<Source, "parts" | "additions">,
+  steps: readonly QueuedAction[],
+): RequestPart[] {
+  const known = additions.filter(({ status }) => status === "PENDING" || status === "APPROVED");
+  const queued = steps
+    .filter(({ code }) => code === "ADDITION")
+    .map(({ body }) => body as ReturnType<typeof additionBody>)
+    .filter(({ signature }) => signature?.agree !== false);
+  const lines = [...known, ...queued].flatMap(
+    (addition): (AdditionLine | NewAdditionLine)[] => addition.lines,
+  );
+  const partLines = lines.filter((line) => line.kind === "PART");
+  return coverParts(parts, partLines).flatMap(({ part, open }) =>
+    open > 0 ? [{ ...part, quantity: plainQuantity(open) }] : [],
+  );
+}
+
+/** What is left of 1.2 after 1 reads 0.2 in the form. */
+const plainQuantity = (quantity: number) => Number(quantity.toFixed(6));
+
 /** What the form opens with when the price of a reported part is to be agreed. */
-export function firstRows(request: Source, partId: string | undefined, reconciles: boolean): AdditionRow[] {
-  const part = request.parts.find(({ id }) => id === partId);
-  if (!part) return [];
-  const quantity = reconciles ? openQuantity(request, part) : part.quantity;
-  return quantity > 0 ? [rowToPrice({ ...part, quantity })] : [];
+export function firstRows(
+  request: Source,
+  partId: string | undefined,
+  reconciles: boolean,
+  steps: readonly QueuedAction[],
+): AdditionRow[] {
+  const isAsked = ({ id }: RequestPart) => id === partId;
+  if (!reconciles) return partsToAgree(request, steps).filter(isAsked).map(rowToPrice);
+  const part = request.parts.find(isAsked);
+  const quantity = part ? openQuantity(request, part) : 0;
+  return part && quantity > 0 ? [rowToPrice({ ...part, quantity })] : [];
 }
 
 /** How much of a part neither the price of the exchange nor an approved addition pays for. */
@@ -95,8 +128,7 @@ function openQuantity({ parts, source, additions, includedActParts = [] }: Sourc
   const act = reconcileExchangeAct(source.price, own, additions, includedActParts);
   const found = act.parts.find(({ id }) => id === part.id);
   if (!found) return part.quantity;
-  // What is left of 1.2 after 1 reads 0.2 in the form.
-  return found.status === "UNRECONCILED" ? Number(found.remainingQuantity.toFixed(6)) : 0;
+  return found.status === "UNRECONCILED" ? plainQuantity(found.remainingQuantity) : 0;
 }
 
 /** "1 500,5" is 1500.5; null for what is no number. */
@@ -158,6 +190,29 @@ export function missingInAddition(
     ...missing,
   ];
   return [...new Set(all.filter((text) => text !== false))];
+}
+
+/** Whether the customer's representative may sign at once, what is said if not, and the button that keeps it for later. */
+export function waysToAgree(
+  total: number | null,
+  { signLimit, customerInKalvor }: Pick<AdditionTerms, "signLimit" | "customerInKalvor">,
+  isCompleted: boolean,
+) {
+  const mayBeSigned = canSignOnSite(total, signLimit);
+  const instead = customerInKalvor
+    ? ", согласует заказчик в приложении"
+    : ". Согласуйте письменно и впишите работы в отчёт";
+  return {
+    signs: mayBeSigned && !isCompleted,
+    aboveLimit:
+      !mayBeSigned &&
+      !isCompleted &&
+      `Дороже ${formatRub(signLimit ?? 0)} — подпись на месте не принимается${instead}`,
+    // A customer who does not use the app can't be sent it, but what was typed must not be lost.
+    keep:
+      ((mayBeSigned && !isCompleted) || !customerInKalvor) &&
+      (mayBeSigned ? "Сохранить — подпишут позже" : "Сохранить"),
+  };
 }
 
 /** How the addition leaves the form: signed here, sent to the customer, or kept to be signed later. */

@@ -101,7 +101,7 @@ test("an addition tells who agreed, and the phone what it still holds", () => {
   ];
   expect(queuedAdditions(own, [refused, waiting]).filter(Boolean)).toMatchObject([
     { text: "Дополнение — ждёт связи, уйдёт само" },
-    { text: "Подпись к дополнению не принято: Уже решено" },
+    { text: "Подпись к дополнению не принята: Уже решено" },
   ]);
   expect(waitingSignature(own, refused)).toBeUndefined();
   expect(additionTexts(waiting, view(engineer), waitingSignature(own, waiting))).toContainEqual(

@@ -132,9 +132,9 @@ export function focusedFirst(additions: readonly Addition[], focusedId: string |
   return [...additions.filter(isFocused), ...additions.filter((addition) => !isFocused(addition))];
 }
 
-const QUEUED: Partial<Record<QueuedAction["code"], string>> = {
-  ADDITION: "Дополнение",
-  ADDITION_SIGN: "Подпись к дополнению",
+const QUEUED: Partial<Record<QueuedAction["code"], { what: string; refused: string }>> = {
+  ADDITION: { what: "Дополнение", refused: "не принято" },
+  ADDITION_SIGN: { what: "Подпись к дополнению", refused: "не принята" },
 };
 
 /** The user's additions and signatures that are still on the phone, but for those that their additions tell of. */
@@ -144,10 +144,11 @@ export function queuedAdditions(steps: readonly OwnStep[], additions: readonly A
 }
 
 function queuedLine({ code, status, error, waitsFor }: OwnStep): Line {
-  const what = QUEUED[code];
-  if (!what) return null;
+  const known = QUEUED[code];
+  if (!known) return null;
+  const { what, refused } = known;
   if (status === "failed") {
-    return { text: `${what} не принято: ${error ?? "ошибка"}`, kind: "secondary", tone: "crit" };
+    return { text: `${what} ${refused}: ${error ?? "ошибка"}`, kind: "secondary", tone: "crit" };
   }
   const state = waitingState(waitsFor, "ждёт связи, уйдёт само");
   return { text: `${what} — ${state}`, kind: "secondary", tone: "warn" };
