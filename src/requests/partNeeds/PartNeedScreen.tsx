@@ -28,7 +28,13 @@ import { useLeave } from "@/ui/useLeave";
 import { useRowKeys, useRows } from "@/ui/useRows";
 import { useKeepStep } from "../actionProvider";
 import { requestDetail } from "../queries";
-import { buildPartNeedBody, canAskParts, emptyPartNeedRow, type PartNeedRow } from "./partNeedRules";
+import {
+  buildPartNeedBody,
+  canAskParts,
+  decidesAlone,
+  emptyPartNeedRow,
+  type PartNeedRow,
+} from "./partNeedRules";
 import { MAX_PART_NEED_PHOTOS } from "./partNeedStatuses";
 import { partNeeds } from "./queries";
 
@@ -61,6 +67,7 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
   const rows = useRows([emptyPartNeedRow()]);
   const keys = useRowKeys(rows);
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
+  const isAlone = decidesAlone(user);
   const keep = useKeepStep();
   const leave = useLeave();
   const ask = useChange({
@@ -71,11 +78,10 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
       const files = await keepPhotos(step.id, photos);
       await keep(files.length > 0 ? { ...step, files } : step);
       const leaves = files.length > 0 ? "запрос и фото уйдут сами" : "запрос уйдёт сам";
-      await tell(
-        "Отправлено диспетчеру",
-        `Без связи ${leaves}, как только появится сеть. Решение диспетчера придёт уведомлением`,
-        "Понятно",
-      );
+      const later = `Без связи ${leaves}, как только появится сеть`;
+      await (isAlone
+        ? tell("Запрос сохранён", later, "Понятно")
+        : tell("Отправлено диспетчеру", `${later}. Решение диспетчера придёт уведомлением`, "Понятно"));
       leave();
     },
     taken: "onPhone",
@@ -87,8 +93,8 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
       <Group>
         <Text style={text.mono}>{request.number}</Text>
         <Text style={text.body}>
-          Что нужно для ремонта: наименование, артикул с таблички, если виден, и количество. Диспетчер выдаст
-          со склада, закажет или запросит цены у поставщиков.
+          Что нужно для ремонта: наименование, артикул с таблички, если виден, и количество.
+          {!isAlone && " Диспетчер выдаст со склада, закажет или запросит цены у поставщиков."}
         </Text>
       </Group>
       <Group gap="lg">
@@ -109,7 +115,7 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
       <FormField
         of={form}
         name="comment"
-        label="Комментарий диспетчеру"
+        label={isAlone ? "Комментарий" : "Комментарий диспетчеру"}
         placeholder="Течёт по штоку, без замены не закончить"
         hint="Необязательно"
         multiline
@@ -122,7 +128,11 @@ function PartNeedForm({ request, user }: { request: RequestDetail; user: Session
         label="Фото таблички или старой детали — необязательно"
       />
       <Failure of={[ask]} />
-      <PrimaryButton title="Отправить диспетчеру" busy={ask.busy} onPress={ask.run} />
+      <PrimaryButton
+        title={isAlone ? "Сохранить запрос" : "Отправить диспетчеру"}
+        busy={ask.busy}
+        onPress={ask.run}
+      />
       <PrimaryButton secondary title="Отмена" disabled={ask.busy} onPress={leave} />
     </>
   );

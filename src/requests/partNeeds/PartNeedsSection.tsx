@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { useCan } from "@/core/session";
+import { useCan, useSession } from "@/core/session";
 import { becomes, hasKept } from "@/core/taken";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { Entries } from "@/ui/Entries";
@@ -17,7 +17,7 @@ import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useOwnSteps } from "../steps/ownItems";
 import type { PartNeed } from "./partNeedRecords";
-import { partNeedTexts, queuedNeeds } from "./partNeedRules";
+import { decidesAlone, partNeedTexts, queuedNeeds } from "./partNeedRules";
 import { partNeeds } from "./queries";
 
 interface Decision {
@@ -30,7 +30,8 @@ interface Decision {
 export function PartNeedsSection({ requestId }: { requestId: string }) {
   const needs = useQuery(partNeeds(requestId));
   const mayDecide = useCan()("stock:write");
-  const waiting = queuedNeeds(useOwnSteps(requestId));
+  const isAlone = decidesAlone(useSession().user);
+  const waiting = queuedNeeds(useOwnSteps(requestId), isAlone);
   const refusal = useOneOpen();
   const decide = useChange<Decision, unknown>({
     send: ({ id, step, ...body }) => api(at("part-needs", id, step), { method: "POST", body }),
@@ -50,11 +51,11 @@ export function PartNeedsSection({ requestId }: { requestId: string }) {
       <Entries of={asked}>
         {(need) => (
           <>
-            <Lines of={partNeedTexts(need).what} />
+            <Lines of={partNeedTexts(need, isAlone).what} />
             {need.photos.length > 0 && (
               <PhotoStrip photos={need.photos} label={(number) => `Фото ${number} к запросу запчастей`} />
             )}
-            <Lines of={[partNeedTexts(need).state]} />
+            <Lines of={[partNeedTexts(need, isAlone).state]} />
             {mayDecide && refusal.isOpen(need.id) && (
               <Refusal needId={need.id} decide={decide} close={refusal.close} />
             )}

@@ -37,22 +37,31 @@ export function buildPartNeedBody(
   rows: readonly PartNeedRow[],
   comment: string,
 ): { body: PartNeedInput; error?: undefined } | { error: string } {
-  const lines = rows
-    .filter(({ name, article }) => name.trim() || article.trim())
-    .map((row) => ({ ...row, quantity: readNumber(row.quantity, { empty: 0 }) }));
+  const filled = rows.filter(({ name, article }) => name.trim() || article.trim());
+  const lines = filled.map((row) => ({
+    ...row,
+    quantity: readNumber(row.quantity, { empty: 0 }),
+  }));
   const { data, error } = partNeedSchema.safeParse({ comment, lines });
-  return data ? { body: data } : { error: error?.issues[0]?.message || "Проверьте позиции" };
+  if (data) return { body: data };
+  const { path = [], message = "" } = error?.issues[0] ?? {};
+  const wrong = filled[Number(path[1])];
+  if (!message || !wrong) return { error: message || "Проверьте позиции" };
+  return { error: `Позиция ${rows.indexOf(wrong) + 1}: ${message[0]?.toLowerCase()}${message.slice(1)}` };
 }
 
-export function partNeedStatusText({ status, decisionComment }: PartNeed): string {
-  const label = PART_NEED_STATUS_LABELS[status];
+/** Whoever works alone decides himself: no text sends him to a dispatcher. */
+export const decidesAlone = (user: Pick<SessionUser, "role"> | null | undefined) => user?.role === "OWNER";
+
+export function partNeedStatusText({ status, decisionComment }: PartNeed, isAlone = false): string {
+  const label = isAlone && status === "PENDING" ? "Ждёт решения" : PART_NEED_STATUS_LABELS[status];
   return status === "REJECTED" && decisionComment ? `${label}: ${decisionComment}` : label;
 }
 
 const TONES = { PENDING: "warn", REJECTED: "crit", QUOTED: undefined, ISSUED: undefined } as const;
 
 /** What was asked for, and what has become of it. */
-export function partNeedTexts(need: PartNeed): { what: Line[]; state: Line } {
+export function partNeedTexts(need: PartNeed, isAlone: boolean): { what: Line[]; state: Line } {
   const { lines, comment, status, quote, createdBy, createdAt } = need;
   return {
     what: [
@@ -63,7 +72,7 @@ export function partNeedTexts(need: PartNeed): { what: Line[]; state: Line } {
     ],
     state: {
       text: dots(
-        partNeedStatusText(need),
+        partNeedStatusText(need, isAlone),
         quote?.number,
         `${createdBy.fullName}, ${formatDateTime(createdAt)}`,
       ),
@@ -74,14 +83,14 @@ export function partNeedTexts(need: PartNeed): { what: Line[]; state: Line } {
 }
 
 /** The user's own requests for parts that are still on the phone, as one line for each thing that they wait for. */
-export function queuedNeeds(steps: readonly OwnStep[]): Line[] {
+export function queuedNeeds(steps: readonly OwnStep[], isAlone: boolean): Line[] {
   const texts = steps
     .filter(({ code, status }) => code === "PART_NEED" && status !== "failed")
     .map(({ waitsFor }) =>
       waitsFor === "network" ? "ждёт связи — уйдёт сам" : `— ${waitingState(waitsFor)}`,
     );
   return [...new Set(texts)].map((text) => ({
-    text: `Запрос диспетчеру ${text}`,
+    text: `Запрос ${isAlone ? "запчастей" : "диспетчеру"} ${text}`,
     kind: "caption",
     tone: "warn",
   }));
