@@ -13,9 +13,9 @@ import type { DiscrepancyResolution } from "@/model/parts/quoteRecords";
 import { dots } from "@/model/text/texts";
 import { parseDateInput } from "@/model/time/dateInput";
 import { formatIsoDate } from "@/model/time/days";
-import { isReason } from "@/stock/isReason";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 
 type Resolution = DiscrepancyResolution | null | undefined;
 
@@ -79,4 +79,4 @@ export const claimBody = ({ requested, note }: Typed<"requested" | "note">): Sup
 });
 
 export const reportBody = ({ note }: Typed<"note">): SupplierPromiseAction | null =>
-  isReason(note) ? { action: "REPORT", note } : null;
+  tooShort(note) ? null : { action: "REPORT", note };

@@ -12,6 +12,7 @@ import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -67,7 +68,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
     <FormScreen
       of={form}
       body={requisitesBody}
-      lacks={({ name }) => [name.trim().length < 2 && "название"]}
+      lacks={({ name }) => [tooShort(name, 2, "название")]}
       change={save}
       save="Сохранить"
     >

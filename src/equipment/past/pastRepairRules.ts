@@ -4,6 +4,7 @@ import { readDay } from "@/model/time/dateInput";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 import type { EquipmentHistoryRow } from "../card/historyRecords";
 
 type PastRepairTyped = Typed<
@@ -26,7 +27,7 @@ export const siteInForce = (chosen: string, offered: readonly { id: string }[]):
 
 export const pastRepairLacks = (typed: PastRepairTyped, offered: readonly { id: string }[]) => [
   !readDay(typed.date) && "дата работ",
-  typed.report.trim().length < REPORT_MIN && "что сделано",
+  tooShort(typed.report, REPORT_MIN, "что сделано"),
   !siteInForce(typed.siteId, offered) && "объект",
 ];
 

@@ -12,6 +12,7 @@ import { Lines } from "@/ui/Lines";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { tooShort } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
 import { useAllRows } from "@/ui/useRows";
@@ -154,7 +155,7 @@ function Options({ form, rows, options, change }: OptionsProps) {
             ? []
             : [
                 ...missingInRows(all),
-                optionName.trim().length < 2 && "название варианта",
+                tooShort(optionName, 2, "название варианта"),
                 !leadDays.trim() && "срок работ",
               ]
         }

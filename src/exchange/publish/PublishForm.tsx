@@ -18,6 +18,7 @@ import { FormScreen } from "@/ui/FormScreen";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -74,7 +75,7 @@ export function PublishForm({ request }: { request: RequestDetail }) {
     <FormScreen
       of={form}
       body={publishBody}
-      lacks={({ city }) => [city.trim().length < 2 && "город"]}
+      lacks={({ city }) => [tooShort(city, 2, "город")]}
       change={publish}
       save={isOwnFirst ? "Предложить своему сервису" : "Передать на биржу"}
       cancel={leave}

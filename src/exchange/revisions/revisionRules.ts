@@ -13,6 +13,7 @@ import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 import type { ActRevision, ActRevisionBasis } from "./revisionRecords";
 import { ACT_REVISION_STATUS_LABELS } from "./revisionStatuses";
 
@@ -102,7 +103,7 @@ export function revisionBody(basis: ActRevisionBasis, typed: Typed<string>): Key
 }
 
 export const revisionLacks = (basis: ActRevisionBasis, typed: Typed<string>) => [
-  (typed.reason ?? "").trim().length < MIN_REASON && "причина исправления",
+  tooShort(typed.reason, MIN_REASON, "причина исправления"),
   !typedLines(actRevisionDraftRows(basis), typed) && "новая сумма",
 ];
 

@@ -17,6 +17,7 @@ import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -122,7 +123,7 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
       lacks={(typed) => [
         action === "ASSIGN" && !typed.assigneeId && "ответственный",
         !!day && !typed.dueOn.trim() && "срок",
-        typed.text.trim().length < 3 && text.toLowerCase(),
+        tooShort(typed.text, 3, text.toLowerCase()),
       ]}
       change={change}
       save={save}

@@ -1,6 +1,7 @@
 import { type ServiceCampaignInput, serviceCampaignSchema } from "@/model/fleet/campaignBodies";
 import { parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 
 export const NEW_BULLETIN = {
   title: "",
@@ -13,10 +14,10 @@ export const NEW_BULLETIN = {
 };
 
 export const bulletinLacks = (typed: Typed<keyof typeof NEW_BULLETIN>) => [
-  typed.title.trim().length < 3 && "название",
-  typed.brand.trim().length < 2 && "марка",
+  tooShort(typed.title, 3, "название"),
+  tooShort(typed.brand, 2, "марка"),
   !typed.model.trim() && !(typed.serialFrom.trim() && typed.serialTo.trim()) && "модель или заводские номера",
-  typed.instructions.trim().length < 10 && "инструкция",
+  tooShort(typed.instructions, 10, "инструкция"),
 ];
 
 /** The bulletin as it is sent; none while something is missing or can't be read. */

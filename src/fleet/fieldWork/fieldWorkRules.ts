@@ -5,10 +5,8 @@ import { formatDateTime } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 import type { FleetFieldWork, Journey } from "./queries";
-
-/** What is said in a reason at least. */
-export const isReason = (text: string) => text.trim().length >= 3;
 
 const untilText = (day: string | null) => (day ? formatIsoDate(day) : "срок не указан");
 
@@ -39,12 +37,12 @@ type Delay = Extract<JourneyInput, { action: "DELAY" }>;
 
 export function delayBody(typed: Typed<"expected" | "reason">): Delay | null {
   const expectedAt = parseDateTimeInput(typed.expected);
-  return expectedAt && isReason(typed.reason) ? { action: "DELAY", expectedAt, reason: typed.reason } : null;
+  return expectedAt && !tooShort(typed.reason) ? { action: "DELAY", expectedAt, reason: typed.reason } : null;
 }
 
 export const delayLacks = (typed: Typed<"expected" | "reason">) => [
   !parseDateTimeInput(typed.expected) && "время прибытия",
-  !isReason(typed.reason) && "причина задержки",
+  tooShort(typed.reason, 3, "причина задержки"),
 ];
 
 /** The record has the delay whose answer was lost. */

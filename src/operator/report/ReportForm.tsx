@@ -13,6 +13,7 @@ import { FormField } from "@/ui/FormField";
 import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { Refusal } from "@/ui/Refusal";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useDraft } from "@/ui/useDraft";
 import { useForm } from "@/ui/useForm";
@@ -78,7 +79,7 @@ export function ReportForm({ userId, draft, draftFile, head, about }: Props) {
         const report = reportOf(typed);
         return report && { ...about, ...report, photos };
       }}
-      lacks={(typed) => [!reportOf(typed) && `что случилось — от ${REPORT_LENGTH.min} знаков`]}
+      lacks={({ description }) => [tooShort(description, REPORT_LENGTH.min, "что случилось")]}
       // Sent or kept it must not go again while its alert is open.
       change={{ ...send, busy: send.busy || send.ok }}
       save="Отправить диспетчеру парка"

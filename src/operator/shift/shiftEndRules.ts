@@ -1,6 +1,7 @@
 import { type SignaturePath, signatureError } from "@/model/requests/signatures";
 import { dots } from "@/model/text/texts";
 import { formatTime } from "@/model/time/dates";
+import { tooShort } from "@/ui/tooShort";
 import type { CurrentShift } from "../currentShift";
 import { SHIFT_LIMITS } from "../shiftLimits";
 import type { ShiftSignature } from "../shiftMarks";
@@ -56,8 +57,8 @@ export function signedEnd(typed: TypedEnd, hoursStart: number, path: SignaturePa
 
 export const endLacks = (typed: TypedEnd, hoursStart: number, path: SignaturePath | null) => [
   !unsignedEnd(typed, hoursStart) && "моточасы на конец смены",
-  typed.name.trim().length < 3 && "ФИО прораба",
-  typed.position.trim().length < 2 && "должность",
+  tooShort(typed.name, 3, "ФИО прораба"),
+  tooShort(typed.position, 2, "должность"),
   !isDrawn(path) && "подпись",
 ];
 

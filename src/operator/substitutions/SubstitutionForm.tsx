@@ -10,6 +10,7 @@ import { type FleetSubstitutionEvent, fleetSubstitutionEventSchema } from "@/mod
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore, Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { operatorSubstitutions } from "../queries";
 
@@ -53,7 +54,7 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
       }}
       lacks={({ engineHours, condition }) => [
         !isReading(engineHours) && "моточасы",
-        condition.trim().length < 3 && "состояние машины",
+        tooShort(condition, 3, "состояние машины"),
         !photo && "фото",
       ]}
       change={confirm}

@@ -5,8 +5,8 @@ import type { PartReceiptInput, PartReturnInput } from "@/model/parts/quoteBodie
 import { RECEIPT_DISCREPANCY_LIMIT, type ReceiptDiscrepancyKind } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
 import { readNumber, withComma } from "@/model/text/decimals";
-import { isReason } from "@/stock/isReason";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 import { held, outstanding } from "../orderRules";
 import { type DiscrepancyDraft, receiptEvidence } from "../receiptEvidence";
 
@@ -71,7 +71,7 @@ export function cameAs(
 ): Came | null {
   const awaited = awaitedLines(order);
   const { discrepancies, files } = receiptEvidence(draftsOf(awaited, typed, photos));
-  const isNoted = discrepancies.every(({ quantity, reason }) => quantity > 0 && isReason(reason));
+  const isNoted = discrepancies.every(({ quantity, reason }) => quantity > 0 && !tooShort(reason));
   const counted = awaited.map((line) => {
     const { came, lotCode } = receiptFields(line.quoteLineId);
     const code = typed[lotCode]?.trim();
@@ -92,7 +92,7 @@ export function notesLack(order: PartOrder, typed: Typed<string>) {
   const drafts = Object.values(draftsOf(awaitedLines(order), typed, {}));
   return [
     drafts.some(({ quantity }) => !readNumber(quantity)) && "количество расхождения",
-    drafts.some(({ reason }) => !isReason(reason)) && "причина расхождения",
+    drafts.map(({ reason }) => tooShort(reason, 3, "причина расхождения")).find(Boolean) ?? false,
   ];
 }
 

@@ -1,6 +1,7 @@
 import { hasKept } from "@/core/taken";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { measurementNumber, plainNumber } from "@/model/requests/tolerances";
+import { tooShort } from "@/ui/tooShort";
 import { remarkIn } from "./reviewRules";
 import { type AcceptanceRemark, type AcceptanceReviewList, MIN_NOTE } from "./reviews";
 
@@ -21,7 +22,7 @@ export function lastReply({ response }: AcceptanceRemark): TypedReply {
 export function replyLacks(remark: AcceptanceRemark, typed: TypedReply, hasPhoto: boolean): string[] {
   const { requiresRemeasurement, visitEvidence, response } = remark;
   const lacks = [
-    typed.note.trim().length < MIN_NOTE && "что исправили",
+    tooShort(typed.note, MIN_NOTE, "что исправили"),
     ((visitEvidence === "MEASUREMENT" && !typed.visitMeasurement.trim()) ||
       (requiresRemeasurement && measurementNumber(typed.remeasurement) === null)) &&
       "повторный замер",

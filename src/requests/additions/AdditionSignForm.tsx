@@ -11,6 +11,7 @@ import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { NewAdditionLine } from "./additionForm";
@@ -64,9 +65,9 @@ export function AdditionSignForm({ reason, lines, total, sign, onDrawing }: Prop
         of={form}
         body={(typed) => additionSignature(typed, agrees, path)}
         lacks={({ name, position, reason }) => [
-          name.trim().length < 3 && "ФИО представителя",
-          position.trim().length < 2 && "должность",
-          !agrees && reason.trim().length < 3 && "причина отказа",
+          tooShort(name, 3, "ФИО представителя"),
+          tooShort(position, 2, "должность"),
+          !agrees && tooShort(reason, 3, "причина отказа"),
           (!path || !!dot) && "подпись",
         ]}
         change={sign}

@@ -60,7 +60,7 @@ test.each<[string, AdditionRow[], missing: string[], forEngineers: string[]]>([
 ])("what an addition with %s still needs", (_what, rows, missing, forEngineers) => {
   expect(missingInAddition("Течёт", additionLines(rows, dispatcher), true)).toEqual(missing);
   const byEngineer = missingInAddition("Теч", additionLines(rows, engineer), false);
-  expect(byEngineer).toEqual(["что вскрылось", ...forEngineers]);
+  expect(byEngineer).toEqual(["что вскрылось (от 5 знаков)", ...forEngineers]);
 });
 
 describe("the form opens with the part whose price is to be agreed", () => {

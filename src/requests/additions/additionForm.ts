@@ -5,6 +5,7 @@ import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail"
 import { readNumber } from "@/model/text/decimals";
 import { localId } from "@/sync/localId";
 import type { QueuedAction } from "@/sync/queuedAction";
+import { tooShort } from "@/ui/tooShort";
 import { additionPartUnitNet, canSignOnSite } from "./additionRules";
 import type { AdditionSignature } from "./additionSignature";
 
@@ -184,11 +185,7 @@ export function missingInAddition(
       entersPrices && (price === null || price < 0) && (isWork ? "ставка" : "цена"),
     ];
   });
-  const all = [
-    reason.trim().length < 5 && "что вскрылось",
-    lines.length === 0 && "работа или запчасть",
-    ...missing,
-  ];
+  const all = [tooShort(reason, 5, "что вскрылось"), lines.length === 0 && "работа или запчасть", ...missing];
   return [...new Set(all.filter((text) => text !== false))];
 }
 

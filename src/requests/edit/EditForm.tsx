@@ -14,6 +14,7 @@ import { FormScreen } from "@/ui/FormScreen";
 import { FieldErrors } from "@/ui/fieldErrorsContext";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { editBody } from "./editRules";
 import { MachineField } from "./MachineField";
 import { PlanFields } from "./PlanFields";
@@ -76,7 +77,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
       of={form}
       body={(typed) => editBody(typed, request)}
       lacks={({ title, description }) => [
-        title.trim().length < 3 && "что случилось",
+        tooShort(title, 3, "что случилось"),
         !description.trim() && "подробное описание",
       ]}
       change={save}

@@ -13,6 +13,7 @@ import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -108,7 +109,7 @@ function ForecastForm({
       lacks={(typed) => [
         decides && !!typed.action && !typed.dueOn.trim() && "срок решения",
         !typed.expectedOn.trim() && "дата готовности",
-        typed.nextStep.trim().length < 3 && "следующий шаг",
+        tooShort(typed.nextStep, 3, "следующий шаг"),
         movesDay(typed, forecast) && !typed.changeReason.trim() && "причина переноса",
       ]}
       change={save}

@@ -17,6 +17,7 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { controlChoices, ToleranceFields } from "./ControlFields";
@@ -79,7 +80,7 @@ function TemplateForm({ id, proposal, close }: Props & { proposal: WorkTypeInput
         of={form}
         body={(typed) => templateBody(proposal, typed)}
         lacks={({ name, hours }) => [
-          name.trim().length < 2 && "название шаблона",
+          tooShort(name, 2, "название шаблона"),
           !(parseDecimal(hours) ?? 0) && "нормо-часы",
         ]}
         change={save}

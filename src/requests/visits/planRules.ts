@@ -24,6 +24,7 @@ import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTimeInput, parseDateInput, parseDateTimeInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 import { photoName } from "./visitRules";
 
 /** A visit that is planned, moved or prepared, and what the request offers for it. */
@@ -158,8 +159,6 @@ function preparation(typed: Typed<string>, chosen: Chosen, planned: Planned) {
   return { handover: { note, photoIds: [...chosen.photoIds], checklist, carryChecks }, plannedParts: parts };
 }
 
-const isTooShort = (text = "") => text.trim().length < 3;
-
 /** What is missing for the plan to be saved, in words. What can't be read is told at its field. */
 export function planLacks(
   typed: Typed<string>,
@@ -167,13 +166,15 @@ export function planLacks(
   { visit, prepareOnly }: Planned,
   windows: readonly FollowUpWindow[],
 ): (string | false)[] {
-  const isNamed = chosen.checks.every(({ key }) => !isTooShort(typed[checkName(key)]));
+  const names = chosen.checks.map(({ key }) =>
+    tooShort(typed[checkName(key)], 3, "название пункта проверки"),
+  );
   const hasWindow = windows.some((found) => windowKey(found) === typed.window);
   return [
     !prepareOnly && !hasWindow && "время выезда",
-    !prepareOnly && isTooShort(typed.purpose) && "что сделать на выезде",
-    !prepareOnly && !!visit && isTooShort(typed.reason) && "причина переноса",
-    !isNamed && "название пункта проверки",
+    !prepareOnly && tooShort(typed.purpose, 3, "что сделать на выезде"),
+    !prepareOnly && !!visit && tooShort(typed.reason, 3, "причина переноса"),
+    names.find(Boolean) ?? false,
   ];
 }
 

@@ -3,6 +3,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import type { VisitCheck } from "@/model/requests/followUpBodies";
 import { collectVisitChecks, type VisitCheckDrafts } from "@/model/requests/followUpRules";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { tooShort } from "@/ui/tooShort";
 
 /** A report as entered so far. */
 export interface ReportDraft {
@@ -26,10 +27,8 @@ export function reportLacks(draft: ReportDraft, { handover }: Pick<FollowUpVisit
     const entered = checks[index];
     return !collectVisitChecks([item], entered ? { 0: entered } : {}).valid;
   });
-  return [
-    ...(draft.report.trim().length < 3 ? ["отчёт выезда"] : []),
-    ...open.map(({ label }) => `«${label}»`),
-  ];
+  const report = tooShort(draft.report, 3, "отчёт выезда");
+  return [...(report ? [report] : []), ...open.map(({ label }) => `«${label}»`)];
 }
 
 /** What is sent as the report, and the photos that go along; nothing while something is missing. */

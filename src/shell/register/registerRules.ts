@@ -3,6 +3,7 @@ import { COMPANY_MODES, type CompanyMode } from "@/model/company/companies";
 import type { LegalForm } from "@/model/company/requisites";
 import { LIMITS } from "@/model/server/limits";
 import { supportedTimeZone } from "@/model/time/timeZones";
+import { tooShort } from "@/ui/tooShort";
 
 /** The fields that the server may find fault with. */
 export const REGISTER_FIELDS = [
@@ -73,8 +74,8 @@ export const wordsFor = (mode: string) =>
 export function registrationLacks(typed: RegisterForm): (string | false)[] {
   const { mode, organizationName, fullName, email, password, consent, termsAccepted } = typed;
   return [
-    organizationName.trim().length < 2 && (isSolo(mode) ? "как вас указывать" : "название"),
-    fullName.trim().length < 3 && "ФИО",
+    tooShort(organizationName, 2, isSolo(mode) ? "как вас указывать" : "название"),
+    tooShort(fullName, 3, "ФИО"),
     !email.includes("@") && "электронная почта",
     password.length < LIMITS.MIN_PASSWORD_LENGTH && `пароль из ${LIMITS.MIN_PASSWORD_LENGTH} символов`,
     (consent !== TICKED || termsAccepted !== TICKED) && "согласия",

@@ -3,6 +3,7 @@ import { type CompanyMode, type StaffRole, staffRolesFor } from "@/model/company
 import type { StaffUser } from "@/model/staff/userBodies";
 import { normalizePhone } from "@/model/text/phones";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 
 /** What both the new user's form and the one for changes hold. */
 type PersonTyped = Typed<"fullName" | "phone" | "role">;
@@ -33,7 +34,7 @@ export function newUserBody(typed: NewUserTyped, equipmentIds: readonly string[]
 }
 
 export const newUserLacks = ({ fullName, email }: NewUserTyped) => [
-  fullName.trim().length < 3 && "ФИО",
+  tooShort(fullName, 3, "ФИО"),
   !email.includes("@") && "электронная почта",
 ];
 

@@ -5,8 +5,8 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useRule } from "@/ui/useRule";
-import { isReason } from "../isReason";
 import { disputedQuantity, partOf } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
@@ -46,7 +46,7 @@ export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
         maxLength={500}
         multiline
       />
-      <Missing of={discrepancy} names={(typed) => [!isReason(typed.note) && "причина"]} />
+      <Missing of={discrepancy} names={(typed) => [tooShort(typed.note, 3, "причина")]} />
       <PrimaryButton
         title="Зафиксировать расхождение"
         disabled={!ready}

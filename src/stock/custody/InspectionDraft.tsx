@@ -5,8 +5,8 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useRule } from "@/ui/useRule";
-import { isReason } from "../isReason";
 import { isDamaged } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
@@ -46,7 +46,7 @@ export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
           <Lines of={[inspected.photoId && { text: "Фото приложено", kind: "caption" }]} />
           <Missing
             of={inspection}
-            names={({ reason }) => [!isReason(reason) && "причина", !inspected.photoId && "фото"]}
+            names={({ reason }) => [tooShort(reason, 3, "причина"), !inspected.photoId && "фото"]}
           />
         </>
       )}

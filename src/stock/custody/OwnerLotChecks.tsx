@@ -14,10 +14,10 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { isReason } from "../isReason";
 import { lotChecks } from "./queries";
 
 interface Props {
@@ -49,7 +49,7 @@ const isCheckedSo = (
 function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotCheck }) {
   const { text, tone } = useTheme();
   const form = useForm({ note: "" });
-  const tooShort = useRule(form, ({ note }) => !isReason(note));
+  const isShort = useRule(form, ({ note }) => !!tooShort(note));
   const change = useChange({
     send: (body: StockLotCheckAction) =>
       api<StockLotCheck[]>(at("requests", id, "lot-checks", check.id), { method: "PATCH", body }),
@@ -77,13 +77,13 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
           <PrimaryButton
             secondary
             title="Замена не нужна"
-            disabled={tooShort}
+            disabled={isShort}
             busy={change.busy}
             onPress={() => complete("OK")}
           />
           <PrimaryButton
             title="Требуется замена"
-            disabled={tooShort}
+            disabled={isShort}
             busy={change.busy}
             onPress={() => complete("NEEDS_REPLACEMENT")}
           />

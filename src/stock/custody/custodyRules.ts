@@ -8,7 +8,7 @@ import { readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
-import { isReason } from "../isReason";
+import { tooShort } from "@/ui/tooShort";
 
 /** How a change names the row. */
 export const partOf = ({ partId, warehouseId, lotId }: StockCustodyRow) => ({ partId, warehouseId, lotId });
@@ -78,7 +78,7 @@ export const isDamaged = ({ damaged }: InspectionTexts) => (readNumber(damaged) 
 /** Without damage there is nothing to add; damage takes a reason and a photo. */
 export function isInspected(typed: InspectionTexts, photoId: string | null): boolean {
   const damaged = readNumber(typed.damaged, { empty: 0 });
-  return damaged === 0 || (isDamaged(typed) && isReason(typed.reason) && photoId !== null);
+  return damaged === 0 || (isDamaged(typed) && !tooShort(typed.reason) && photoId !== null);
 }
 
 export function inspectionFrom(typed: InspectionTexts, photoId: string | null): Inspection | undefined {
@@ -94,7 +94,7 @@ export function disputedQuantity(
 ): number | null {
   const quantity = readNumber(received) ?? -1;
   const isLess = quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
-  return isLess && isReason(note) ? quantity : null;
+  return isLess && !tooShort(note) ? quantity : null;
 }
 
 /** Whether a row has got such an event since the press. */

@@ -4,8 +4,8 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
-import { isReason } from "../isReason";
 import { useLotChange } from "./useLotChange";
 
 /** Stops the issue of a lot, and allows it again. */
@@ -36,7 +36,7 @@ function BlockForm({ lot, close }: { lot: StockLot; close(): void }) {
       of={form}
       change={useLotChange(lot, close)}
       cancel={close}
-      body={({ reason }) => (isReason(reason) ? ({ action: "BLOCK", reason } as const) : null)}
+      body={({ reason }) => (tooShort(reason) ? null : ({ action: "BLOCK", reason } as const))}
       save="Заблокировать выдачу"
     >
       <FormField of={form} name="reason" label="Причина блокировки" maxLength={500} />

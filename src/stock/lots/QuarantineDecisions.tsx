@@ -5,8 +5,8 @@ import { withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
-import { isReason } from "../isReason";
 import { quantityError } from "../quantityError";
 import { decisionBody, largestQuantity, openDecisions } from "./lotRules";
 import { useLotChange } from "./useLotChange";
@@ -40,7 +40,7 @@ function DecisionForm({ lot, action, close }: Props) {
       change={useLotChange(lot, close)}
       cancel={close}
       body={(typed) => decisionBody(action, most, typed)}
-      lacks={({ quantity, reason }) => [!quantity.trim() && "количество", !isReason(reason) && "основание"]}
+      lacks={({ quantity, reason }) => [!quantity.trim() && "количество", tooShort(reason, 3, "основание")]}
       save={QUARANTINE_ACTION_LABELS[action]}
     >
       <FormField

@@ -14,9 +14,9 @@ import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { isReason } from "../isReason";
 import { sharedInstallations } from "./lotQueries";
 
 interface Props {
@@ -90,7 +90,7 @@ function CheckRequest({ code, stockMoveId, close }: CheckProps) {
   return (
     <Form
       of={form}
-      body={(typed) => (isReason(typed.instructions) ? typed : null)}
+      body={(typed) => (tooShort(typed.instructions) ? null : typed)}
       change={ask}
       save="Отправить владельцу"
       cancel={close}

@@ -17,7 +17,7 @@ import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import { isReason } from "../isReason";
+import { tooShort } from "@/ui/tooShort";
 
 const tasks = codes({
   overdue: { title: "Просроченные обязательства поставщиков", none: "Просроченных обязательств нет" },
@@ -58,7 +58,7 @@ export function decisionBody(
   { quantity: typed, reason }: Typed<"quantity" | "reason">,
 ): StockLotBlockInput | null {
   const quantity = parseDecimal(typed) ?? 0;
-  return isReason(reason) && quantity > 0 && quantity <= most ? { action, reason, quantity } : null;
+  return !tooShort(reason) && quantity > 0 && quantity <= most ? { action, reason, quantity } : null;
 }
 
 /** Whether a change shows in the lot, which was `before` at the press. */

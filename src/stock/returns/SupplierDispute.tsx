@@ -8,8 +8,8 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
-import { isReason } from "../isReason";
 import { ReturnDocument } from "./ReturnDocument";
 import { type DisputeAction, disputeFields, disputeLines, disputeSteps, disputeTexts } from "./returnRules";
 import { useReturnChange } from "./useReturnChange";
@@ -58,7 +58,7 @@ function DisputeForm({ path, shipment, action, close }: FormProps) {
       lacks={({ quantity, dueOn, reason }) => [
         !quantity.trim() && "количество",
         opens && !dueOn.trim() && "срок решения",
-        !isReason(reason) && (opens ? "причина" : "решение"),
+        tooShort(reason, 3, opens ? "причина" : "решение"),
       ]}
       save="Сохранить спор"
       cancel={close}

@@ -8,7 +8,7 @@ import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import { formatDate } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import { isReason } from "../isReason";
+import { tooShort } from "@/ui/tooShort";
 
 const openDispute = ({ dispute }: SupplierReturnShipment): SupplierReturnDispute | null =>
   dispute && !dispute.resolvedAt ? dispute : null;
@@ -72,7 +72,7 @@ export function disputeFields(
   action: DisputeAction,
   { quantity, dueOn: typedDay, reason }: Typed<"quantity" | "dueOn" | "reason">,
 ): Record<string, string> | null {
-  if (!isReason(reason)) return null;
+  if (tooShort(reason)) return null;
   if (action === "RESOLVE") return { action, reason };
   const dueOn = parseDateInput(typedDay);
   const disputed = parseDecimal(quantity);

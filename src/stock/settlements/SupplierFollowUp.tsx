@@ -16,9 +16,9 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { isReason } from "../isReason";
 import { useShipmentOptions } from "../returns/useReturnChange";
 import {
   type FollowUpBody,
@@ -121,7 +121,7 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
       lacks={({ assigneeId, dueOn, text }) => [
         action === "ASSIGN" && !assigneeId && "ответственный",
         !!labels.day && !dueOn.trim() && "срок",
-        !isReason(text) && labels.lacks,
+        tooShort(text, 3, labels.lacks),
       ]}
       change={change}
       save={labels.save}

@@ -4,7 +4,7 @@ import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import { isReason } from "../isReason";
+import { tooShort } from "@/ui/tooShort";
 
 /** A manager's instruction, and what came of it. */
 export function taskLines(task: SupplierFollowUpTask): Line[] {
@@ -74,7 +74,7 @@ export function followUpBody(
   action: FollowUpForm,
   { assigneeId, dueOn: typedDay, text }: FollowUpTexts,
 ): FollowUpBody | null {
-  if (!isReason(text)) return null;
+  if (tooShort(text)) return null;
   if (action === "DONE") return { action, result: text };
   const dueOn = parseDateInput(typedDay);
   if (!dueOn) return null;

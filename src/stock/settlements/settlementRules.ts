@@ -9,7 +9,7 @@ import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import { isReason } from "../isReason";
+import { tooShort } from "@/ui/tooShort";
 import { quantityError } from "../quantityError";
 
 /** What the supplier has decided, and how far he has kept to it. */
@@ -119,7 +119,7 @@ export function settlementLacks(
   return [
     action !== "ESCALATE" && !dueOn.trim() && (proves || action === "COMPLETE" ? "дата" : "срок"),
     (plans || action === "INSTALLMENT") && !amount.trim() && (outcome === "REFUND" ? "сумма" : "количество"),
-    !plans && !isReason(text) && (proves || action === "COMPLETE" ? "результат" : "причина"),
+    !plans && tooShort(text, 3, proves || action === "COMPLETE" ? "результат" : "причина"),
     proves && !hasFile && "документ",
   ];
 }
@@ -138,7 +138,7 @@ export function settlementFields(
     if (outcome === "REFUSED") return { action, outcome };
     return day && amount ? { action, outcome, dueOn: day, promised: amount } : null;
   }
-  if (!isReason(text)) return null;
+  if (tooShort(text)) return null;
   if (action === "ESCALATE") return { action, reason: text };
   if (!day) return null;
   if (action === "RESCHEDULE") return { action, dueOn: day, reason: text };

@@ -22,11 +22,11 @@ import { QuantityInput } from "@/ui/QuantityInput";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
-import { isReason } from "../isReason";
 import { allRefills, pendingRefills, warehouseStock, warehouses } from "../queries";
 import { useCompanyStockRights } from "../useCompanyStockRights";
 import {
@@ -213,7 +213,7 @@ function Answer({
   const reason = useForm({ comment: "" });
   const [rejecting, setRejecting] = useState(false);
   const ready = useRule(quantities, (typed) => answeredLines(lines, typed) !== null);
-  const tooShort = useRule(reason, ({ comment }) => !isReason(comment));
+  const lacksReason = useRule(reason, ({ comment }) => !!tooShort(comment));
   if (rejecting) {
     return (
       <>
@@ -226,7 +226,7 @@ function Answer({
         />
         <PrimaryButton
           title="Отклонить запрос"
-          disabled={tooShort}
+          disabled={lacksReason}
           busy={reject.busy}
           onPress={() => reject.run(reason.get().comment.trim())}
         />

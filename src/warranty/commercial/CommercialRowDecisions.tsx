@@ -16,6 +16,7 @@ import type { Store } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { Missing } from "@/ui/Missing";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useRowKeys, useRows } from "@/ui/useRows";
 import { useRule } from "@/ui/useRule";
@@ -78,11 +79,10 @@ function Decisions({ claim, work, writable }: Props & { work: CommercialWarranty
       <Missing
         of={form}
         names={({ rows }) =>
-          openDrafts(rows, decisions).map(
-            ({ rowId, note }) =>
-              note.trim().length < 3 &&
-              `комментарий к позиции ${work.rows.findIndex(({ id: known }) => known === rowId) + 1}`,
-          )
+          openDrafts(rows, decisions).map(({ rowId, note }) => {
+            const place = work.rows.findIndex(({ id: known }) => known === rowId) + 1;
+            return tooShort(note, 3, `комментарий к позиции ${place}`);
+          })
         }
       />
       {writable && hasDrafts ? (

@@ -11,6 +11,7 @@ import {
   warrantyFieldPhotoInput,
 } from "@/model/warranty/commercialWarranty";
 import type { QueuedAction } from "@/sync/queuedAction";
+import { tooShort } from "@/ui/tooShort";
 import { type Ticks, toggled } from "./ticks";
 
 export interface FieldTicks extends Ticks {
@@ -74,8 +75,7 @@ export const markBody = (
 export const markLacks = ({ rowIds, photos }: Ticks, description: string) => [
   rowIds.length === 0 && "работа",
   photos.length === 0 && "фото",
-  description.trim().length < CLAIM_LIMITS.DESCRIPTION_MIN &&
-    `описание от ${CLAIM_LIMITS.DESCRIPTION_MIN} знаков`,
+  tooShort(description, CLAIM_LIMITS.DESCRIPTION_MIN, "описание"),
 ];
 
 /** Whether no mark can be handed over now: one is on its way, or the works are already reported as done. */

@@ -1,6 +1,7 @@
 import { numberError, parseDecimal } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type Reconciling, reportBody } from "./reconciliationRules";
@@ -14,7 +15,7 @@ export function ReportForm({ unit, change }: { unit: string; change: Change<Reco
       body={reportBody}
       lacks={({ quantity, reference }) => [
         !(Number(parseDecimal(quantity)) > 0) && "количество",
-        reference.trim().length < 2 && "номер платежа или отправки",
+        tooShort(reference, 2, "номер платежа или отправки"),
       ]}
       change={change}
       save="Сохранить отправку"

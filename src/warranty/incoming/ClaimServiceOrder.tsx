@@ -16,6 +16,7 @@ import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { OrderChoice } from "./OrderChoice";
@@ -117,7 +118,7 @@ function Draft({ id, state, form, isNewSite, setNewSite }: DraftProps) {
       lacks={({ equipmentId, siteId, description }) => [
         !equipmentId && "машина",
         !siteId && "объект выезда",
-        description.trim().length < 5 && "работы для исполнителя",
+        tooShort(description, 5, "работы для исполнителя"),
       ]}
       change={create}
       save="Создать черновик"
@@ -174,7 +175,7 @@ function Receiver({ id, state, form }: ReceiverProps) {
       lacks={(typed) => [
         !typed.target && "кому передать",
         typed.target === "dealer" && !typed.dealerId && "дилер",
-        typed.city.trim().length < 2 && "город",
+        tooShort(typed.city, 2, "город"),
       ]}
       change={send}
       save={handOverTitle(target)}

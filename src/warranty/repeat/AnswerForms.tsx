@@ -8,6 +8,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import type { CaseSource } from "./caseQueries";
 import { showsResponse } from "./caseTexts";
@@ -62,7 +63,7 @@ export function MaterialsRequestForm<Data>(props: Props<Data>) {
       body={({ note }): WarrantyResponseInput | null =>
         note.trim().length < 3 ? null : { action: "REQUEST_MATERIALS", note, requiredMaterials: [...chosen] }
       }
-      lacks={({ note }) => [note.trim().length < 3 && "какие материалы нужны, словами"]}
+      lacks={({ note }) => [tooShort(note, 3, "какие материалы нужны, словами")]}
       change={answer}
       save="Сохранить ответ"
       cancel={props.close}

@@ -7,6 +7,7 @@ import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { type PlanSide, usePlanStep } from "./usePlanStep";
@@ -89,7 +90,7 @@ export function MoveForm<Data>({ side, plan, close }: Props<Data> & { plan: Warr
       }
       lacks={({ reason }) => [
         choice.windows.length === 0 && "окна на выбор",
-        reason.trim().length < 3 && "причина переноса",
+        tooShort(reason, 3, "причина переноса"),
       ]}
       change={step}
       save="Отправить варианты переноса"

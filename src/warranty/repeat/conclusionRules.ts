@@ -10,6 +10,7 @@ import type {
 } from "@/model/warranty/repeatRecords";
 import { warrantyConclusionChanges } from "@/model/warranty/repeatRules";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 
 export function conclusionLines(
   item: WarrantyConclusion,
@@ -60,5 +61,5 @@ export function showsConclusion({ conclusion }: WarrantyCase, body: WarrantyConc
 /** What a conclusion still needs. */
 export const conclusionLacks = ({ coveredWork, paidWork, reason }: RepeatDecision) => [
   !coveredWork.trim() && !paidWork.trim() && "работы",
-  reason.trim().length < 3 && "обоснование решения",
+  tooShort(reason, 3, "обоснование решения"),
 ];

@@ -3,10 +3,11 @@ import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { IsoDayField } from "@/ui/IsoDayField";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { type Disposition, decisionStep, returnStep } from "./dispositionRules";
-import { isSaid, type UnitStep } from "./unitSteps";
+import { SAID_MIN, type UnitStep } from "./unitSteps";
 import { type UnitPlace, useUnitStep } from "./useUnitStep";
 
 const sent = (step: UnitStep | null) => step && { step };
@@ -27,7 +28,7 @@ export function DecisionForm({ place, saved }: { place: UnitPlace; saved: Dispos
       body={(typed) => sent(decisionStep(typed, saved))}
       lacks={({ decision, text }) => [
         decision === saved?.decision && "новое решение",
-        !isSaid(text) && "комментарий к решению",
+        tooShort(text, SAID_MIN, "комментарий к решению"),
       ]}
       change={decide}
       save="Записать решение по узлу"
@@ -60,8 +61,8 @@ export function ReturnForm({ place }: { place: UnitPlace }) {
       of={form}
       body={(typed) => sent(returnStep(typed))}
       lacks={({ carrier, trackNumber }) => [
-        carrier.trim().length < 2 && "перевозчик",
-        trackNumber.trim().length < 2 && "трек-номер",
+        tooShort(carrier, 2, "перевозчик"),
+        tooShort(trackNumber, 2, "трек-номер"),
       ]}
       change={ship}
       save="Отметить отправку возврата"

@@ -13,10 +13,11 @@ import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { type ClaimSide, claimPath } from "../claimSide";
 import type { Disposition } from "./dispositionRules";
-import { isSaid } from "./unitSteps";
+import { SAID_MIN } from "./unitSteps";
 import { type SentStep, type UnitPlace, useUnitStep } from "./useUnitStep";
 
 type Issue = NonNullable<NonNullable<NonNullable<Disposition>["returned"]>["issue"]>;
@@ -50,7 +51,7 @@ export function ReturnIssueForm({ place, close }: { place: UnitPlace; close(): v
     close();
   });
   const body = ({ kind, text }: Typed<"kind" | "text">): SentStep | null =>
-    photo && isSaid(text)
+    photo && !tooShort(text, SAID_MIN)
       ? {
           step: { action: "DISPUTE_RETURN", kind: kind as ReturnIssue, text },
           file: photoPart(photo, "return-issue"),
@@ -60,7 +61,7 @@ export function ReturnIssueForm({ place, close }: { place: UnitPlace; close(): v
     <Form
       of={form}
       body={body}
-      lacks={({ text }) => [!isSaid(text) && "что не совпало", !photo && "фото расхождения"]}
+      lacks={({ text }) => [tooShort(text, SAID_MIN, "что не совпало"), !photo && "фото расхождения"]}
       change={report}
       save="Отправить расхождение"
       cancel={close}

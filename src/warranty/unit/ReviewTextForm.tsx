@@ -11,9 +11,10 @@ import { FormField } from "@/ui/FormField";
 import type { Typed } from "@/ui/formStore";
 import { noteKeystroke } from "@/ui/keystrokes";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import type { ShipmentReviewAction } from "../unitRules";
-import { isSaid, type UnitStep } from "./unitSteps";
+import { SAID_MIN, type UnitStep } from "./unitSteps";
 import { type SentStep, type UnitPlace, useUnitStep } from "./useUnitStep";
 
 type TextStep = Exclude<ShipmentReviewAction, "ASSIGN">;
@@ -48,7 +49,7 @@ export function ReviewTextForm({ place, step: kind }: { place: UnitPlace; step: 
   const [file, setFile] = useState<FilePart | null>(null);
   const send = useUnitStep(place, () => void removeTemporary(file?.uri));
   const body = (typed: Typed<"text" | "accepted">): SentStep | null =>
-    isSaid(typed.text) ? { step: step(typed), file } : null;
+    tooShort(typed.text, SAID_MIN) ? null : { step: step(typed), file };
   return (
     <Form of={form} body={body} change={send} save={save} testID="shipment-review-submit">
       {kind === "RESOLVE" && (

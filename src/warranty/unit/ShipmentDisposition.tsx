@@ -5,11 +5,12 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { DecisionForm, ReturnForm } from "./DecisionForms";
 import { type Disposition, dispositionLines, dispositionRights } from "./dispositionRules";
 import { KnownIssue, ReturnIssueForm } from "./ReturnIssue";
-import { isSaid, type UnitStep } from "./unitSteps";
+import { SAID_MIN, type UnitStep } from "./unitSteps";
 import { type SentStep, type UnitPlace, useUnitStep } from "./useUnitStep";
 
 interface Props {
@@ -82,7 +83,7 @@ function AnswerForm({ place }: { place: UnitPlace }) {
   const form = useForm({ text: "" });
   const answer = useUnitStep(place);
   const body = ({ text }: { text: string }): SentStep | null =>
-    isSaid(text) ? { step: { action: "RESOLVE_RETURN", text } } : null;
+    tooShort(text, SAID_MIN) ? null : { step: { action: "RESOLVE_RETURN", text } };
   return (
     <Form of={form} body={body} change={answer} save="Ответить по возврату">
       <FormField

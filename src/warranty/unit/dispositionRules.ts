@@ -5,8 +5,9 @@ import { SHIPMENT_DISPOSITION_LABELS, type ShipmentDisposition } from "@/model/w
 import type { ReturnProgress, ShipmentInspection } from "@/model/warranty/claimRecords";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 import { shipmentReturnText } from "../unitRules";
-import { isSaid, type UnitStep } from "./unitSteps";
+import { SAID_MIN, type UnitStep } from "./unitSteps";
 
 export type Disposition = ShipmentInspection["disposition"];
 
@@ -58,7 +59,7 @@ export function decisionStep(
   { decision, text, sendBy }: Typed<"decision" | "text" | "sendBy">,
   saved: Disposition,
 ): UnitStep | null {
-  if (decision === saved?.decision || !isSaid(text)) return null;
+  if (decision === saved?.decision || tooShort(text, SAID_MIN)) return null;
   const isReturn = decision === "RETURN";
   if (isReturn && isoDayError(sendBy)) return null;
   return {

@@ -35,5 +35,5 @@ export function hasTaken({ inspection, returnProgress }: ClaimShipment, step: Un
   }
 }
 
-/** Long enough for a ground, an explanation or a conclusion. */
-export const isSaid = (text: string): boolean => text.trim().length >= 5;
+/** What a ground, an explanation or a conclusion has to say at least. */
+export const SAID_MIN = 5;

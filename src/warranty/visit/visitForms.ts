@@ -8,6 +8,7 @@ import {
 } from "@/model/warranty/visitBodies";
 import { WARRANTY_VISIT_LIMITS } from "@/model/warranty/visitCodes";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 
 type Unversioned<Body> = Body extends unknown ? Omit<Body, "version"> : never;
 
@@ -18,8 +19,6 @@ export type MoveAnswer = Unversioned<WarrantyVisitMoveAnswer>;
 
 /** The choice between "Нет" and "Да". */
 export const CREW = { no: "", yes: "yes" };
-
-const isReason = (text: string) => text.trim().length >= WARRANTY_VISIT_LIMITS.TEXT_MIN;
 
 export function proposalBody(typed: Typed<"startsAt" | "work" | "crew">): WarrantyVisitProposal | null {
   const { data } = warrantyVisitProposalSchema.safeParse({
@@ -50,15 +49,17 @@ export const crewGrant = ({ note }: AnswerTexts): VisitAnswer => ({
 export const moveApproval = ({ note }: Typed<"note">): MoveAnswer => ({ decision: "APPROVE", note });
 
 export const moveRefusal = ({ note }: Typed<"note">): MoveAnswer | null =>
-  isReason(note) ? { decision: "DECLINE", note } : null;
+  tooShort(note, WARRANTY_VISIT_LIMITS.TEXT_MIN) ? null : { decision: "DECLINE", note };
 
 export function moveStep({ startsAt, note }: Typed<"startsAt" | "note">): VisitStep | null {
   const moved = parseDateTimeInput(startsAt);
-  return moved && isReason(note) ? { action: "MOVE", startsAt: moved, note } : null;
+  return moved && !tooShort(note, WARRANTY_VISIT_LIMITS.TEXT_MIN)
+    ? { action: "MOVE", startsAt: moved, note }
+    : null;
 }
 
 export const reportReturn = ({ note }: Typed<"note">, reportVersion: string): VisitStep | null =>
-  isReason(note) ? { action: "RETURN_REPORT", reportVersion, note } : null;
+  tooShort(note, WARRANTY_VISIT_LIMITS.TEXT_MIN) ? null : { action: "RETURN_REPORT", reportVersion, note };
 
 export interface ClaimDecision {
   decision: "ACCEPTED" | "REJECTED";

@@ -7,9 +7,9 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { tooShort } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { isReason } from "../fieldWorkRules";
 import { fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
 import { useVisitVersion } from "../useVisitVersion";
 import { groupPath } from "./groupQueries";
@@ -70,7 +70,7 @@ function BlockForm({ reason, change }: Pick<Props, "reason"> & { change: Change<
   return (
     <Form
       of={form}
-      body={(typed) => (isReason(typed.reason) ? typed.reason : null)}
+      body={(typed) => (tooShort(typed.reason) ? null : typed.reason)}
       change={change}
       save="Сохранить препятствие"
     >

@@ -5,7 +5,7 @@ import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-import { isReason } from "../fieldWorkRules";
+import { tooShort } from "@/ui/tooShort";
 import type { FleetFieldWork } from "../queries";
 
 type WithoutVersion<Body> = Body extends unknown ? Omit<Body, "previousVersion"> : never;
@@ -68,7 +68,7 @@ export function siteAfter(site: Site, step: SiteAnswer | ObstacleStep): Site {
 }
 
 export const siteAnswer = (status: SiteAnswer["status"], note: string): SiteAnswer | null =>
-  status === "READY" || isReason(note) ? { status, note } : null;
+  status === "READY" || !tooShort(note) ? { status, note } : null;
 
 export function assignBody({ assigneeId, due }: Typed<"assigneeId" | "due">): ObstacleStep | null {
   const dueAt = parseDateTimeInput(due);
@@ -76,7 +76,7 @@ export function assignBody({ assigneeId, due }: Typed<"assigneeId" | "due">): Ob
 }
 
 export const reportBody = ({ result }: Typed<"result">): ObstacleStep | null =>
-  isReason(result) ? { action: "REPORT", result } : null;
+  tooShort(result) ? null : { action: "REPORT", result };
 
 /** The answer that was sent stands there, and was not there before. */
 export const holdsAnswer = (now: Site, before: Site | undefined, { status, note }: SiteAnswer): boolean =>

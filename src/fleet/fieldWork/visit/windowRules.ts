@@ -12,8 +12,8 @@ import { dateTimeError, formatDateTimeInput, parseDateTimeInput } from "@/model/
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 import { visitRescheduleReplyDue } from "../../fleetTimes";
-import { isReason } from "../fieldWorkRules";
 import type { FleetFieldWork } from "../queries";
 
 export interface VisitWindow {
@@ -148,7 +148,7 @@ export function proposalBody(typed: ProposalTexts, { visit, visitGroup }: FleetF
   const proposal = { ...window, checkAvailability: typed.offered === windowKey(typed) };
   if (!visit?.confirmedAt) return proposal;
   const delayCause = VISIT_DELAY_CAUSES.codes.find((code) => code === typed.delayCause);
-  if (!delayCause || !isReason(typed.reason)) return null;
+  if (!delayCause || tooShort(typed.reason)) return null;
   return {
     ...proposal,
     reason: typed.reason,
@@ -160,7 +160,7 @@ export function proposalBody(typed: ProposalTexts, { visit, visitGroup }: FleetF
 export const proposalLacks = (typed: ProposalTexts, { visit }: FleetFieldWork) => [
   ...windowLacks(typed),
   !!visit?.confirmedAt && !typed.delayCause && "категория задержки",
-  !!visit?.confirmedAt && !isReason(typed.reason) && "причина переноса",
+  !!visit?.confirmedAt && tooShort(typed.reason, 3, "причина переноса"),
 ];
 
 /** The record has the proposal whose answer was lost. The other side may have agreed to it since. */
@@ -182,7 +182,7 @@ export type Rejection = Omit<VisitRejection, "previousVersion">;
 
 export function rejectionBody(typed: WindowTexts & Typed<"reason">): Rejection | null {
   const { reason, startsAt, endsAt } = typed;
-  if (!isReason(reason)) return null;
+  if (tooShort(reason)) return null;
   if (!startsAt.trim() && !endsAt.trim()) return { reason };
   const alternative = typedWindow(typed);
   return alternative && { reason, alternative };
@@ -190,7 +190,7 @@ export function rejectionBody(typed: WindowTexts & Typed<"reason">): Rejection |
 
 /** Another window is the engineer's own wish, but a half of one says nothing. */
 export const rejectionLacks = (typed: WindowTexts & Typed<"reason">) => [
-  !isReason(typed.reason) && "причина отказа",
+  tooShort(typed.reason, 3, "причина отказа"),
   ...(typed.startsAt.trim() || typed.endsAt.trim() ? windowLacks(typed) : []),
 ];
 

@@ -14,12 +14,12 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { factoryMatchReviews } from "../queries";
-import { isSaid } from "./matchRules";
 
 interface Props {
   /** The user may answer. */
@@ -114,7 +114,12 @@ function AnswerForm({ id }: { id: string }) {
     refused: "here",
   });
   return (
-    <Form of={form} body={({ note }) => (isSaid(note) ? note : null)} change={answer} save="Ответить сервису">
+    <Form
+      of={form}
+      body={({ note }) => (tooShort(note) ? null : note)}
+      change={answer}
+      save="Ответить сервису"
+    >
       <FormField of={form} name="note" label="Ответ на проверку техники" multiline maxLength={1500} />
     </Form>
   );

@@ -13,12 +13,13 @@ import { useShowAround } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { useRule } from "@/ui/useRule";
 import { commercialMatch } from "../queries";
-import { askStep, assignStep, isSaid, isSame, leftBy, type MatchStep, matchTexts, shows } from "./matchRules";
+import { askStep, assignStep, isSame, leftBy, type MatchStep, matchTexts, shows } from "./matchRules";
 
 /** Finds out which machine of a factory a request's machine is. */
 export const CommercialMatchPanel = ({ id }: { id: string }) => (
@@ -74,7 +75,7 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
         body={assignStep}
         lacks={({ assigneeId, note }) => [
           !assigneeId && "ответственный",
-          !isSaid(note) && "что нужно сверить",
+          tooShort(note, 3, "что нужно сверить"),
         ]}
         change={send}
         save="Назначить разбор"

@@ -1,5 +1,6 @@
 import type { CommercialMatchReview, CommercialMatchReviewInput } from "@/model/warranty/commercialBodies";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 
 type Unversioned<Body> = Body extends unknown ? Omit<Body, "version"> : never;
 
@@ -14,11 +15,9 @@ export const matchTexts = (review: CommercialMatchReview | null): MatchTexts => 
   note: review?.note ?? "",
 });
 
-export const isSaid = (note: string) => note.trim().length >= 3;
-
 /** Somebody at the service finds out which machine it is. */
 export const assignStep = ({ assigneeId, photoId, note }: MatchTexts): MatchStep | null =>
-  assigneeId && isSaid(note) ? { action: "ASSIGN", assigneeId, photoId: photoId || null, note } : null;
+  assigneeId && !tooShort(note) ? { action: "ASSIGN", assigneeId, photoId: photoId || null, note } : null;
 
 /** The factory is asked, and needs the photo of the machine's plate for that. */
 export function askStep(typed: MatchTexts): MatchStep | null {

@@ -15,10 +15,11 @@ import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
-import { assignment, type BatchStep, finding, investigationLines, isSaid, shows } from "./batchRules";
+import { assignment, type BatchStep, finding, investigationLines, shows } from "./batchRules";
 import { type BatchInvestigationItem, type BatchInvestigationList, defectStats } from "./defectStats";
 
 interface Props {
@@ -124,7 +125,7 @@ function FinishForm({ item, form, close }: FinishProps) {
     <Form
       of={form}
       body={finding}
-      lacks={({ cause, decision }) => [!isSaid(cause) && "причина", !isSaid(decision) && "решение"]}
+      lacks={({ cause, decision }) => [tooShort(cause, 3, "причина"), tooShort(decision, 3, "решение")]}
       change={finish}
       save="Сохранить решение"
       cancel={close}

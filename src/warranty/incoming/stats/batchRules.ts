@@ -5,6 +5,7 @@ import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 import type { BatchInvestigation, BatchInvestigationItem, BatchSignal } from "./defectStats";
 
 export type BatchStep =
@@ -40,10 +41,8 @@ export function assignment({ assigneeId, dueOn }: Typed<"assigneeId" | "dueOn">)
   return assigneeId && day ? { action: "ASSIGN", assigneeId, dueOn: day } : null;
 }
 
-export const isSaid = (text: string) => text.trim().length >= 3;
-
 export const finding = ({ cause, decision }: Typed<"cause" | "decision">): BatchStep | null =>
-  isSaid(cause) && isSaid(decision) ? { action: "FINISH", cause, decision } : null;
+  !tooShort(cause) && !tooShort(decision) ? { action: "FINISH", cause, decision } : null;
 
 /** Whether the check is as the step leaves it. */
 export function shows(check: BatchInvestigation | null, step: BatchStep): boolean {
