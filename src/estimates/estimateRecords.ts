@@ -3,7 +3,7 @@ import { VAT_RATES } from "@/model/money/money";
 import { fromText } from "@/model/server/bodyFields";
 import { day, instant, uuid } from "@/model/server/fields";
 import { ESTIMATE_STATUSES, estimateBlank } from "./estimateRules";
-import { ESTIMATE_LIMITS } from "./estimateTotals";
+import { ESTIMATE_LIMITS, TERMS } from "./estimateTotals";
 
 /** An emptied field may also arrive as null, which is 0 like an empty text. */
 const typedNumber = (number: z.ZodNumber) =>
@@ -50,8 +50,8 @@ export type EstimateInput = z.infer<typeof estimateSchema>;
 
 const terms = {
   /** Working time. */
-  leadDays: z.int().min(1).max(365),
-  warrantyMonths: z.int().min(0).max(120),
+  leadDays: z.int().min(TERMS.leadDays.least).max(TERMS.leadDays.most),
+  warrantyMonths: z.int().min(TERMS.warrantyMonths.least).max(TERMS.warrantyMonths.most),
 };
 
 /** One of the ways to repair that the customer chooses from. */

@@ -3,6 +3,12 @@ import { round2 } from "@/model/money/rounding";
 /** Amounts in roubles. */
 export const ESTIMATE_LIMITS = { MAX_LINES: 100, MAX_OPTIONS: 4, MAX_TOTAL: 100_000_000 } as const;
 
+/** An option's days of work and months of warranty. */
+export const TERMS = {
+  leadDays: { least: 1, most: 365 },
+  warrantyMonths: { least: 0, most: 120 },
+} as const;
+
 /** A line as far as its amount goes: hours at a rate, or a quantity at a price, in roubles. */
 export type AmountLine =
   { kind: "WORK"; hours: number; rate: number } | { kind: "PART"; quantity: number; price: number };

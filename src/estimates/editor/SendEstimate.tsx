@@ -18,13 +18,16 @@ import { useLeave } from "@/ui/useLeave";
 import { useAllRows } from "@/ui/useRows";
 import { useRule } from "@/ui/useRule";
 import type { Estimate, EstimateInput, EstimateOptionInput } from "../estimateRecords";
+import { ESTIMATE_LIMITS } from "../estimateTotals";
 import { requestEstimates } from "../queries";
+import { termError } from "../termError";
 import {
   type EstimateRow,
   type EstimateTyped,
   estimateBody,
   estimateOption,
   missingInRows,
+  nameError,
   type Offer,
   offerIn,
   optionLine,
@@ -105,13 +108,27 @@ interface SendOptionsProps extends Pick<Props, "form"> {
 function SendOptions({ form, options, send }: SendOptionsProps) {
   // A named one that was not added would be missing without a word.
   const isNameTyped = useRule(form, ({ optionName }) => optionName.trim() !== "");
+  const { length } = options;
   return (
-    <PrimaryButton
-      title="Отправить варианты"
-      busy={send.busy}
-      disabled={options.length < 2 || isNameTyped}
-      onPress={() => send.run({ options })}
-    />
+    <>
+      <Missing of={form} names={() => [length === 0 && "два варианта", length === 1 && "второй вариант"]} />
+      <Lines
+        of={[
+          length > 0 &&
+            isNameTyped && {
+              text: "Добавьте заполненный вариант или сотрите его название",
+              kind: "secondary",
+              tone: "warn",
+            },
+        ]}
+      />
+      <PrimaryButton
+        title="Отправить варианты"
+        busy={send.busy}
+        disabled={length < 2 || isNameTyped}
+        onPress={() => send.run({ options })}
+      />
+    </>
   );
 }
 
@@ -122,6 +139,7 @@ interface OptionsProps extends Omit<Props, "id"> {
 
 function Options({ form, rows, options, change }: OptionsProps) {
   const all = useAllRows(rows);
+  const isFull = options.length >= ESTIMATE_LIMITS.MAX_OPTIONS;
   const mayAdd = useRule(form, (typed) => estimateOption(typed, all, options) !== null);
   const add = () => {
     const option = estimateOption(form.get(), rows.get().rows, options);
@@ -143,15 +161,33 @@ function Options({ form, rows, options, change }: OptionsProps) {
           </>
         )}
       </Entries>
-      <FormField of={form} name="optionName" label="Название варианта" maxLength={100} />
+      <FormField
+        of={form}
+        name="optionName"
+        label="Название варианта"
+        maxLength={100}
+        error={({ optionName }) => nameError(optionName, options)}
+      />
       <SideBySide>
-        <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />
-        <FormField of={form} name="warrantyMonths" label="Гарантия, месяцев" keyboardType="number-pad" />
+        <FormField
+          of={form}
+          name="leadDays"
+          label="Срок работ, дней"
+          keyboardType="number-pad"
+          error={({ leadDays }) => termError("leadDays", leadDays)}
+        />
+        <FormField
+          of={form}
+          name="warrantyMonths"
+          label="Гарантия, месяцев"
+          keyboardType="number-pad"
+          error={({ warrantyMonths }) => termError("warrantyMonths", warrantyMonths)}
+        />
       </SideBySide>
       <Missing
         of={form}
         names={({ optionName, leadDays }) =>
-          mayAdd
+          mayAdd || isFull
             ? []
             : [
                 ...missingInRows(all),
@@ -159,6 +195,15 @@ function Options({ form, rows, options, change }: OptionsProps) {
                 !leadDays.trim() && "срок работ",
               ]
         }
+      />
+      <Lines
+        of={[
+          isFull && {
+            text: `Можно отправить до ${ESTIMATE_LIMITS.MAX_OPTIONS} вариантов`,
+            kind: "secondary",
+            tone: "warn",
+          },
+        ]}
       />
       <PrimaryButton secondary title="Добавить заполненный вариант" disabled={!mayAdd} onPress={add} />
     </>

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { EstimateOptionInput } from "../estimateRecords";
+import { termError } from "../termError";
 import {
   EMPTY_FORM,
   type EstimateRow,
@@ -57,6 +58,19 @@ test("an option joins under a name of its own, up to four", () => {
   expect(estimateOption(typed, [work()], four)).toBeNull();
   expect(estimateOption({ ...typed, leadDays: "" }, [work()], [])).toBeNull();
   expect(estimateOption({ ...typed, validUntil: "31.02.2026" }, [work()], [])).toBeNull();
+});
+
+test.each([
+  ["leadDays", "365", undefined],
+  ["leadDays", "366", "Не больше 365"],
+  ["leadDays", "0", "Больше нуля"],
+  ["leadDays", "1,5", "Целое число"],
+  ["warrantyMonths", "0", undefined],
+  ["warrantyMonths", "", undefined],
+] as const)("%s of %j: %s", (name, text, error) => {
+  expect(termError(name, text)).toBe(error);
+  const typed = { ...EMPTY_FORM, optionName: "Ремонт", leadDays: "3", [name]: text };
+  expect(estimateOption(typed, [work()], []) === null).toBe(!!error);
 });
 
 test("the rows say what they still need, each thing once", () => {

@@ -111,6 +111,12 @@ export function estimateBody(typed: EstimateTyped, rows: readonly EstimateRow[])
   return { lines: estimateLines(rows), vatRate: vatRateOf(typed), comment: typed.comment, validUntil };
 }
 
+const isTaken = (name: string, others: readonly EstimateOptionInput[]) =>
+  others.some((other) => other.name.toLowerCase() === name.trim().toLowerCase());
+
+export const nameError = (name: string, others: readonly EstimateOptionInput[]): string | undefined =>
+  isTaken(name, others) ? "Такой вариант уже есть" : undefined;
+
 /** The option as it would join the others; nothing while it can't. */
 export function estimateOption(
   typed: EstimateTyped,
@@ -119,10 +125,16 @@ export function estimateOption(
 ): EstimateOptionInput | null {
   const body = estimateBody(typed, rows);
   if (!body || others.length >= ESTIMATE_LIMITS.MAX_OPTIONS) return null;
-  const terms = { leadDays: Number(typed.leadDays), warrantyMonths: Number(typed.warrantyMonths) };
-  const option = estimateOptionSchema.safeParse({ ...body, name: typed.optionName, ...terms }).data;
-  const isTaken = others.some(({ name }) => name.toLowerCase() === option?.name.toLowerCase());
-  return option && !isTaken ? option : null;
+  const [leadDays, warrantyMonths] = [typed.leadDays, typed.warrantyMonths].map((term) =>
+    readNumber(term, { empty: 0 }),
+  );
+  const option = estimateOptionSchema.safeParse({
+    ...body,
+    name: typed.optionName,
+    leadDays,
+    warrantyMonths,
+  }).data;
+  return option && !isTaken(option.name, others) ? option : null;
 }
 
 /** One estimate, or several ways to repair. */

@@ -13,7 +13,7 @@ import { useForm } from "@/ui/useForm";
 import type { Estimate, EstimateRefresh } from "../estimateRecords";
 import { requestEstimates } from "../queries";
 import type { EstimateProps, SectionForms } from "./EstimateEntry";
-import { decisionsOn, refreshBody, refreshForm } from "./sectionRules";
+import { decisionsOn, refreshBody, refreshForm, refreshLacks } from "./sectionRules";
 
 /** A decision also changes what is left of the agreement's budget, and what the request waits for. */
 const TOUCHED = [["agreements"], ["requests"]];
@@ -105,6 +105,7 @@ function AskAnew({ requestId, estimate, close }: AskProps) {
       of={form}
       body={(typed) => refreshBody(typed, estimate)}
       change={ask}
+      lacks={(typed) => refreshLacks(typed, estimate)}
       save="Отправить запрос на правку"
       cancel={close}
     >

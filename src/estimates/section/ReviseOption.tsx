@@ -13,7 +13,8 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type Estimate, type EstimateOptionRevision, estimateOptionRevisionSchema } from "../estimateRecords";
 import { requestEstimates } from "../queries";
-import { lineNotes, priceOf, revisionOf } from "./sectionRules";
+import { termError } from "../termError";
+import { lineNotes, priceOf, revisionLacks, revisionOf } from "./sectionRules";
 
 interface Props {
   requestId: string;
@@ -55,6 +56,7 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
       of={form}
       body={(typed) => estimateOptionRevisionSchema.safeParse(revisionOf(typed, estimate)).data}
       change={revise}
+      lacks={(typed) => revisionLacks(typed, estimate)}
       save="Отправить правку варианта"
       cancel={close}
     >
@@ -73,8 +75,20 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
         </Group>
       ))}
       <SideBySide>
-        <FormField of={form} name="leadDays" label="Срок работ, дней" keyboardType="number-pad" />
-        <FormField of={form} name="warrantyMonths" label="Гарантия, месяцев" keyboardType="number-pad" />
+        <FormField
+          of={form}
+          name="leadDays"
+          label="Срок работ, дней"
+          keyboardType="number-pad"
+          error={({ leadDays }) => termError("leadDays", leadDays)}
+        />
+        <FormField
+          of={form}
+          name="warrantyMonths"
+          label="Гарантия, месяцев"
+          keyboardType="number-pad"
+          error={({ warrantyMonths }) => termError("warrantyMonths", warrantyMonths)}
+        />
       </SideBySide>
       <DateField of={form} name="validUntil" label="Действует до" />
     </Form>

@@ -8,6 +8,7 @@ import {
   newEstimateTitle,
   refreshBody,
   refreshForm,
+  refreshLacks,
   revisionOf,
 } from "./sectionRules";
 
@@ -85,6 +86,13 @@ describe("a request for a new version", () => {
   ])("of the option %j with %j typed", (option, typed, body) => {
     const estimate = { ...twoLines, option } as Estimate;
     expect(refreshBody({ ...refreshForm(estimate), ...typed }, estimate)).toEqual(body);
+  });
+
+  test("names the note that is too short", () => {
+    const estimate = { ...twoLines, option: {} } as Estimate;
+    const lacks = (typed: object) => refreshLacks({ ...refreshForm(estimate), ...typed }, estimate);
+    expect(lacks({ note: "да" }).filter(Boolean)).toEqual(["замечание (от 3 знаков)"]);
+    expect(lacks({ 1: "да" }).filter(Boolean)).toEqual(["замечание к строке 2 (от 3 знаков)"]);
   });
 });
 

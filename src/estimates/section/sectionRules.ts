@@ -10,6 +10,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 import type { Estimate, EstimateRefresh, StoredEstimateLine } from "../estimateRecords";
 import {
   canApproveEstimate,
@@ -174,15 +175,23 @@ export const refreshForm = ({ lines }: Pick<Estimate, "lines">): Typed<string> =
   ...Object.fromEntries(lines.map((_, index) => [String(index), ""])),
 });
 
+/** The notes that are too short to go by. */
+export function refreshLacks(typed: Typed<string>, { lines, option }: Pick<Estimate, "lines" | "option">) {
+  const notes = lines.map((_, index) => typed[index] ?? "");
+  const isNoted = notes.some((note) => note.trim());
+  return [
+    !!option && !isNoted && tooShort(typed.note, 3, "замечание"),
+    ...notes.map((note, index) => !!note.trim() && tooShort(note, 3, `замечание к строке ${index + 1}`)),
+  ];
+}
+
 /** Nothing while the notes are too short to go by. */
-export function refreshBody(typed: Typed<string>, { lines, option }: Estimate): EstimateRefresh | null {
-  const notes = lines
+export function refreshBody(typed: Typed<string>, estimate: Estimate): EstimateRefresh | null {
+  if (refreshLacks(typed, estimate).some(Boolean)) return null;
+  const lineNotes = estimate.lines
     .map((_, lineIndex) => ({ lineIndex, note: typed[lineIndex]?.trim() ?? "" }))
     .filter(({ note }) => note);
-  const note = typed.note ?? "";
-  const saysNothing = notes.length === 0 && note.trim().length < 3;
-  if ((option && saysNothing) || notes.some((line) => line.note.length < 3)) return null;
-  return { note, lineNotes: notes };
+  return { note: typed.note ?? "", lineNotes };
 }
 
 /** An empty text is no number here: nothing was typed where a price stood. */
@@ -191,12 +200,19 @@ const typedNumber = (text = "") => readNumber(text) ?? Number.NaN;
 /** Of an hour or of a piece. */
 export const priceOf = (line: StoredEstimateLine): number => (line.kind === "WORK" ? line.rate : line.price);
 
+/** What the revised option still needs. What is typed and wrong is told at its field. */
+export const revisionLacks = (typed: Typed<string>, { lines }: Pick<Estimate, "lines">) => [
+  lines.some((_, index) => !typed[index]?.trim()) && "цена",
+  !typed.leadDays?.trim() && "срок работ",
+  !typed.warrantyMonths?.trim() && "гарантия",
+];
+
 /** The revised option as typed, for its record format to judge. */
 export function revisionOf(typed: Typed<string>, { lines }: Pick<Estimate, "lines">) {
   const { leadDays, warrantyMonths, validUntil = "" } = typed;
   return {
     prices: lines.map((_, index) => typedNumber(typed[index])),
-    leadDays: Number(leadDays),
+    leadDays: typedNumber(leadDays),
     warrantyMonths: typedNumber(warrantyMonths),
     // What can't be read as a day stays, so that it is refused.
     validUntil: validUntil === "" ? null : (parseDateInput(validUntil) ?? validUntil),

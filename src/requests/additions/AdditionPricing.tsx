@@ -9,7 +9,7 @@ import { Lines } from "@/ui/Lines";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { requestDetail } from "../queries";
-import { arePriced, firstPrices, pricesBody } from "./sectionRules";
+import { arePriced, firstPrices, pricesBody, pricesLack } from "./sectionRules";
 
 interface Props {
   addition: Addition;
@@ -38,7 +38,13 @@ function PricingForm({ addition, laborRate, close }: Props & { close(): void }) 
     done: close,
   });
   return (
-    <Form of={form} body={(typed) => pricesBody(addition, typed)} change={save} save="Сохранить цены">
+    <Form
+      of={form}
+      body={(typed) => pricesBody(addition, typed)}
+      lacks={(typed) => pricesLack(addition, typed)}
+      change={save}
+      save="Сохранить цены"
+    >
       {addition.lines.map((line, place) => (
         <FormField
           // biome-ignore lint/suspicious/noArrayIndexKey: the server knows the lines by their order

@@ -7,6 +7,7 @@ import {
   additionsView,
   additionTexts,
   pricesBody,
+  pricesLack,
   queuedAdditions,
   waitingSignature,
 } from "./sectionRules";
@@ -77,6 +78,7 @@ test.each([
 test("the prices go out as plain numbers", () => {
   expect(pricesBody(pending, { 0: "1 200,50" })).toEqual({ lines: [{ rate: "1200.50" }] });
   expect(pricesBody(pending, { 0: " " })).toBeNull();
+  expect(pricesLack(pending, { 0: " " })).toEqual(["ставка"]);
 });
 
 test("an addition tells who agreed, and the phone what it still holds", () => {

@@ -168,10 +168,16 @@ export function firstPrices({ lines }: Addition, laborRate: number | null | unde
   );
 }
 
+export function pricesLack({ lines }: Addition, typed: TypedPrices): string[] {
+  const empty = lines.filter((_, place) => !typed[place]?.trim());
+  return [...new Set(empty.map(({ kind }) => (kind === "WORK" ? "ставка" : "цена")))];
+}
+
 /** Nothing while a price is missing. The server reads the texts, as plain numbers, and says what is wrong with them. */
-export function pricesBody({ lines }: Addition, typed: TypedPrices) {
+export function pricesBody(addition: Addition, typed: TypedPrices) {
+  const { lines } = addition;
+  if (pricesLack(addition, typed).length > 0) return null;
   const texts = lines.map((_, place) => (typed[place] ?? "").replace(/\s/g, "").replace(",", "."));
-  if (texts.some((text) => !text)) return null;
   return {
     lines: lines.map(({ kind }, place) =>
       kind === "WORK" ? { rate: texts[place] } : { price: texts[place] },

@@ -150,8 +150,9 @@ export function UnitsForm({ request, photograph, draft, draftFile, close }: Prop
       <Missing of={form} names={(typed) => unitsLack(rows, typed)} />
       <PrimaryButton
         title="Сохранить замены"
-        busy={save.busy}
-        disabled={upload.busy || checking || !isNamed}
+        // What is known of a number may still change it.
+        busy={save.busy || (checking && isNamed)}
+        disabled={upload.busy || !isNamed}
         onPress={submit}
       />
       <PrimaryButton secondary title="Отмена" disabled={upload.busy || save.busy} onPress={leave} />

@@ -2,6 +2,7 @@ import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { warrantyVisitSerialKey } from "@/model/warranty/machineKeys";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 
 type Can = (permission: "request:assign" | "request:photo") => boolean;
 
@@ -89,7 +90,7 @@ export const unitsBody = (
   rows: readonly UnitRow[],
   typed: Typed<string>,
 ): { items: ReplacedUnit[] } | null =>
-  unitsLack(rows, typed).length > 0 ? null : { items: unitsOf(rows, typed) };
+  unitsLack(rows, typed).some(Boolean) ? null : { items: unitsOf(rows, typed) };
 
 /** Whether the form holds anything that the request does not: a row without a word is nothing. */
 export function unitsChanged(
@@ -102,7 +103,8 @@ export function unitsChanged(
 }
 
 /** What the list still needs before it can be saved, in words. */
-export function unitsLack(rows: readonly UnitRow[], typed: Typed<string>): string[] {
-  const lacks = (field: UnitField) => rows.some((row) => (typed[nameOf(row, field)] ?? "").trim().length < 2);
-  return [...(lacks("removed") ? ["что сняли"] : []), ...(lacks("installed") ? ["что установили"] : [])];
+export function unitsLack(rows: readonly UnitRow[], typed: Typed<string>): (string | false)[] {
+  const lack = (field: UnitField, name: string) =>
+    rows.map((row) => tooShort(typed[nameOf(row, field)], 2, name)).find(Boolean) ?? false;
+  return [lack("removed", "что сняли"), lack("installed", "что установили")];
 }

@@ -3,6 +3,7 @@ import type { ToleranceDraft } from "@/model/requests/tolerances";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { SideBySide } from "@/ui/SideBySide";
+import { boundError, upperError } from "./repairTemplate";
 
 /** What a step may demand of the engineer, with a name for nothing. */
 export const controlChoices = (none: string): { value: ControlKind | ""; label: string }[] => [
@@ -21,8 +22,14 @@ export const ToleranceFields = ({ of: tolerance, labels }: Props) => (
   <>
     <FormField of={tolerance} name="unit" label={labels.unit} maxLength={20} />
     <SideBySide>
-      <FormField of={tolerance} name="min" label={labels.min} keyboardType="numeric" />
-      <FormField of={tolerance} name="max" label={labels.max} keyboardType="numeric" />
+      <FormField
+        of={tolerance}
+        name="min"
+        label={labels.min}
+        keyboardType="numeric"
+        error={({ min }) => boundError(min)}
+      />
+      <FormField of={tolerance} name="max" label={labels.max} keyboardType="numeric" error={upperError} />
     </SideBySide>
   </>
 );

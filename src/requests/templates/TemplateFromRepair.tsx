@@ -6,7 +6,6 @@ import { appears, hasKept } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { EMPTY_TOLERANCE, plainNumber, type ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
-import { numberError, parseDecimal } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
 import { Fold } from "@/ui/Fold";
@@ -17,12 +16,18 @@ import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
-import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import { controlChoices, ToleranceFields } from "./ControlFields";
 import { activeWorkTypes, templateFromRequest } from "./queries";
-import { checklistOf, type RepairTemplate, templateBody } from "./repairTemplate";
+import {
+  checklistError,
+  checklistOf,
+  hoursError,
+  type RepairTemplate,
+  templateBody,
+  templateLacks,
+} from "./repairTemplate";
 
 /** Makes a template from a closed repair, while everybody still knows how it went. */
 export const TemplateFromRepair = ({ id }: { id: string }) => (
@@ -79,10 +84,7 @@ function TemplateForm({ id, proposal, close }: Props & { proposal: WorkTypeInput
       <Form
         of={form}
         body={(typed) => templateBody(proposal, typed)}
-        lacks={({ name, hours }) => [
-          tooShort(name, 2, "название шаблона"),
-          !(parseDecimal(hours) ?? 0) && "нормо-часы",
-        ]}
+        lacks={templateLacks}
         change={save}
         save="Сохранить шаблон"
       >
@@ -93,7 +95,7 @@ function TemplateForm({ id, proposal, close }: Props & { proposal: WorkTypeInput
           name="hours"
           label="Нормо-часы"
           keyboardType="decimal-pad"
-          error={({ hours }) => numberError(hours)}
+          error={({ hours }) => hoursError(hours)}
         />
         <FormField
           of={texts}
@@ -101,6 +103,7 @@ function TemplateForm({ id, proposal, close }: Props & { proposal: WorkTypeInput
           label="Чек-лист · один шаг на строку"
           multiline
           numberOfLines={6}
+          error={(typed) => checklistError(typed.checklist)}
         />
         {checklistOf(steps).map((step) => (
           <StepControl key={step} form={form} step={step} />

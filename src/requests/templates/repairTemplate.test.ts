@@ -1,5 +1,12 @@
 import { expect, test } from "vitest";
-import { type RepairTemplate, templateBody } from "./repairTemplate";
+import {
+  checklistError,
+  hoursError,
+  type RepairTemplate,
+  templateBody,
+  templateLacks,
+  upperError,
+} from "./repairTemplate";
 
 const proposal = { name: "Замена башмаков", hours: 2.5, models: ["Т16"], isActive: true };
 const typed: RepairTemplate = {
@@ -39,6 +46,14 @@ test.each<[string, Partial<RepairTemplate>, boolean]>([
     { kinds: { Снять: "PHOTO" }, tolerances: { Снять: { ...torque, min: "" } } },
     true,
   ],
-])("%s: can it be saved", (_what, change, expected) => {
-  expect(templateBody(proposal, { ...typed, ...change }) !== null).toBe(expected);
+])("%s: can it be saved, and is it told why not", (_what, change, expected) => {
+  const template = { ...typed, ...change };
+  expect(templateBody(proposal, template) !== null).toBe(expected);
+  const told = [
+    ...templateLacks(template),
+    hoursError(template.hours),
+    checklistError(template.checklist),
+    ...Object.values(template.tolerances).map((tolerance) => tolerance && upperError(tolerance)),
+  ];
+  expect(told.some(Boolean)).toBe(!expected);
 });

@@ -1,8 +1,10 @@
 import { type ControlKind, controlsForChecklist, incompleteTolerance } from "@/model/requests/controlSteps";
-import type { ToleranceDraft } from "@/model/requests/tolerances";
+import { measurementNumber, type ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
 import { WORK_TYPE_STEP_MAX, WORK_TYPE_STEPS_MAX } from "@/model/templates/workTypes";
 import { readNumber } from "@/model/text/decimals";
+import { quantityError } from "@/stock/quantityError";
+import { tooShort } from "@/ui/tooShort";
 
 /** A template drawn from a repair, as it is corrected. Kinds and tolerances stand under the texts of their steps. */
 export interface RepairTemplate {
@@ -20,19 +22,52 @@ export const checklistOf = (text: string): string[] =>
     .map((step) => step.trim())
     .filter(Boolean);
 
+const MAX_HOURS = 1000;
+
+export const hoursError = (hours: string): string | undefined =>
+  (readNumber(hours) ?? 0) > MAX_HOURS ? `Не больше ${MAX_HOURS}` : quantityError(hours);
+
+export function checklistError(text: string): string | undefined {
+  const steps = checklistOf(text);
+  if (steps.length > WORK_TYPE_STEPS_MAX) return `Не больше ${WORK_TYPE_STEPS_MAX} шагов`;
+  return steps.some((step) => step.length > WORK_TYPE_STEP_MAX)
+    ? `Не больше ${WORK_TYPE_STEP_MAX} знаков в шаге`
+    : undefined;
+}
+
+export const boundError = (text: string) =>
+  text.trim() && measurementNumber(text) === null ? "Введите число" : undefined;
+
+export function upperError({ min, max }: ToleranceDraft): string | undefined {
+  const [lower, upper] = [measurementNumber(min), measurementNumber(max)];
+  return lower !== null && upper !== null && upper < lower ? "Меньше нижней границы" : boundError(max);
+}
+
+/** What the template still needs. What is typed and wrong is told at its field. */
+export function templateLacks({ name, hours, checklist, kinds, tolerances }: RepairTemplate) {
+  const isOpen = (step: string) =>
+    incompleteTolerance([step], kinds, tolerances) &&
+    Object.values(tolerances[step] ?? {}).some((text) => !text.trim());
+  return [
+    tooShort(name, 2, "название шаблона"),
+    !hours.trim() && "нормо-часы",
+    ...[...new Set(checklistOf(checklist))].map(
+      (step) => isOpen(step) && `единица и границы допуска «${step}»`,
+    ),
+  ];
+}
+
 /** The proposal with what was corrected; nothing while something is wrong. */
 export function templateBody(proposal: WorkTypeInput, typed: RepairTemplate): WorkTypeInput | null {
   const { name, kinds, tolerances } = typed;
-  const hours = readNumber(typed.hours) ?? 0;
+  const hours = readNumber(typed.hours);
   const checklist = checklistOf(typed.checklist);
   const isRight =
-    name.trim().length >= 2 &&
-    hours > 0 &&
-    hours <= 1000 &&
-    checklist.length <= WORK_TYPE_STEPS_MAX &&
-    checklist.every((step) => step.length <= WORK_TYPE_STEP_MAX) &&
+    !tooShort(name, 2) &&
+    !hoursError(typed.hours) &&
+    !checklistError(typed.checklist) &&
     !incompleteTolerance(checklist, kinds, tolerances);
-  if (!isRight) return null;
+  if (!isRight || !hours) return null;
   const controlSteps = controlsForChecklist(checklist, kinds, tolerances);
   return { ...proposal, name, hours, checklist, controlSteps };
 }
