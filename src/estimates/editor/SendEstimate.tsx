@@ -114,7 +114,7 @@ function SendOptions({ form, options, send }: SendOptionsProps) {
       <Missing of={form} names={() => [length === 0 && "два варианта", length === 1 && "второй вариант"]} />
       <Lines
         of={[
-          length > 0 &&
+          length > 1 &&
             isNameTyped && {
               text: "Добавьте заполненный вариант или сотрите его название",
               kind: "secondary",

@@ -1,5 +1,5 @@
 import { type ControlKind, controlsForChecklist, incompleteTolerance } from "@/model/requests/controlSteps";
-import { measurementNumber, type ToleranceDraft } from "@/model/requests/tolerances";
+import { EMPTY_TOLERANCE, measurementNumber, type ToleranceDraft } from "@/model/requests/tolerances";
 import type { WorkTypeInput } from "@/model/templates/workTypeBodies";
 import { WORK_TYPE_STEP_MAX, WORK_TYPE_STEPS_MAX } from "@/model/templates/workTypes";
 import { readNumber } from "@/model/text/decimals";
@@ -45,15 +45,20 @@ export function upperError({ min, max }: ToleranceDraft): string | undefined {
 
 /** What the template still needs. What is typed and wrong is told at its field. */
 export function templateLacks({ name, hours, checklist, kinds, tolerances }: RepairTemplate) {
-  const isOpen = (step: string) =>
-    incompleteTolerance([step], kinds, tolerances) &&
-    Object.values(tolerances[step] ?? {}).some((text) => !text.trim());
+  const openTolerance = (step: string) => {
+    const { unit, min, max } = tolerances[step] ?? EMPTY_TOLERANCE;
+    return [
+      !unit.trim() && `единица допуска «${step}»`,
+      (!min.trim() || !max.trim()) && `границы допуска «${step}»`,
+    ];
+  };
+  const measured = [...new Set(checklistOf(checklist))].filter((step) =>
+    incompleteTolerance([step], kinds, tolerances),
+  );
   return [
     tooShort(name, 2, "название шаблона"),
     !hours.trim() && "нормо-часы",
-    ...[...new Set(checklistOf(checklist))].map(
-      (step) => isOpen(step) && `единица и границы допуска «${step}»`,
-    ),
+    ...measured.flatMap(openTolerance),
   ];
 }
 
