@@ -15,6 +15,8 @@ test("a fleet takes the offer that its contractor advises, and pays", async ({ p
 
   await demo.fault({ method: "POST", path: "/customer-part-quotes/*/approve", lostAnswer: true });
   await press("Утвердить");
+  await expect(dialog).toContainText(/ИП Ершов П. С.\s· /);
+  await dialog.getByRole("button", { name: "Утвердить" }).click();
   await expect(dialog).toContainText("Поставщик выставит вам счёт, подрядчик получит запчасти");
   await dialog.getByRole("button").click();
   await expect(page.getByText("Не оплачено")).toBeVisible();

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { PartOffer } from "@/model/parts/quoteRecords";
 import {
+  choiceQuestion,
   offerComparison,
   offerComparisonText,
   offeredReplacements,
@@ -85,6 +86,38 @@ test("replacements to agree to are those with a price", () => {
   expect(offeredReplacements(offer({}), lines.slice(0, 1))).toEqual([]);
   const unpriced = [{ quoteLineId: "b", price: null, analogArticle: "РВД-3" }];
   expect(offeredReplacements(offer({ lines: unpriced }), lines)).toEqual([]);
+});
+
+const replacing = offer({}).lines[1]!;
+test.each<[string, PartOffer["lines"], object | false]>([
+  [
+    "all as asked for",
+    [
+      { quoteLineId: "a", price: 1 },
+      { quoteLineId: "b", price: 2 },
+    ],
+    false,
+  ],
+  [
+    "a part left out",
+    [
+      { quoteLineId: "a", price: null },
+      { quoteLineId: "b", price: 2 },
+    ],
+    { title: "Выбрать не всё?", text: "Нет в предложении: Фильтр. Их нужно заказать отдельно" },
+  ],
+  [
+    "an analog, and a part left out",
+    [replacing],
+    {
+      title: "Согласовать замену запчастей",
+      text: "Р-7 · РВД-2 → РВД-3 · до 2019\nНет в предложении: Фильтр. Их нужно заказать отдельно",
+    },
+  ],
+])("an offer is taken with the question it needs: %s", (_, offered, question) => {
+  const asked = choiceQuestion({ lines: offered }, lines);
+  if (question) expect(asked).toMatchObject(question);
+  else expect(asked).toBe(false);
 });
 
 test("an order line by line", () => {

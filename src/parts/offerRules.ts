@@ -147,3 +147,27 @@ export const replacementQuestion = (replacements: readonly string[]): Question |
     text: replacements.join("\n"),
     yes: "Согласовать",
   };
+
+/** The parts that an offer leaves out; empty when it has them all. */
+export function missingParts(
+  offer: { lines: readonly PricedLine[] },
+  quoteLines: readonly Pick<PartQuoteLine, "id" | "name">[],
+): string {
+  const missing = quoteLines.filter(
+    ({ id }) => offer.lines.find(({ quoteLineId }) => quoteLineId === id)?.price == null,
+  );
+  const names = missing.map(({ name }) => name).join(", ");
+  return names && `Нет в предложении: ${names}. Их нужно заказать отдельно`;
+}
+
+/** Asked before an offer is taken that is not all that was asked for. */
+export function choiceQuestion(
+  offer: { lines: readonly Replacing[] },
+  quoteLines: readonly (Replaceable & Pick<PartQuoteLine, "name">)[],
+): Question | false {
+  const missing = missingParts(offer, quoteLines);
+  const replacements = offeredReplacements(offer, quoteLines);
+  if (replacements.length > 0)
+    return replacementQuestion(missing ? [...replacements, missing] : replacements);
+  return !!missing && { title: "Выбрать не всё?", text: missing, yes: "Выбрать" };
+}

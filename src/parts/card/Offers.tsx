@@ -10,7 +10,7 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
-import { offeredReplacements, replacementQuestion } from "../offerRules";
+import { choiceQuestion, offeredReplacements } from "../offerRules";
 import { partQuote } from "../queries";
 import { OfferCard } from "./OfferCard";
 import { deadlineText } from "./quoteTexts";
@@ -28,7 +28,7 @@ export function Offers({ quote, prices, editable }: Props) {
   const [onlyInTime, setOnlyInTime] = useState(false);
   const { id, status, toAll, offers, offerDeadline: deadline, lines } = quote;
   const choose = useChange({
-    ask: (offer: PartOffer) => replacementQuestion(offeredReplacements(offer, lines)),
+    ask: (offer: PartOffer) => choiceQuestion(offer, lines),
     send: (offer) => {
       const { id: offerId, updatedAt } = offer;
       const hasAnalogs = offeredReplacements(offer, lines).length > 0;

@@ -25,26 +25,35 @@ import {
   approvalTitle,
   canMarkPaid,
   hasDecided,
+  isOfferOpen,
   offerLines,
-  REJECTION,
+  rejection,
 } from "./approvalRules";
 
+interface Props {
+  requestId: string;
+  /** The request is closed or cancelled: nothing is bought for it any more. */
+  isOver: boolean;
+}
+
 /** The parts that a contractor has found for a fleet's machine: the fleet takes an offer, or leaves it to him. */
-export function PartApprovals({ requestId }: { requestId: string }) {
+export function PartApprovals({ requestId, isOver }: Props) {
   const isFleet = useSession().user?.companyMode === "FLEET_OWNER";
   const { data: quotes = [] } = useQuery({ ...partApprovals(requestId), enabled: isFleet });
   if (!isFleet) return null;
-  return quotes.map((quote) => <Approval key={quote.id} requestId={requestId} quote={quote} />);
+  return quotes.map((quote) => (
+    <Approval key={quote.id} requestId={requestId} isOver={isOver} quote={quote} />
+  ));
 }
 
-function Approval({ requestId, quote }: { requestId: string; quote: CustomerPartApproval }) {
+function Approval({ requestId, isOver, quote }: Props & { quote: CustomerPartApproval }) {
   const { text, tone } = useTheme();
   const { id, approval, lines, offers, recommendedOfferId } = quote;
   const mayDecide = useCan()("estimate:approve");
   const isPending = approval === "PENDING";
   const [pressed, setPressed] = useState("");
   const decide = useChange<ApprovalStep>({
-    ask: (step) => approvalQuestion(step, quote),
+    ask: (step) => approvalQuestion(step, quote, isOver),
     send: ({ step, body }) => api(at("customer-part-quotes", id, step), { method: "POST", body }),
     taken: (step) =>
       becomes(partApprovals(requestId), (all) =>
@@ -76,7 +85,7 @@ function Approval({ requestId, quote }: { requestId: string; quote: CustomerPart
       </Group>
       <Entries of={offers}>
         {(offer) => {
-          const isOpen = isPending && mayDecide && offer.status === "ACTIVE";
+          const isOpen = mayDecide && isOfferOpen(quote, offer, isOver);
           return (
             <>
               <Group>
@@ -108,7 +117,7 @@ function Approval({ requestId, quote }: { requestId: string; quote: CustomerPart
         }}
       </Entries>
       {isPending && mayDecide && (
-        <PrimaryButton secondary title="Отклонить" {...press("reject", REJECTION)} />
+        <PrimaryButton secondary title="Отклонить" {...press("reject", rejection(isOver))} />
       )}
       {mayDecide && canMarkPaid(quote) && (
         <PrimaryButton secondary title="Оплачено" {...press("paid", { step: "paid" })} />

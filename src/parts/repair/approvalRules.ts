@@ -5,7 +5,7 @@ import { CUSTOMER_APPROVAL_LABELS, PART_DELIVERY_LABELS } from "@/model/parts/qu
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
-import { amountText, offeredReplacements, replacementQuestion } from "../offerRules";
+import { amountText, missingParts, offeredReplacements } from "../offerRules";
 import { directPaymentText } from "../orderTexts";
 
 type Offer = CustomerPartApproval["offers"][number];
@@ -55,6 +55,13 @@ export function offerLines({ lines: offered, total, deliveryDays, priced }: Offe
 }
 type Lines = CustomerPartApproval["lines"];
 
+/** Whether the customer can still take an offer, or have it confirmed. `isOver`: the request is closed or cancelled. */
+export const isOfferOpen = (
+  { approval }: Pick<CustomerPartApproval, "approval">,
+  { status }: Pick<Offer, "status">,
+  isOver: boolean,
+): boolean => approval === "PENDING" && status === "ACTIVE" && !isOver;
+
 export type ApprovalStep =
   | { step: "approve"; body: PartQuoteChoice }
   | { step: "reject"; body: { reason: string } }
@@ -67,25 +74,34 @@ export function approvalOf({ id: offerId, updatedAt, ...offer }: Offer, lines: L
   return { step: "approve", body };
 }
 
-export const REJECTION: ApprovalStep = {
+export const rejection = (isOver: boolean): ApprovalStep => ({
   step: "reject",
-  body: { reason: "Закажите сами и включите в акт" },
-};
+  body: { reason: isOver ? "Запчасти больше не нужны" : "Закажите сами и включите в акт" },
+});
 
 export function approvalQuestion(
   { step, body }: ApprovalStep,
   { offers, lines }: CustomerPartApproval,
+  isOver: boolean,
 ): Question | false {
   if (step === "paid") return false;
   if (step === "reject")
     return {
       title: "Отклонить",
-      text: "Подрядчик закажет запчасти сам и включит в акт",
+      text: isOver
+        ? "Подрядчик узнает, что запчасти больше не нужны"
+        : "Подрядчик закажет запчасти сам и включит в акт",
       yes: "Отклонить",
       destructive: true,
     };
   const offer = offers.find(({ id }) => id === body.offerId);
-  return offer ? replacementQuestion(offeredReplacements(offer, lines)) : false;
+  if (!offer) return false;
+  const text = [
+    dots(offer.supplier.name, amountText(offer.total)),
+    ...offeredReplacements(offer, lines).map((replacement) => `Замена: ${replacement}`),
+    missingParts(offer, lines),
+  ];
+  return { title: "Утвердить запчасти?", text: text.filter(Boolean).join("\n"), yes: "Утвердить" };
 }
 
 /** Whether a step shows in the record. */

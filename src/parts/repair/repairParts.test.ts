@@ -7,7 +7,9 @@ import {
   approvalQuestion,
   approvalTitle,
   canMarkPaid,
+  isOfferOpen,
   offerLines,
+  rejection,
 } from "./approvalRules";
 import { comesInParts, purchaseText, readyPartLines } from "./repairPartTexts";
 import { canReceiveOnSite } from "./siteReceiveRules";
@@ -90,15 +92,38 @@ describe("a customer's approval", () => {
     offers: [offer],
   } as unknown as CustomerPartApproval;
 
-  test("an offer with an analog asks first, and names the offer's version twice", () => {
+  test("an offer with an analog names its version twice", () => {
     const step = approvalOf(offer, quote.lines);
     const version = offer.updatedAt;
     expect(step.body).toEqual({ offerId: "o", offerUpdatedAt: version, analogOfferVersion: version });
-    expect(approvalQuestion(step, quote)).toMatchObject({ text: "А-1 → А-2" });
     const original = { ...offer, lines: [{ quoteLineId: "a", price: 1 }] };
     const plain: ApprovalStep = approvalOf(original, quote.lines);
     expect(plain.body).toEqual({ offerId: "o", offerUpdatedAt: version });
-    expect(approvalQuestion(plain, { ...quote, offers: [original] })).toBe(false);
+  });
+
+  test.each([
+    ["an offer that holds", {}, "ACTIVE", false, true],
+    ["a repair that is over", {}, "ACTIVE", true, false],
+    ["a withdrawn offer", {}, "WITHDRAWN", false, false],
+    ["a decided request", { approval: "REJECTED" }, "ACTIVE", false, false],
+  ] as const)("what can still be bought: %s", (_, more, status, isOver, may) => {
+    expect(isOfferOpen({ ...quote, ...more }, { status }, isOver)).toBe(may);
+  });
+
+  test("what is asked before a decision", () => {
+    const textOf = (step: ApprovalStep, more: object = {}, isOver = false) => {
+      const question = approvalQuestion(step, { ...quote, ...more }, isOver);
+      return question ? question.text : "";
+    };
+    const takes = approvalOf(offer, quote.lines);
+    expect(textOf(takes)).toBe(
+      "Гидросила · 2\u00A0469,13 ₽\nЗамена: А-1 → А-2\nНет в предложении: Насос. Их нужно заказать отдельно",
+    );
+    const whole = { ...offer, lines: [{ quoteLineId: "a", price: 1 }] };
+    expect(textOf(takes, { lines: [line], offers: [whole] })).toBe("Гидросила · 2\u00A0469,13 ₽");
+    expect(textOf(rejection(false))).toBe("Подрядчик закажет запчасти сам и включит в акт");
+    expect(textOf(rejection(true), {}, true)).toBe("Подрядчик узнает, что запчасти больше не нужны");
+    expect(rejection(true).body).toEqual({ reason: "Запчасти больше не нужны" });
   });
 
   test("what an offer has", () => {

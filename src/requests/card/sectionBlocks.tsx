@@ -14,7 +14,7 @@ import { FleetFieldWorkCard } from "@/fleet/fieldWork/FleetFieldWorkCard";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
-import { isOpenForPlanning } from "@/model/requests/requestCodes";
+import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
 import { requestScreenPath } from "@/model/requests/requestLinks";
 import { EngineerPartReceipts } from "@/parts/repair/EngineerPartReceipts";
 import { PartApprovals } from "@/parts/repair/PartApprovals";
@@ -115,7 +115,9 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
       />
     ),
   visits: ({ request }) => <FollowUpVisits id={request.id} />,
-  partApprovals: ({ request }) => <PartApprovals requestId={request.id} />,
+  partApprovals: ({ request }) => (
+    <PartApprovals requestId={request.id} isOver={STATUS_META[request.status].terminal} />
+  ),
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,
