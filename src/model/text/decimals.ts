@@ -1,3 +1,5 @@
+import { formatNumber } from "./numbers";
+
 const DECIMAL = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i;
 
 interface Reading<Empty> {
@@ -21,9 +23,27 @@ export function readNumber<Empty = null>(
   return Number.isFinite(value) ? value : undefined;
 }
 
-/** What stands under a field whose text is no number. */
-export const numberError = (text = ""): string | undefined =>
-  readNumber(text) === undefined ? "Введите число" : undefined;
+interface Limits {
+  /** Nothing at all won't do. */
+  positive?: boolean;
+  whole?: boolean;
+  /** No more than two decimals. */
+  hundredths?: boolean;
+  most?: number;
+}
+
+/** What stands under a field whose text is no number, or one that does not fit. With limits, none is below zero. */
+export function numberError(text = "", limits?: Limits): string | undefined {
+  const value = readNumber(text);
+  if (value === undefined) return "Введите число";
+  if (value === null || !limits) return undefined;
+  const { positive, whole, hundredths, most = Number.POSITIVE_INFINITY } = limits;
+  if (positive && value <= 0) return "Больше нуля";
+  if (value < 0) return "Не меньше нуля";
+  if (whole && !Number.isInteger(value)) return "Целое число";
+  if (hundredths && Number(value.toFixed(2)) !== value) return "До двух знаков после запятой";
+  return value > most ? `Не больше ${formatNumber(most)}` : undefined;
+}
 
 /** The typed number, or null where blank and unreadable come to the same. */
 export const parseDecimal = (text: string): number | null => readNumber(text) ?? null;

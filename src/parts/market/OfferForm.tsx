@@ -5,7 +5,6 @@ import { tell } from "@/device/dialogs";
 import type { MarketQuote } from "@/model/parts/marketRecords";
 import { PART_DELIVERY_COST_CHOICES } from "@/model/parts/quoteCodes";
 import type { PartOfferInput } from "@/model/parts/sellerBodies";
-import { numberError } from "@/model/text/decimals";
 import { Card } from "@/ui/Card";
 import { Entries } from "@/ui/Entries";
 import { Form } from "@/ui/Form";
@@ -23,6 +22,8 @@ import { marketQuote } from "../queries";
 import { isOfferEditable, suggestionLines } from "./marketTexts";
 import { OfferLine, UNSTATED } from "./OfferLine";
 import {
+  daysError,
+  deliveryPriceError,
   hasDeliveryPrice,
   offerBody,
   offerTexts,
@@ -76,6 +77,7 @@ export function OfferForm({ quote }: { quote: MarketQuote }) {
       <Form
         of={form}
         body={(typed) => offerBody(typed, lines)}
+        lacks={({ deliveryDays }) => [!deliveryDays?.trim() && "срок"]}
         change={offer}
         save={myOffer?.status === "ACTIVE" ? "Обновить предложение" : "Отправить предложение"}
       >
@@ -106,7 +108,7 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
         name="deliveryDays"
         label="Срок, дней"
         keyboardType="number-pad"
-        error={({ deliveryDays }) => numberError(deliveryDays)}
+        error={({ deliveryDays }) => daysError(deliveryDays)}
       />
       <FormChoice
         of={form}
@@ -120,7 +122,7 @@ function Terms({ form, lines }: { form: FormStore; lines: MarketQuote["lines"] }
           name="deliveryPrice"
           label="Доставка, ₽"
           keyboardType="decimal-pad"
-          error={({ deliveryPrice }) => numberError(deliveryPrice)}
+          error={({ deliveryPrice }) => deliveryPriceError(deliveryPrice)}
         />
       )}
       <FormField

@@ -2,7 +2,6 @@ import { StyleSheet, Text } from "react-native";
 import type { MarketQuote } from "@/model/parts/marketRecords";
 import type { PriceSuggestion } from "@/model/parts/priceRecords";
 import { PART_OFFER_AVAILABILITY_CHOICES, PART_OFFER_ORIGIN_CHOICES } from "@/model/parts/quoteCodes";
-import { numberError } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { FormChoice } from "@/ui/FormChoice";
@@ -15,7 +14,7 @@ import { useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
 import { listedText } from "./marketTexts";
-import { lineField } from "./offerForm";
+import { lineField, priceError } from "./offerForm";
 
 const PRICE = "Цена за ед., ₽";
 const ANALOG = "Аналог — артикул, если не оригинал";
@@ -80,7 +79,7 @@ export function OfferLine({ form, line, isEditable, listed }: Props) {
             keyboardType="decimal-pad"
             style={styles.price}
             editable={isEditable}
-            error={(typed) => (isEditable ? numberError(typed[price]) : undefined)}
+            error={(typed) => (isEditable ? priceError(typed[price]) : undefined)}
           />
           <FormField
             of={form}

@@ -10,7 +10,7 @@ const lines = [
 ];
 const blank = offerTexts({ lines, myOffer: null });
 const price = lineField("price", A);
-const typed = { ...blank, [price]: "100,5" };
+const typed = { ...blank, [price]: "100,5", deliveryDays: "2" };
 
 test("an own offer fills the form, which sends the same again", () => {
   const offered = {
@@ -39,7 +39,10 @@ test("an own offer fills the form, which sends the same again", () => {
 
 describe("what is sent", () => {
   test.each<[string, object, object | undefined]>([
-    ["a blank delivery time is none", {}, { deliveryDays: 0, validUntil: null, deliveryPrice: null }],
+    ["no day and no price of delivery", {}, { deliveryDays: 2, validUntil: null, deliveryPrice: null }],
+    ["no delivery time", { deliveryDays: " " }, undefined],
+    ["delivery on the same day", { deliveryDays: "0" }, { deliveryDays: 0 }],
+    ["half a day", { deliveryDays: "2,5" }, undefined],
     ["a price in groups", { [price]: "12 500" }, { lines: [{ price: 12500 }, {}] }],
     ["no price", { [price]: "договорная" }, undefined],
     ["a day that does not exist", { validUntil: "2027-02-30" }, undefined],

@@ -2,7 +2,7 @@ import type { MarketQuote } from "@/model/parts/marketRecords";
 import type { PriceSuggestion } from "@/model/parts/priceRecords";
 import type { PartOfferLine } from "@/model/parts/quoteRecords";
 import type { PartOfferInput } from "@/model/parts/sellerBodies";
-import { numberError, parseDecimal, readNumber, withComma } from "@/model/text/decimals";
+import { numberError, parseDecimal, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { isoDayError } from "@/model/time/dateInput";
@@ -47,6 +47,10 @@ export const suggestedTexts = ({ lines, deliveryDays }: PriceSuggestion): Typed<
   deliveryDays: String(deliveryDays),
 });
 
+export const priceError = (text?: string) => numberError(text, { most: 100_000_000 });
+export const deliveryPriceError = (text?: string) => numberError(text, { most: 10_000_000 });
+export const daysError = (text?: string) => numberError(text, { whole: true, most: 365 });
+
 export const validityError = ({ validUntil = "" }: Typed<string>): string | undefined =>
   isoDayError(validUntil);
 
@@ -72,14 +76,16 @@ function offeredLine(typed: Typed<string>, id: string): PartOfferLine {
 const deliveryPriceOf = (typed: Typed<string>) =>
   hasDeliveryPrice(typed) ? parseDecimal(typed.deliveryPrice ?? "") : null;
 
-/** What is sent; nothing while a text can't be read. */
+/** What is sent; nothing while a text can't be read, or nobody could say when the parts come. */
 export function offerBody(typed: Typed<string>, lines: Lines): PartOfferInput | undefined {
   const { validUntil = "", deliveryDays = "", deliveryPrice, comment = "" } = typed;
-  const prices = lines.map(({ id }) => typed[lineField("price", id)]);
-  if (hasDeliveryPrice(typed)) prices.push(deliveryPrice);
-  const days = readNumber(deliveryDays, { empty: 0 });
-  if (days === undefined || validityError(typed) || prices.some((price) => numberError(price)))
-    return undefined;
+  const days = parseDecimal(deliveryDays);
+  const isWrong =
+    daysError(deliveryDays) ||
+    validityError(typed) ||
+    lines.some(({ id }) => priceError(typed[lineField("price", id)])) ||
+    (hasDeliveryPrice(typed) && deliveryPriceError(deliveryPrice));
+  if (days === null || isWrong) return undefined;
   return {
     validUntil: validUntil.trim() || null,
     deliveryDays: days,

@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { runsLow } from "@/model/parts/stockRules";
-import { Group } from "@/ui/Group";
 import { List } from "@/ui/List";
+import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
@@ -30,7 +30,12 @@ export function CompanyStockView({ supplierTasks }: Props) {
   const low = useQuery(lowStock());
   const catalog = useQuery({ ...companyParts(), enabled: write });
   const isShort = !!catalog.data?.some(runsLow);
-  const allFine = low.data?.length === 0 && !catalog.isLoading && !isShort;
+  const unread = {
+    wait: <Spinner />,
+    missing: "Не удалось загрузить. Проверьте связь",
+    retry: "Повторить",
+  };
+  const allFine = <Text style={text.secondary}>Всё выше минимума.</Text>;
   return (
     <List
       data={low.data ?? []}
@@ -62,10 +67,18 @@ export function CompanyStockView({ supplierTasks }: Props) {
           <Text role="heading" style={[text.label, styles.caption]}>
             Заканчивается
           </Text>
-          <Group gap="sm">
-            {low.isLoading && <Spinner />}
-            {allFine && <Text style={text.secondary}>Всё выше минимума.</Text>}
-          </Group>
+          <Loaded of={low} {...unread}>
+            {(rows) => {
+              if (rows.length > 0) return null;
+              if (!write) return allFine;
+              // A part without any stock is in the catalog alone.
+              return (
+                <Loaded of={catalog} {...unread}>
+                  {() => !isShort && allFine}
+                </Loaded>
+              );
+            }}
+          </Loaded>
           {write && isShort && (
             <PrimaryButton
               secondary

@@ -21,7 +21,13 @@ export function PendingRefills({ write }: { write: boolean }) {
       <Text role="heading" style={[text.label, styles.caption]}>
         Ждут пополнения
       </Text>
-      <Loaded of={refills} wait={<Spinner />} empty="Запросов от инженеров нет.">
+      <Loaded
+        of={refills}
+        wait={<Spinner />}
+        missing="Не удалось загрузить. Проверьте связь"
+        retry="Повторить"
+        empty="Запросов от инженеров нет."
+      >
         {(all) => (
           <Group gap="sm">
             {all.map((refill) => (

@@ -1,7 +1,9 @@
 import { STOCK_CELL_CODE_MAX } from "@/model/parts/cellCounts";
+import { MOVED_MAX } from "@/model/parts/stockFields";
 import { numberError, withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -50,6 +52,7 @@ export function Counting({ sheet, changed, close }: SheetProps) {
           lacks={({ code, quantity }) => [!code.trim() && "код ячейки", !quantity.trim() && "количество"]}
           change={change}
           save="Сохранить ячейку"
+          cancel={isTyping ? () => form.fill(NO_CELL) : undefined}
         >
           <FormField
             of={form}
@@ -65,10 +68,19 @@ export function Counting({ sheet, changed, close }: SheetProps) {
             name="quantity"
             label={`Фактическое количество, ${part.unit}`}
             keyboardType="decimal-pad"
-            error={({ quantity }) => numberError(quantity)}
+            error={({ quantity }) => numberError(quantity, { hundredths: true, most: MOVED_MAX })}
           />
         </Form>
       )}
+      <Lines
+        of={[
+          isTyping && {
+            text: "Сначала сохраните ячейку или нажмите «Отмена»",
+            kind: "secondary",
+            tone: "warn",
+          },
+        ]}
+      />
       <PrimaryButton
         title="Передать на проверку"
         disabled={isTyping || change.busy || !isCounted(sheet)}

@@ -26,12 +26,12 @@ const recounts = (corrected: number | null) => [
 const full = Array.from({ length: 200 }, (_, index) => ({ code: `К${index}`, quantity: 1 }));
 
 test("a cell typed again takes the place of the one known, at the end", () => {
-  expect(editOf(sheet(), countedCell(sheet(), { code: " c7 ", quantity: "12,5" })!)).toEqual({
+  expect(editOf(sheet(), countedCell(sheet(), { code: " c7 ", quantity: "1 812,5" })!)).toEqual({
     action: "SAVE",
     version: 4,
     lines: [
       { code: "C8", quantity: 7.1 },
-      { code: "c7", quantity: 12.5 },
+      { code: "c7", quantity: 1812.5 },
     ],
   });
 });

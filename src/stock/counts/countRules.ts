@@ -8,7 +8,7 @@ import {
   stockCellTotal,
 } from "@/model/parts/cellCounts";
 import type { StockRow } from "@/model/parts/stockRecords";
-import { measurementNumber } from "@/model/requests/tolerances";
+import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Typed } from "@/ui/formStore";
@@ -80,7 +80,7 @@ export function countedCell(
   sheet: StockCellCount,
   { code: typedCode, quantity: typed }: Typed<"code" | "quantity">,
 ): CountStep | null {
-  const quantity = measurementNumber(typed);
+  const quantity = parseDecimal(typed);
   if (quantity === null) return null;
   const step = { action: "COUNT", code: typedCode.trim(), quantity } as const;
   const again = lastRecount(sheet)?.cells;
@@ -96,7 +96,7 @@ export function isKept(
   sheet: StockCellCount,
   { code, quantity: typed }: Typed<"code" | "quantity">,
 ): boolean {
-  const quantity = measurementNumber(typed);
+  const quantity = parseDecimal(typed);
   return quantity !== null && holds(sheet, { code, quantity });
 }
 

@@ -3,7 +3,7 @@ import { openFile } from "@/media/documents";
 import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_CUSTODY_ACTION_LABELS } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
-import { numberError, parseDecimal } from "@/model/text/decimals";
+import { parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { FormField } from "@/ui/FormField";
@@ -11,12 +11,14 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useRule } from "@/ui/useRule";
 import {
+  canDispute,
   inspectionFrom,
   isInspected,
   mayMove,
   offeredActions,
   type PlainAction,
   partOf,
+  quantityErrorOf,
   rowLines,
 } from "./custodyRules";
 import { DiscrepancyDraft } from "./DiscrepancyDraft";
@@ -42,7 +44,7 @@ export function CustodyRow(props: CustodyRowProps) {
           }
         />
       )}
-      {isVisit && row.canReceive && !isDisputed && (
+      {isVisit && canDispute(row) && !isDisputed && (
         <PrimaryButton secondary title="Сообщить о расхождении" onPress={() => drafts.dispute(key)} />
       )}
       {isDisputed && <DiscrepancyDraft {...props} />}
@@ -56,7 +58,7 @@ export function CustodyRow(props: CustodyRowProps) {
             label={`Количество, ${row.unit}`}
             placeholder="Всё"
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed[key] ?? "")}
+            error={(typed) => quantityErrorOf(row, actions, typed[key] ?? "")}
           />
           {actions.map((action) => (
             <ActionButton key={action} action={action} {...props} />

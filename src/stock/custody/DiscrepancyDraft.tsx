@@ -1,13 +1,12 @@
 import { STOCK_DISCREPANCY_CHOICES, type StockDiscrepancy } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
-import { numberError } from "@/model/text/decimals";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { tooShort } from "@/ui/tooShort";
 import { useRule } from "@/ui/useRule";
-import { disputedQuantity, partOf } from "./custodyRules";
+import { disputedQuantity, partOf, receivedError } from "./custodyRules";
 import type { CustodyRowProps } from "./useCustodyDrafts";
 
 /** The engineer got less for his visit than was issued, or parts of another lot. */
@@ -37,7 +36,7 @@ export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
         label="Получено по указанной партии"
         placeholder="0, если ничего не совпало"
         keyboardType="decimal-pad"
-        error={(typed) => numberError(typed[key] ?? "")}
+        error={(typed) => receivedError(row, typed[key] ?? "")}
       />
       <FormField
         of={discrepancy}
@@ -46,7 +45,10 @@ export function DiscrepancyDraft({ row, drafts, change }: CustodyRowProps) {
         maxLength={500}
         multiline
       />
-      <Missing of={discrepancy} names={(typed) => [tooShort(typed.note, 3, "причина")]} />
+      <Missing
+        of={quantities}
+        names={(typed) => [!typed[key]?.trim() && "сколько получено", tooShort(note, 3, "причина")]}
+      />
       <PrimaryButton
         title="Зафиксировать расхождение"
         disabled={!ready}

@@ -29,7 +29,7 @@ export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
         name="damaged"
         label="Повреждено"
         keyboardType="decimal-pad"
-        error={(typed) => numberError(typed.damaged)}
+        error={(typed) => numberError(typed.damaged, {})}
       />
       {damaged && (
         <>

@@ -18,7 +18,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { stockCustody } from "../queries";
 import { CustodyRow } from "./CustodyRow";
-import { isMovedSo, visitsToPrepare } from "./custodyRules";
+import { isMovedSo, returnQuestion, visitsToPrepare } from "./custodyRules";
 import { useCustodyDrafts } from "./useCustodyDrafts";
 
 interface Props {
@@ -36,7 +36,8 @@ export function StockCustody({ id, visitId }: Props) {
   const toPrepare = visitId ? [] : visitsToPrepare(id, board.data?.visits ?? []);
   const drafts = useCustodyDrafts();
   const change = useChange({
-    send: (body: StockCustodyInput) =>
+    ask: (body: StockCustodyInput) => !!custody.data && returnQuestion(custody.data, body),
+    send: (body) =>
       api<Custody>(at("requests", id, "stock-custody"), {
         method: "POST",
         body: { ...body, visitId },

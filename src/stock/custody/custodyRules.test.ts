@@ -1,6 +1,15 @@
 import { expect, test } from "vitest";
-import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
-import { disputedQuantity, inspectionFrom, isInspected, mayMove, rowLines } from "./custodyRules";
+import type { StockCustody, StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
+import {
+  disputedQuantity,
+  inspectionFrom,
+  isInspected,
+  mayMove,
+  partOf,
+  receivedError,
+  returnQuestion,
+  rowLines,
+} from "./custodyRules";
 
 const row = {
   name: "Фильтр",
@@ -50,6 +59,26 @@ test.each([
 ])("received %j of 2, %j", (received, note, quantity) => {
   expect(disputedQuantity(row, received, note)).toBe(quantity);
   expect(disputedQuantity({ ...row, actionLimits: {} }, received, note)).toBeNull();
+});
+
+test.each([
+  ["", undefined],
+  ["1", undefined],
+  ["2", "Меньше 2. Детали другой партии не считаются"],
+  ["два", "Введите число"],
+])("received %j of 2 says %j", (received, error) => {
+  expect(receivedError(row, received)).toBe(error);
+});
+
+test.each([
+  [{ action: "REQUEST_RETURN" }, { REQUEST_RETURN: 2 }, "Вернуть всё: 2 шт?"],
+  [{ action: "REQUEST_RETURN" }, undefined, "Вернуть всё?"],
+  [{ action: "REQUEST_RETURN", quantity: 1 }, { REQUEST_RETURN: 2 }, undefined],
+  [{ action: "ACCEPT_RETURN" }, { ACCEPT_RETURN: 2 }, undefined],
+])("%j with the limits %j asks %j", (step, actionLimits, title) => {
+  const custody = { rows: [{ ...row, actionLimits }] } as StockCustody;
+  const question = returnQuestion(custody, { ...partOf(row), ...step } as StockCustodyInput);
+  expect(question ? question.title : undefined).toBe(title);
 });
 
 test("a visit's row says what is planned", () => {

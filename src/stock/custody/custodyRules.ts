@@ -1,14 +1,16 @@
 import { hasKept } from "@/core/taken";
+import type { Question } from "@/device/dialogType";
 import { round2 } from "@/model/money/rounding";
 import type { StockCustody, StockCustodyInput, StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
-import { readNumber } from "@/model/text/decimals";
+import { numberError, parseDecimal, readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
 import { tooShort } from "@/ui/tooShort";
+import { quantityError } from "../quantityError";
 
 /** How a change names the row. */
 export const partOf = ({ partId, warehouseId, lotId }: StockCustodyRow) => ({ partId, warehouseId, lotId });
@@ -27,6 +29,21 @@ export function mayMove({ actionLimits }: StockCustodyRow, action: PlainAction, 
   // Nothing typed means all there is.
   if (quantity === null) return true;
   return quantity !== undefined && quantity > 0 && quantity <= (actionLimits?.[action] ?? Infinity);
+}
+
+/** What is wrong with a quantity that none of these actions takes. */
+export function quantityErrorOf(row: StockCustodyRow, actions: readonly PlainAction[], text: string) {
+  const limits = actions.map((action) => row.actionLimits?.[action] ?? Number.POSITIVE_INFINITY);
+  return quantityError(text, Math.max(...limits));
+}
+
+/** Asked before all goes back: an emptied field may be one that was sent a moment ago. */
+export function returnQuestion({ rows }: StockCustody, body: StockCustodyInput): Question | false {
+  if (body.action !== "REQUEST_RETURN" || body.quantity !== undefined) return false;
+  const row = rows.find((one) => followUpPartKey(one) === followUpPartKey(body));
+  const limit = row?.actionLimits?.REQUEST_RETURN;
+  const all = limit === undefined ? "" : `: ${formatNumber(limit)} ${row?.unit}`;
+  return { title: `Вернуть всё${all}?`, yes: "Вернуть" };
 }
 
 export function rowLines(row: StockCustodyRow, isVisit: boolean): Line[] {
@@ -86,15 +103,23 @@ export function inspectionFrom(typed: InspectionTexts, photoId: string | null): 
   return damaged > 0 && photoId ? { damaged, reason: typed.reason.trim(), photoId } : undefined;
 }
 
-/** What an engineer got of the stated lot, when it is less than was issued; null until it can be recorded. */
-export function disputedQuantity(
-  { actionLimits }: StockCustodyRow,
-  received: string,
-  note: string,
-): number | null {
-  const quantity = readNumber(received) ?? -1;
-  const isLess = quantity >= 0 && quantity < (actionLimits?.RECEIVE ?? 0);
-  return isLess && !tooShort(note) ? quantity : null;
+/** Less can only come of what is still to be received. */
+export const canDispute = ({ canReceive, actionLimits }: StockCustodyRow): boolean =>
+  canReceive && !!actionLimits?.RECEIVE;
+
+/** What is wrong with what an engineer says he got of the stated lot: it has to be less than was issued. */
+export function receivedError({ actionLimits }: StockCustodyRow, text: string): string | undefined {
+  const limit = actionLimits?.RECEIVE ?? 0;
+  const isAll = (parseDecimal(text) ?? -1) >= limit;
+  return (
+    numberError(text, {}) ??
+    (isAll ? `Меньше ${formatNumber(limit)}. Детали другой партии не считаются` : undefined)
+  );
+}
+
+/** What he got; null until it can be recorded. */
+export function disputedQuantity(row: StockCustodyRow, received: string, note: string): number | null {
+  return !tooShort(note) && !receivedError(row, received) ? parseDecimal(received) : null;
 }
 
 /** Whether a row has got such an event since the press. */

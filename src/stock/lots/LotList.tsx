@@ -54,7 +54,7 @@ export function LotList({ code: fixedCode, partId, canEdit, search, onSearch }: 
           />
         </>
       )}
-      <Loaded of={lots} wait={<Spinner />} failed={({ message }) => message}>
+      <Loaded of={lots} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
         {(found) => <LotCards of={found} list={list} canEdit={canEdit} />}
       </Loaded>
       {isNothing && <LotNote text="Партии не найдены" />}

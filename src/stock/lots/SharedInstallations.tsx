@@ -29,7 +29,7 @@ interface Props {
 /** Where parts of the factory's lot work in other companies' machines. */
 export function SharedInstallations({ code, of: installations, canRequest }: Props) {
   return (
-    <Loaded of={installations} failed={({ message }) => message}>
+    <Loaded of={installations} failed={({ message }) => message} retry="Повторить">
       {(rows) =>
         rows.length > 0 && (
           <Section title="Установки по согласию владельца">

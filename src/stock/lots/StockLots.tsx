@@ -80,6 +80,7 @@ function LotsToSettle({ task, canEdit }: { task: LotTask; canEdit: boolean }) {
       of={lots}
       wait={<LotNote text="Загружаем обязательства…" />}
       failed={({ message }) => message}
+      retry="Повторить"
       empty={<LotNote text={LOT_TASKS[task].none} />}
     >
       {(found) => <LotCards of={found} list={lotsToSettle(task)} canEdit={canEdit} />}
@@ -95,6 +96,7 @@ function QuarantineLots({ canEdit }: { canEdit: boolean }) {
       of={lots}
       wait={<LotNote text="Загружаем очередь…" />}
       failed={({ message }) => message}
+      retry="Повторить"
       empty={<LotNote text="Карантин пуст." />}
     >
       {(found) => (

@@ -137,7 +137,7 @@ function TaskForm({ path, shipment, action, close }: Props & { action: FollowUpF
 function Assignee({ of: form }: { of: FormStore<keyof FollowUpTexts> }) {
   const staff = useQuery(followUpStaff());
   return (
-    <Loaded of={staff} wait={<Spinner />} failed={({ message }) => message}>
+    <Loaded of={staff} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
       {(people) => (
         <FormChoice
           marked

@@ -11,6 +11,7 @@ import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { List } from "@/ui/List";
+import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
@@ -64,18 +65,20 @@ export function VehicleStockView() {
       renderItem={({ item }) => <VanRow row={item} named={vans.length > 1} form={asking ? form : null} />}
       refresh={[stock]}
       ListHeaderComponent={
-        data && (
-          <>
-            <Text style={text.secondary}>
-              {vans.length > 0 ? `${names}. ${asking ? SAY_HOW_MUCH : TAKE_FROM_VAN}` : NO_VAN}
-            </Text>
-            {vans.length > 0 && rows.length === 0 && (
-              <Text style={text.body}>
-                В машине пусто. Попросите диспетчера переместить запчасти со склада.
+        <Loaded of={stock} missing="Не удалось загрузить. Проверьте связь" retry="Повторить">
+          {() => (
+            <>
+              <Text style={text.secondary}>
+                {vans.length > 0 ? `${names}. ${asking ? SAY_HOW_MUCH : TAKE_FROM_VAN}` : NO_VAN}
               </Text>
-            )}
-          </>
-        )
+              {vans.length > 0 && rows.length === 0 && (
+                <Text style={text.body}>
+                  В машине пусто. Попросите диспетчера переместить запчасти со склада.
+                </Text>
+              )}
+            </>
+          )}
+        </Loaded>
       }
       ListFooterComponent={
         data && vans.length > 0 ? (
