@@ -30,6 +30,7 @@ import {
   newQuote,
   offer,
   type QuoteRecord,
+  unsplitLines,
   widen,
 } from "./quoteRecord";
 import { sampleQuotes } from "./quoteSample";
@@ -141,6 +142,7 @@ export const partQuotes = subsystem(sample, (routes, world) => {
     const quote = changeableQuote(world, c);
     for (const order of chooseLines(quote, lines))
       world.partQuotes.list.unshift({ ...order, number: nextNumber() });
+    if (unsplitLines(world.partQuotes.list, quote).length === 0) quote.status = "CHOSEN";
     return c.json(quoteFor(world, quote));
   });
 

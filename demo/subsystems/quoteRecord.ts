@@ -274,6 +274,15 @@ export function chooseLines(quote: QuoteRecord, picks: PartQuoteSplit["lines"]):
   });
 }
 
+/** What of a price request no order of its lines has taken. */
+export const unsplitLines = (all: readonly QuoteRecord[], { id, lines }: QuoteRecord) =>
+  lines.filter(
+    (line) =>
+      !all.some(
+        ({ splitFrom, ...order }) => splitFrom === id && order.lines.some((own) => own.id === line.id),
+      ),
+  );
+
 /** The customer sends the contractor's choice back. */
 export function rejectParts(quote: QuoteRecord, rejectReason: string): void {
   if (quote.customer?.approval !== "PENDING") throw refuse("По запчастям уже решили");

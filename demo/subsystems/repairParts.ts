@@ -13,7 +13,7 @@ import { bodyOf, checked, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import { COMPANIES } from "./companies";
 import { confirmArrival, markPaid } from "./quoteOrder";
-import { askToConfirm, choose, type QuoteRecord, rejectParts } from "./quoteRecord";
+import { askToConfirm, choose, type QuoteRecord, rejectParts, unsplitLines } from "./quoteRecord";
 import { expectedOn, offerFor } from "./quoteViews";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, visibleRequest } from "./requestRules";
@@ -66,7 +66,11 @@ export const repairParts = subsystem(
     });
 
     routes.get(`${REQUEST}/part-purchases`, (c) =>
-      c.json(quotesOf(visibleRequest(world, c)).flatMap(purchasesOf)),
+      c.json(
+        quotesOf(visibleRequest(world, c)).flatMap((quote) =>
+          purchasesOf(quote, unsplitLines(world.partQuotes.list, quote)),
+        ),
+      ),
     );
 
     /** The contractor's price requests for a customer's request. */
@@ -149,7 +153,10 @@ const STATES = {
   CANCELLED: "CANCELLED",
 } as const;
 
-function purchasesOf({ id: quoteId, number, status, lines, order }: QuoteRecord): RepairPurchase[] {
+function purchasesOf(
+  { id: quoteId, number, status, order }: QuoteRecord,
+  lines: QuoteRecord["lines"],
+): RepairPurchase[] {
   if (status === "CANCELLED") return [];
   return lines.map(({ id, article, name, unit, quantity }) => {
     const line = order?.lines.find(({ quoteLineId }) => quoteLineId === id);

@@ -146,7 +146,7 @@ function AnswerForm({ offer, lines, change }: FormProps) {
         name="surcharge"
         label="Доплата за доставку, ₽"
         keyboardType="decimal-pad"
-        error={({ surcharge }) => numberError(surcharge ?? "")}
+        error={({ surcharge }) => numberError(surcharge, { hundredths: true, most: 1_000_000 })}
       />
       <FormField of={form} name="note" label="Комментарий поставщика" maxLength={500} />
     </Form>
@@ -175,7 +175,7 @@ function TermsFields({ of: form, lines }: TermsProps) {
           label={`${name} · количество`}
           keyboardType="decimal-pad"
           placeholder={`всего — ${formatNumber(suggested)}`}
-          error={(typed) => numberError(typed[id] ?? "")}
+          error={(typed) => numberError(typed[id], { positive: true, most: 1_000_000 })}
         />
       ))}
     </>

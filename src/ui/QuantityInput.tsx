@@ -14,25 +14,15 @@ interface Props {
   /** Shown until something is typed. */
   preset?: string;
   placeholder?: string;
-  /** What is wrong with the typed text; without it, only that it is no number. */
-  error?(typed: string): string | undefined;
   /** What is counted. */
   children: ReactNode;
 }
 
 /** A part, and its quantity to type at the end of the line; below it with large letters, so that no word breaks. */
-export function QuantityInput({
-  of: form,
-  name,
-  label,
-  preset = "",
-  placeholder,
-  error = numberError,
-  children,
-}: Props) {
+export function QuantityInput({ of: form, name, label, preset = "", placeholder, children }: Props) {
   const { colors, text, tone } = useTheme();
   const typed = useRule(form, (texts) => texts[name] ?? preset);
-  const wrong = error(typed);
+  const wrong = numberError(typed, {});
   const isLarge = useLargeText();
   return (
     <View style={isLarge ? styles.column : styles.row}>

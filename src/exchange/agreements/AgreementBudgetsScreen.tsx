@@ -9,7 +9,7 @@ import { Screen } from "@/ui/Screen";
 import { Section } from "@/ui/Section";
 import { AgreementNumber } from "./AgreementNumber";
 import type { AgreementBudget } from "./agreementRecords";
-import { agreementBudgetLabels, mayEditAgreements, readLimit } from "./agreementRules";
+import { agreementBudgetLabels, BUDGET_LIMITS, mayEditAgreements } from "./agreementRules";
 import { agreements, agreementsAsContractor } from "./queries";
 
 /** How much of their agreements' limits a fleet has used, or its contractors have earned. */
@@ -41,7 +41,7 @@ function AsCustomer() {
                   agreementId={id}
                   name="budgetLimit"
                   value={budget?.limit ?? null}
-                  read={readLimit}
+                  limits={BUDGET_LIMITS}
                   label="Лимит договора с НДС, ₽"
                   keyboardType="decimal-pad"
                   save="Сохранить лимит"

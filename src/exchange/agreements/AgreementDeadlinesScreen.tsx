@@ -15,7 +15,7 @@ import { useTheme } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { AgreementNumber } from "./AgreementNumber";
 import type { AgreementDeadlineGroup } from "./agreementRecords";
-import { deadlineLine, mayEditAgreements, readRepairHours } from "./agreementRules";
+import { deadlineLine, mayEditAgreements, REPAIR_HOURS_LIMITS } from "./agreementRules";
 import { agreementDeadlines } from "./queries";
 
 /** Whether a fleet's contractors come and finish in time. */
@@ -82,7 +82,7 @@ function Requests({ group }: { group: AgreementDeadlineGroup }) {
           agreementId={group.agreementId}
           name="repairHours"
           value={group.repairHours}
-          read={readRepairHours}
+          limits={REPAIR_HOURS_LIMITS}
           label="Сдача ремонта после прибытия, часов"
           keyboardType="number-pad"
           maxLength={4}

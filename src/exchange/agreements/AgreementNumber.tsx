@@ -3,7 +3,7 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import type { Taken } from "@/core/taken";
 import type { AgreementUpdate } from "@/model/exchange/agreementBodies";
-import { withComma } from "@/model/text/decimals";
+import { type NumberLimits, numberError, parseDecimal, withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField, type FormFieldProps } from "@/ui/FormField";
 import { type ChangeOptions, useChange } from "@/ui/useChange";
@@ -13,8 +13,7 @@ interface Props extends Pick<FormFieldProps<"typed">, "label" | "keyboardType" |
   agreementId: string;
   name: keyof Pick<AgreementUpdate, "budgetLimit" | "repairHours">;
   value: number | null;
-  /** The typed number: null for none, undefined while it can't be sent. */
-  read(text: string): number | null | undefined;
+  limits: NumberLimits;
   save: string;
   /** How a saved number shows. */
   taken(value: number | null): Taken;
@@ -26,7 +25,7 @@ const textOf = (value: number | null) => (value === null ? "" : withComma(value)
 
 /** One of the few terms of an agreement that are changed on the phone. An emptied field takes the term away. */
 export function AgreementNumber(props: Props) {
-  const { agreementId, name, value: known, read, save: title, taken, refresh, refused, ...field } = props;
+  const { agreementId, name, value: known, limits, save: title, taken, refresh, refused, ...field } = props;
   const form = useForm({ typed: textOf(known) });
   const save = useChange<number | null, unknown>({
     send: (value) => api(at("agreements", agreementId), { method: "PATCH", body: { [name]: value } }),
@@ -41,18 +40,13 @@ export function AgreementNumber(props: Props) {
     <Form
       of={form}
       body={({ typed }) => {
-        const value = read(typed);
-        return value === undefined || value === known ? null : { value };
+        const value = parseDecimal(typed);
+        return numberError(typed, limits) || value === known ? null : { value };
       }}
       change={change}
       save={title}
     >
-      <FormField
-        {...field}
-        of={form}
-        name="typed"
-        error={({ typed }) => (read(typed) === undefined ? "Введите число" : undefined)}
-      />
+      <FormField {...field} of={form} name="typed" error={({ typed }) => numberError(typed, limits)} />
     </Form>
   );
 }

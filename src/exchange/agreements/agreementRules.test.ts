@@ -1,35 +1,26 @@
 import { expect, test } from "vitest";
+import { numberError } from "@/model/text/decimals";
 import type { Agreement, AgreementBudget } from "./agreementRecords";
 import {
   agreementBudgetLabels,
   agreementTerms,
+  BUDGET_LIMITS,
   openForRequests,
-  readLimit,
-  readRepairHours,
+  REPAIR_HOURS_LIMITS,
 } from "./agreementRules";
 
 const plain = (text: string) => text.replace(/\u00A0/g, " ");
 
 test.each([
-  ["", null],
-  ["500 000,5", 500_000.5],
-  ["0", 0],
-  ["100000000000", 100_000_000_000],
-  ["100000000000,01", undefined],
-  ["1,005", undefined],
-  ["-1", undefined],
-])("the limit %j is read as %j", (typed, limit) => {
-  expect(readLimit(typed)).toBe(limit);
-});
-
-test.each([
-  ["", null],
-  ["8760", 8760],
-  ["8761", undefined],
-  ["0", undefined],
-  ["1,5", undefined],
-])("the hours %j are read as %j", (typed, hours) => {
-  expect(readRepairHours(typed)).toBe(hours);
+  ["500 000,5", BUDGET_LIMITS, undefined],
+  ["0", BUDGET_LIMITS, undefined],
+  ["100000000000", BUDGET_LIMITS, undefined],
+  ["100000000001", BUDGET_LIMITS, "Не больше 100 000 000 000"],
+  ["8760", REPAIR_HOURS_LIMITS, undefined],
+  ["8761", REPAIR_HOURS_LIMITS, "Не больше 8 760"],
+  ["0", REPAIR_HOURS_LIMITS, "Больше нуля"],
+])("%j within %j", (typed, limits, error) => {
+  expect(plain(numberError(typed, limits) ?? "")).toBe(error ?? "");
 });
 
 const budget: AgreementBudget = {

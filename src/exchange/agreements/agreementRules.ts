@@ -6,7 +6,6 @@ import {
   AGREEMENT_LIMITS,
 } from "@/model/exchange/agreements";
 import { formatRub } from "@/model/money/roubles";
-import { readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -43,20 +42,8 @@ export function agreementBudgetLabels(budget: AgreementBudget): Line[] {
   ];
 }
 
-/** The typed limit: null for none, undefined while it can't be one. */
-export function readLimit(text: string): number | null | undefined {
-  const limit = readNumber(text, { form: /^\d+(\.\d{1,2})?$/ });
-  return limit && limit > AGREEMENT_LIMITS.MAX_BUDGET ? undefined : limit;
-}
-
-/** The typed hours: null for none, undefined while they can't be any. */
-export function readRepairHours(text: string): number | null | undefined {
-  const hours = readNumber(text);
-  if (hours == null) return hours;
-  return Number.isInteger(hours) && hours >= 1 && hours <= AGREEMENT_LIMITS.MAX_REPAIR_HOURS
-    ? hours
-    : undefined;
-}
+export const BUDGET_LIMITS = { hundredths: true, most: AGREEMENT_LIMITS.MAX_BUDGET };
+export const REPAIR_HOURS_LIMITS = { positive: true, whole: true, most: AGREEMENT_LIMITS.MAX_REPAIR_HOURS };
 
 const TONES: Partial<Record<AgreementDeadlineCheck["state"], keyof Palette>> = {
   OVERDUE: "crit",

@@ -23,7 +23,7 @@ export function readNumber<Empty = null>(
   return Number.isFinite(value) ? value : undefined;
 }
 
-interface Limits {
+export interface NumberLimits {
   /** Nothing at all won't do. */
   positive?: boolean;
   whole?: boolean;
@@ -33,7 +33,7 @@ interface Limits {
 }
 
 /** What stands under a field whose text is no number, or one that does not fit. With limits, none is below zero. */
-export function numberError(text = "", limits?: Limits): string | undefined {
+export function numberError(text = "", limits?: NumberLimits): string | undefined {
   const value = readNumber(text);
   if (value === undefined) return "Введите число";
   if (value === null || !limits) return undefined;

@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import { QuantityInput } from "@/ui/QuantityInput";
 import { useTheme } from "@/ui/theme";
 
-interface Props extends Omit<ComponentProps<typeof QuantityInput>, "error" | "children"> {
+interface Props extends Omit<ComponentProps<typeof QuantityInput>, "children"> {
   text: string;
 }
 

@@ -42,7 +42,7 @@ export function DiscrepancyFields({ of: form, line: { quoteLineId, article, name
             label="Количество"
             accessibilityLabel={`Расхождение, количество · ${article}`}
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed[quantity] ?? "")}
+            error={(typed) => numberError(typed[quantity], { positive: true, hundredths: true })}
           />
           <FormField
             of={form}

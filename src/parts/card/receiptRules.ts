@@ -4,14 +4,14 @@ import { round2 } from "@/model/money/rounding";
 import type { PartReceiptInput, PartReturnInput } from "@/model/parts/quoteBodies";
 import { RECEIPT_DISCREPANCY_LIMIT, type ReceiptDiscrepancyKind } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
-import { readNumber, withComma } from "@/model/text/decimals";
+import { numberError, readNumber, withComma } from "@/model/text/decimals";
 import type { Typed } from "@/ui/formStore";
 import { tooShort } from "@/ui/tooShort";
 import { held, outstanding } from "../orderRules";
 import { type DiscrepancyDraft, receiptEvidence } from "../receiptEvidence";
 
 /** How many pieces came or go back; a blank field means none. */
-export const typedCount = (text = "") => readNumber(text, { empty: 0 });
+export const typedCount = (text = "") => (numberError(text, {}) ? undefined : readNumber(text, { empty: 0 }));
 
 /** The names of a line's fields. */
 export const receiptFields = (lineId: string) => ({
@@ -91,7 +91,7 @@ export function cameAs(
 export function notesLack(order: PartOrder, typed: Typed<string>) {
   const drafts = Object.values(draftsOf(awaitedLines(order), typed, {}));
   return [
-    drafts.some(({ quantity }) => !readNumber(quantity)) && "количество расхождения",
+    drafts.some(({ quantity }) => !quantity.trim()) && "количество расхождения",
     drafts.map(({ reason }) => tooShort(reason, 3, "причина расхождения")).find(Boolean) ?? false,
   ];
 }

@@ -2,8 +2,9 @@ import { cityFromAddress } from "@/model/exchange/listingTexts";
 import type { PartQuoteInput } from "@/model/parts/quoteBodies";
 import type { PartDelivery } from "@/model/parts/quoteCodes";
 import type { PartQuote, PurchaseCandidate } from "@/model/parts/quoteRecords";
+import { MOVED_MAX } from "@/model/parts/stockFields";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { readNumber, withComma } from "@/model/text/decimals";
+import { numberError, readNumber, withComma } from "@/model/text/decimals";
 import { parseDateInput } from "@/model/time/dateInput";
 import type { PartNeed } from "@/requests/partNeeds/partNeedRecords";
 import { partNeedQuoteLines } from "@/requests/partNeeds/partNeedRules";
@@ -98,7 +99,7 @@ const readQuantity = (text: string) => readNumber(text, { empty: 0 });
 
 /** What is wrong with the quantity of a line that will be sent. */
 export const quoteQuantityError = (line: QuoteFormLine): string | undefined =>
-  !isBlankLine(line) && readQuantity(line.quantity) === undefined ? "Введите число" : undefined;
+  isBlankLine(line) ? undefined : numberError(line.quantity, { positive: true, most: MOVED_MAX });
 
 export const canSendQuote = ({ neededBy, lines }: Pick<QuoteForm, "neededBy" | "lines">): boolean =>
   !neededByError(neededBy) && !lines.some(quoteQuantityError);

@@ -2,7 +2,6 @@ import { useState } from "react";
 import type { FilePart } from "@/device/diskType";
 import { PickedDocument } from "@/media/PickedDocument";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { numberError } from "@/model/text/decimals";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -11,7 +10,14 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { ReturnDocument } from "./ReturnDocument";
-import { type DisputeAction, disputeFields, disputeLines, disputeSteps, disputeTexts } from "./returnRules";
+import {
+  type DisputeAction,
+  disputedError,
+  disputeFields,
+  disputeLines,
+  disputeSteps,
+  disputeTexts,
+} from "./returnRules";
 import { useReturnChange } from "./useReturnChange";
 
 interface Props {
@@ -53,7 +59,7 @@ function DisputeForm({ path, shipment, action, close }: FormProps) {
   return (
     <Form
       of={form}
-      body={(typed) => disputeFields(action, typed)}
+      body={(typed) => disputeFields(action, shipment, typed)}
       change={useReturnChange(`${path}/dispute`, shipment, file, close)}
       lacks={({ quantity, dueOn, reason }) => [
         !quantity.trim() && "количество",
@@ -70,7 +76,7 @@ function DisputeForm({ path, shipment, action, close }: FormProps) {
             name="quantity"
             label="Спорное количество"
             keyboardType="decimal-pad"
-            error={({ quantity }) => numberError(quantity)}
+            error={({ quantity }) => disputedError(shipment, quantity)}
           />
           <DateField of={form} name="dueOn" label="Срок решения" />
         </>

@@ -4,7 +4,7 @@ import type { FilePart } from "@/device/diskType";
 import { PickedDocument } from "@/media/PickedDocument";
 import type { StockLot } from "@/model/parts/stockLots";
 import type { SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { numberError, withComma } from "@/model/text/decimals";
+import { withComma } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Indented } from "@/ui/Indented";
@@ -13,7 +13,7 @@ import { Lines } from "@/ui/Lines";
 import { useForm } from "@/ui/useForm";
 import { SupplierSettlement } from "../settlements/SupplierSettlement";
 import { ReturnDocument } from "./ReturnDocument";
-import { confirmationFields, shipmentLines } from "./returnRules";
+import { acceptedError, confirmationFields, shipmentLines } from "./returnRules";
 import { SupplierDispute } from "./SupplierDispute";
 import { useReturnChange } from "./useReturnChange";
 
@@ -58,7 +58,7 @@ function ConfirmationForm({ path, shipment, close }: FormProps) {
   return (
     <Form
       of={form}
-      body={confirmationFields}
+      body={(typed) => confirmationFields(shipment, typed)}
       lacks={({ shipmentNumber, accepted }) => [
         !shipmentNumber.trim() && "номер отправки",
         !accepted.trim() && "сколько принято",
@@ -73,7 +73,7 @@ function ConfirmationForm({ path, shipment, close }: FormProps) {
         name="accepted"
         label="Поставщик принял"
         keyboardType="decimal-pad"
-        error={({ accepted }) => numberError(accepted)}
+        error={({ accepted }) => acceptedError(shipment, accepted)}
       />
       <PickedDocument
         title="Приложить накладную"

@@ -39,20 +39,22 @@ test("an open dispute is refined, a new one begins with all that is missing", ()
   expect(disputeTexts("RESOLVE", shipment({ dispute })).reason).toBe("");
 });
 
-const typed = { quantity: "0", dueOn: "20.05.2026", reason: "Нет двух" };
+const typed = { quantity: "2", dueOn: "20.05.2026", reason: "Нет двух" };
 test.each([
-  ["OPEN", typed, { action: "OPEN", quantity: "0", dueOn: "2026-05-20", reason: "Нет двух" }],
+  ["OPEN", typed, { action: "OPEN", quantity: "2", dueOn: "2026-05-20", reason: "Нет двух" }],
   [
     "OPEN",
     { ...typed, quantity: "7 900,5" },
     { action: "OPEN", quantity: "7900,5", dueOn: "2026-05-20", reason: "Нет двух" },
   ],
   ["OPEN", { ...typed, quantity: " " }, null],
+  ["OPEN", { ...typed, quantity: "0" }, null],
+  ["OPEN", { ...typed, quantity: "8001" }, null],
   ["OPEN", { ...typed, dueOn: "31.02.2026" }, null],
   ["OPEN", { ...typed, reason: "ой " }, null],
   ["RESOLVE", { ...typed, dueOn: "" }, { action: "RESOLVE", reason: "Нет двух" }],
 ] as const)("%s with %j", (action, texts, fields) => {
-  expect(disputeFields(action, texts)).toEqual(fields);
+  expect(disputeFields(action, { sent: 8000 }, texts)).toEqual(fields);
 });
 
 const task = { assigneeId: "u", decision: "Претензия", assignedAt: "", overdue: false, dueOn: "2026-06-01" };

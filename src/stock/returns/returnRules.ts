@@ -1,7 +1,7 @@
 import { round2 } from "@/model/money/rounding";
 import type { StockLot } from "@/model/parts/stockLots";
 import type { SupplierReturnDispute, SupplierReturnShipment } from "@/model/parts/supplierReturns";
-import { parseDecimal, withComma } from "@/model/text/decimals";
+import { numberError, parseDecimal, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
@@ -67,24 +67,33 @@ export function disputeTexts(action: DisputeAction, shipment: SupplierReturnShip
   };
 }
 
+/** What is wrong with how much the supplier took in, of what was sent to him. */
+export const acceptedError = ({ sent }: Pick<SupplierReturnShipment, "sent">, text: string) =>
+  numberError(text, { hundredths: true, most: sent });
+
+/** The same for what is disputed. */
+export const disputedError = ({ sent }: Pick<SupplierReturnShipment, "sent">, text: string) =>
+  numberError(text, { positive: true, hundredths: true, most: sent });
+
 /** The fields to send; nothing while they can't be sent. */
 export function disputeFields(
   action: DisputeAction,
+  shipment: Pick<SupplierReturnShipment, "sent">,
   { quantity, dueOn: typedDay, reason }: Typed<"quantity" | "dueOn" | "reason">,
 ): Record<string, string> | null {
   if (tooShort(reason)) return null;
   if (action === "RESOLVE") return { action, reason };
   const dueOn = parseDateInput(typedDay);
-  const disputed = parseDecimal(quantity);
+  const disputed = disputedError(shipment, quantity) ? null : parseDecimal(quantity);
   return disputed !== null && dueOn ? { action, quantity: withComma(disputed), dueOn, reason } : null;
 }
 
 /** What the supplier confirms of a shipment; nothing while it can't be sent. */
-export function confirmationFields({
-  shipmentNumber,
-  accepted: typed,
-}: Typed<"shipmentNumber" | "accepted">) {
-  const accepted = parseDecimal(typed);
+export function confirmationFields(
+  shipment: Pick<SupplierReturnShipment, "sent">,
+  { shipmentNumber, accepted: typed }: Typed<"shipmentNumber" | "accepted">,
+) {
+  const accepted = acceptedError(shipment, typed) ? null : parseDecimal(typed);
   return shipmentNumber.trim() && accepted !== null
     ? { shipmentNumber, accepted: withComma(accepted) }
     : null;

@@ -18,7 +18,7 @@ function sentOf({ part, quantity }: RefillLine, typed: Typed<string>): number {
 
 /** What to send. Null when nothing would be sent, or a quantity can't be read. */
 export function answeredLines(asked: readonly RefillLine[], typed: Typed<string>) {
-  if (Object.values(typed).some((text) => numberError(text))) return null;
+  if (Object.values(typed).some((text) => numberError(text, {}))) return null;
   const lines = asked.map((line) => ({ partId: line.part.id, quantity: sentOf(line, typed) }));
   return lines.some(({ quantity }) => quantity > 0) ? lines : null;
 }

@@ -24,7 +24,8 @@ export function refillBody(typed: RefillTexts, { warehouses }: Pick<VehicleStock
   const [van] = warehouses;
   const lines = askedParts(typed);
   const { note, ...quantities } = typed;
-  if (!van || lines.length === 0 || Object.values(quantities).some((text) => numberError(text))) return null;
+  if (!van || lines.length === 0 || Object.values(quantities).some((text) => numberError(text, {})))
+    return null;
   return { warehouseId: van.id, note: note?.trim() || null, lines };
 }
 

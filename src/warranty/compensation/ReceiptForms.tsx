@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { todayIso } from "@/model/staff/credentials";
-import { numberError } from "@/model/text/decimals";
 import { compensationUnit } from "@/model/warranty/claimRules";
 import { warehouses } from "@/stock/queries";
 import { Choice } from "@/ui/Choice";
@@ -19,6 +18,7 @@ import {
   receiptLacks,
   receiptTexts,
   receiveBody,
+  receivedError,
 } from "./fulfilmentRules";
 import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
 
@@ -88,7 +88,7 @@ const ReceivedFields = ({ of: form, item }: FieldsProps) => (
       name="quantity"
       label={`Получено, ${compensationUnit(item)}`}
       keyboardType="decimal-pad"
-      error={({ quantity }) => numberError(quantity)}
+      error={({ quantity }) => receivedError(item, quantity)}
     />
     <IsoDayField of={form} name="receivedOn" label="Дата получения" placeholder="ГГГГ-ММ-ДД" />
     <FormField of={form} name="reference" label="Подтверждение" maxLength={200} />

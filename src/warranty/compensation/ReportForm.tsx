@@ -1,4 +1,4 @@
-import { numberError, parseDecimal } from "@/model/text/decimals";
+import { numberError } from "@/model/text/decimals";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { tooShort } from "@/ui/tooShort";
@@ -14,7 +14,7 @@ export function ReportForm({ unit, change }: { unit: string; change: Change<Reco
       of={form}
       body={reportBody}
       lacks={({ quantity, reference }) => [
-        !(Number(parseDecimal(quantity)) > 0) && "количество",
+        !quantity.trim() && "количество",
         tooShort(reference, 2, "номер платежа или отправки"),
       ]}
       change={change}
@@ -25,7 +25,7 @@ export function ReportForm({ unit, change }: { unit: string; change: Change<Reco
         name="quantity"
         label={`Отправлено, ${unit}`}
         keyboardType="decimal-pad"
-        error={({ quantity }) => numberError(quantity)}
+        error={({ quantity }) => numberError(quantity, { positive: true })}
       />
       <FormField of={form} name="reference" label="Номер платежа или отправки" />
     </Form>

@@ -1,5 +1,5 @@
 import type { ClaimPartReceiptInput } from "@/model/parts/stockBodies";
-import { readNumber, withComma } from "@/model/text/decimals";
+import { type NumberLimits, numberError, parseDecimal, withComma } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { isoDayError } from "@/model/time/dateInput";
@@ -107,20 +107,23 @@ export const receiptTexts = (
   warehouseId: received?.warehouse.id ?? "",
 });
 
-const MAX_ROUBLES = 99_999_999;
-const MAX_PARTS = 1_000_000;
-const HUNDREDTHS = /^\d+(\.\d{1,2})?$/;
+/** What can have come at once, in roubles or hours, or in parts. */
+const MOST = { positive: true, hundredths: true, most: 99_999_999 };
+const MOST_PARTS = { positive: true, most: 1_000_000 };
+
+export const receivedError = ({ kind }: Pick<ClaimCompensation, "kind">, text: string) =>
+  numberError(text, kind === "PART" ? MOST_PARTS : MOST);
 
 /** What a receipt of money, hours or parts holds alike. */
-function receiptFrom(typed: ReceiptTyped, max: number, form?: RegExp) {
-  const quantity = readNumber(typed.quantity, form && { form });
+function receiptFrom(typed: ReceiptTyped, limits: NumberLimits) {
+  const quantity = parseDecimal(typed.quantity);
   const receivedOn = typed.receivedOn.trim();
-  if (!quantity || quantity < 0 || quantity > max || !receivedOn || isoDayError(receivedOn)) return null;
+  if (!quantity || numberError(typed.quantity, limits) || !receivedOn || isoDayError(receivedOn)) return null;
   return { quantity, receivedOn, reference: typed.reference.trim() };
 }
 
 export function receiveBody(typed: ReceiptTyped) {
-  const receipt = receiptFrom(typed, MAX_ROUBLES, HUNDREDTHS);
+  const receipt = receiptFrom(typed, MOST);
   return receipt && ({ action: "RECEIVE", ...receipt } as const);
 }
 
@@ -129,7 +132,7 @@ export function partReceiptBody(
   { description }: Pick<ClaimCompensation, "description">,
   warehouseId: string | undefined,
 ) {
-  const receipt = receiptFrom(typed, MAX_PARTS);
+  const receipt = receiptFrom(typed, MOST_PARTS);
   const article = typed.article.trim();
   if (!receipt || !article || !warehouseId) return null;
   return {
@@ -144,6 +147,6 @@ export function partReceiptBody(
 
 /** What a receipt still needs. */
 export const receiptLacks = ({ quantity, receivedOn }: ReceiptTyped) => [
-  !readNumber(quantity) && "количество",
+  !quantity.trim() && "количество",
   !receivedOn.trim() && "дата получения",
 ];
