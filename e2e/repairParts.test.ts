@@ -38,7 +38,9 @@ test("a repair's parts come from two suppliers, and its card says at each step w
     await findRequest(page, REPAIR);
   };
   await card();
-  await page.getByRole("button", { name: "Запросить цены" }).first().click();
+  // The engineer's request has a button of its own, with his parts.
+  await shown(page, "Запчасти по запросу");
+  await page.getByRole("button", { name: "Запросить цены" }).last().click();
   await press(page, "Отправить запрос");
   await answer(page);
   await shown(page, "Предложений пока нет — придут уведомлением.");
@@ -80,20 +82,21 @@ test("a repair's parts come from two suppliers, and its card says at each step w
     await card();
   };
   await card();
-  await shown(page, /^Получено 0 из 3 шт.*осталось 3 шт/);
-  await shown(page, /^Получено 0 из 1 шт.*осталось 1 шт/);
-  await receive(/РВД-16-900 · Рукав/, "2");
-  await shown(page, /^Получено 2 из 3 шт.*осталось 1 шт/);
-  await shown(page, /^Получено 0 из 1 шт.*осталось 1 шт/);
-  await receive(/ШТ-16 · Штуцер/);
+  await shown(page, "Получено 0 из 3 шт · Ожидает отгрузки · осталось 3 шт");
+  await shown(page, "Получено 0 из 1 шт · Ожидает отгрузки · осталось 1 шт");
+  await receive(/РВД-16-900\s·\sРукав/, "2");
+  await shown(page, "Получено 2 из 3 шт · В пути · осталось 1 шт");
+  await shown(page, "Получено 0 из 1 шт · Ожидает отгрузки · осталось 1 шт");
+  await receive(/ШТ-16\s·\sШтуцер/);
   await shown(page, "Получено 1 из 1 шт · Получено");
-  await receive(/РВД-16-900 · Рукав/);
+  await receive(/РВД-16-900\s·\sРукав/);
   await shown(page, "Получено 3 из 3 шт · Получено");
-  await expect(page.getByText(/осталось \d+ шт/).filter({ visible: true })).toHaveCount(0);
+  await expect(page.getByText(/осталось\s\d+\sшт/).filter({ visible: true })).toHaveCount(0);
 
   await press(page, "Отметить выдачу");
   await shown(page, "Выдано 3 · получено 0 · к возврату 0 · принято на склад 0 шт");
   await engineer.reload();
+  await shown(engineer, /^Выдано 3/);
   await engineer.getByRole("button", { name: "Подтвердить получение" }).last().click();
   await shown(engineer, /получено 3/);
   await engineer.getByLabel("Количество, шт").fill("1");
@@ -113,6 +116,6 @@ test("a repair's parts come from two suppliers, and its card says at each step w
   await answer(engineer, "Понятно");
   await card();
   await press(page, "Принять возврат на склад");
-  await shown(page, /к возврату 1 · принято на склад 1 шт/);
-  await shown(page, /использовано 2 шт/);
+  await shown(page, "к возврату 1 · принято на склад 1 шт");
+  await shown(page, "использовано 2 шт");
 });

@@ -38,7 +38,7 @@ import type { QuoteRecord } from "./quoteRecord";
 import { changeableQuote, companyQuote, discrepancyFor, quoteFor } from "./quoteViews";
 import { newPart } from "./requestRecords";
 import { assertMay, changed, may } from "./requestRules";
-import { reserve } from "./requestStock";
+import { takeIn } from "./requestStock";
 import { assertFree, book, cataloguedPart, knownWarehouse } from "./stock";
 
 const DISCREPANCY = `${QUOTE}/receipt-discrepancies/:discrepancyId`;
@@ -81,7 +81,7 @@ export const partOrders = subsystem(
         const place = { warehouseId, partId: cataloguedPart(world, quote.company, line) };
         const request = world.requests.find(({ id }) => id === (line.workRequestId ?? quote.requestId));
         book(world, place, { quantity });
-        if (toRequest && request) reserve(world, request, place, quantity);
+        if (toRequest && request) takeIn(world, request, place, quantity);
       }
     };
 

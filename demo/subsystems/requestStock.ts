@@ -174,6 +174,26 @@ interface PlannedLine {
   quantity: number;
 }
 
+/** Parts that came for a request are reserved for it, and stand among its own. */
+export function takeIn(
+  world: World,
+  request: RequestRecord,
+  place: { partId: string; warehouseId: string },
+  quantity: number,
+): void {
+  reserve(world, request, place, quantity);
+  const known = request.parts.find(
+    ({ partId, warehouseId, issuedAt }) =>
+      partId === place.partId && warehouseId === place.warehouseId && !issuedAt,
+  );
+  const parts = known
+    ? request.parts.map((line) =>
+        line === known ? { ...line, quantity: round2(line.quantity + quantity) } : line,
+      )
+    : [...request.parts, plannedPart(world, { ...place, quantity })];
+  changed(request, { parts });
+}
+
 const REQUEST = "/requests/:id{[0-9a-f-]+}";
 
 /** The parts that are planned for a request, handed to its engineer and brought back. */
