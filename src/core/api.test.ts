@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { QueryClient } from "@tanstack/react-query";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 
 const profile = (id: string) => ({ id, fullName: id, role: "ENGINEER", companyMode: "SERVICE_CENTER" });
 
@@ -209,16 +210,68 @@ test.each<[string, unknown]>([
   expect((await import("./tokens")).accessToken()).toBeNull();
 });
 
-test.each([
-  ["a gateway", async () => Response.json({ status: "maintenance" }), "OfflineError"],
-  ["the platform", async () => Response.json(profile("anna")), "ok"],
-])("an answer without a record counts only if %s gives it", async (_case, me, result) => {
-  const error = { message: "Ведутся работы" };
-  server.meddle["/saved"] = async () => Response.json({ status: "maintenance" });
-  server.meddle["/work"] = async () => Response.json({ error });
-  server.meddle["/auth/me"] = me;
-  expect(await outcome(api.api("/saved"))).toBe(result);
-  expect(await outcome(api.api("/work", { method: "POST", user: "anna" }))).toBe(result);
+describe("an answer that shows no record", () => {
+  const nothing = () => new Response(null, { status: 204 });
+  const json = (body: unknown) => () => Response.json(body);
+  const press = { method: "POST" };
+  const ANSWERS: [string, () => Response][] = [
+    ["204", nothing],
+    ["null", json(null)],
+    ["[]", json([])],
+    ["a message", json({ status: "maintenance" })],
+    ["a wrapped message", json({ data: { message: "Ведутся работы" }, items: [] })],
+  ];
+  const gives = (path: string, answer: () => Response) => {
+    server.meddle[path] = async () => answer();
+  };
+  const tried = async (call: Promise<unknown>) => {
+    const result = outcome(call);
+    await vi.advanceTimersByTimeAsync(1000);
+    return result;
+  };
+
+  test.each(ANSWERS)("counts only if the platform answers as well: %s", async (name, answer) => {
+    gives("/any", answer);
+    const calls = {
+      read: () => api.api("/any"),
+      work: () => api.workApi("/any", press),
+      file: () => api.api("/any", { form: new FormData() }),
+      press: () => api.api("/any", press),
+    };
+    for (const isPlatform of [false, true]) {
+      gives("/auth/me", isPlatform ? json(profile("anna")) : answer);
+      for (const [kind, call] of Object.entries(calls)) {
+        // The record is read after a press.
+        const isBelieved = isPlatform || (kind === "press" && ["204", "null"].includes(name));
+        expect([kind, await tried(call())]).toEqual([kind, isBelieved ? "ok" : "OfflineError"]);
+      }
+    }
+  });
+
+  test("waits for nobody beside a record, unless it would empty one", async () => {
+    gives("/section", json([]));
+    gives("/card", json({ id: "r1" }));
+    const asked = () => server.calls.splice(0).filter((path) => path === "/auth/me").length;
+    gives("/auth/me", json(profile("anna")));
+
+    // The section answers first.
+    await Promise.all([tried(api.api("/section")), api.api("/card")]);
+    expect([await outcome(api.api("/section")), asked()]).toEqual(["ok", 0]);
+    expect([await tried(api.api("/section", { known: [{ id: "1" }] })), asked()]).toEqual(["ok", 1]);
+
+    await vi.advanceTimersByTimeAsync(11_000);
+    expect([await outcome(api.api("/section", { known: [] })), asked()]).toEqual(["ok", 0]);
+    expect([await tried(api.api("/section")), asked()]).toEqual(["ok", 1]);
+  });
+});
+
+test("a version that is too old hears so, although the platform says nothing else to it", async () => {
+  server.meddle["/app/version"] = async () => Response.json({ minVersion: "2.0", latest: null });
+  server.meddle["/auth/me"] = async () => Response.json(refusal("UPGRADE_REQUIRED"), { status: 426 });
+  const { appVersionInfo } = await import("./appVersion");
+  const reading = new QueryClient().fetchQuery(appVersionInfo());
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await reading).toEqual({ minVersion: "2.0", latest: null });
 });
 
 test("of two sign-ins at once the first one accepted stays", async () => {
@@ -332,8 +385,9 @@ test("a long answer may take its time while it keeps coming, but not fall silent
 test("query values: empty ones drop out, lists repeat their name", async () => {
   const asked = vi.fn(async (_url: string) => Response.json([]));
   vi.stubGlobal("fetch", asked);
-  await api.api("/requests", {
+  void api.api("/requests", {
     query: { search: "", page: 0, status: ["CLOSED", "CANCELLED"], exchange: null },
   });
+  await vi.advanceTimersByTimeAsync(0);
   expect(asked.mock.calls[0]?.[0]).toMatch(/\?page=0&status=CLOSED&status=CANCELLED$/);
 });

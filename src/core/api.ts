@@ -30,6 +30,12 @@ export interface ApiOptions {
   timeoutMs?: number;
   /** Whose call this is. Without him signed in it fails like a lost connection, so that his queue keeps it. */
   user?: string;
+  /** It carries what the phone gives up once the server has it, as every form does. */
+  isWork?: boolean;
+  /** Tells whether the platform has answered, and fails when not: nobody else is asked. */
+  judge?(answer: unknown): unknown;
+  /** What the phone knows from earlier reads of the same. */
+  known?: unknown;
 }
 
 let sessionLost: (() => void) | null = null;
@@ -54,22 +60,37 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   if (!answer.ok) throw await toApiError(answer);
   const arrivedAt = Date.now();
   const said = await answerOf<T>(answer, limit);
-  if (path !== ME) await assertPlatform(said, options.user !== undefined);
-  else if (!profileOf(said)) throw new OfflineError();
+  if (options.judge) options.judge(said);
+  else if (path !== ME) await assertPlatform(said, options);
+  else if (profileOf(said)) noteRecord();
+  else throw new OfflineError();
   // Not before: whoever has answered in the platform's place says nothing of it.
   noteServerTime(answer, arrivedAt);
   return said;
 }
 
+/** For what a queue sends, or would have to. */
+export const workApi: typeof api = (path, options) => api(path, { ...options, isWork: true });
+
 const ME = at("auth", "me");
 let asking: Promise<unknown> | null = null;
 
+/** How long a record speaks for the empty answers around it, and how long one of those waits for a record. */
+const VOUCHES_MS = 10_000;
+const WAITS_MS = 500;
+let recordAt = Number.NEGATIVE_INFINITY;
+const noteRecord = () => {
+  recordAt = performance.now();
+};
+const isVouchedFor = () => performance.now() - recordAt < VOUCHES_MS;
+
 /**
- * `{"status":"maintenance"}` may come from something on the way. It would empty a saved card, or take work off the
- * phone. So an answer that shows no record counts only while the platform itself knows the user.
+ * `{"status":"maintenance"}` or `[]` may come from something on the way. It would empty a saved card, or take work off
+ * the phone. So an answer that shows no record counts only while the platform itself knows the user.
  */
-export async function assertPlatform(answer: unknown, isWork: boolean): Promise<void> {
-  if (!isDoubtful(answer, isWork) || signedInUserId() === null) return;
+export async function assertPlatform(answer: unknown, options: ApiOptions): Promise<void> {
+  if (hasRecord(answer)) return noteRecord();
+  if (signedInUserId() === null || (await isBelieved(answer, options))) return;
   asking ??= api(ME).finally(() => {
     asking = null;
   });
@@ -78,10 +99,23 @@ export async function assertPlatform(answer: unknown, isWork: boolean): Promise<
   });
 }
 
-function isDoubtful(answer: unknown, isWork: boolean): boolean {
-  if (answer === undefined || answer === null || Array.isArray(answer)) return false;
-  if (typeof (answer as { id?: unknown }).id === "string") return false;
-  return isWork || Object.values(answer).every((value) => Object(value) !== value);
+const isFilledList = (value: unknown) => Array.isArray(value) && value.length > 0;
+
+function hasRecord(answer: unknown): boolean {
+  const { id } = Object(answer) as { id?: unknown };
+  return typeof id === "string" || isFilledList(answer) || Object.values(Object(answer)).some(isFilledList);
+}
+
+async function isBelieved(answer: unknown, options: ApiOptions): Promise<boolean> {
+  const { method = "GET", form, isWork, known } = options;
+  // After a press its record is read; of work nothing is left to read.
+  if (form || method !== "GET") return !form && !isWork && (answer ?? null) === null;
+  // What would empty a record is always doubted. What was as empty before changes nothing, whoever has said it.
+  if (hasRecord(known)) return false;
+  if (known !== undefined && JSON.stringify(known) === JSON.stringify(answer ?? null)) return true;
+  // The first answers to a card are often those of its empty sections.
+  if (!isVouchedFor()) await new Promise((resolve) => setTimeout(resolve, WAITS_MS));
+  return isVouchedFor();
 }
 
 /**

@@ -21,7 +21,12 @@ export interface AppVersionInfo {
 }
 
 export const appVersionInfo = () =>
-  read<AppVersionInfo>(["app", "version"], at("app", "version"), { staleTime: 3_600_000, parse: answered });
+  read<AppVersionInfo>(["app", "version"], at("app", "version"), {
+    staleTime: 3_600_000,
+    parse: answered,
+    // To a version that is too old the platform says nothing else.
+    judge: answered,
+  });
 
 function answered(answer: unknown): AppVersionInfo {
   const info = versionInfoOf(answer);

@@ -16,7 +16,10 @@ export function inTime<T>(limitMs: number, work: Promise<T>, abandon?: () => voi
   });
 }
 
-/** One request with a time limit. Gives the answer whatever its status. */
+/**
+ * One request with a time limit. Gives the answer whatever its status. A redirect counts as no connection: it would
+ * carry passwords and tokens to another host.
+ */
 export async function fetchWithTimeout(
   url: string,
   request: RequestInit,
@@ -25,7 +28,11 @@ export async function fetchWithTimeout(
 ): Promise<Response> {
   const abort = new AbortController();
   try {
-    return await inTime(timeoutMs, transport(url, { ...request, signal: abort.signal }), () => abort.abort());
+    return await inTime(
+      timeoutMs,
+      transport(url, { ...request, redirect: "error", signal: abort.signal }),
+      () => abort.abort(),
+    );
   } catch (failure) {
     throw failure instanceof NoResponseError ? failure : new OfflineError();
   }

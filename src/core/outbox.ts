@@ -1,5 +1,5 @@
 import * as phoneFiles from "@/device/files";
-import { api } from "./api";
+import { type api, workApi } from "./api";
 import { heldFor, isTemporaryError, messageOf, statusOf } from "./errors";
 import { signedInUserId } from "./tokens";
 
@@ -234,7 +234,7 @@ export interface Surroundings {
 }
 
 export const thisPhone: Surroundings = {
-  api,
+  api: workApi,
   files: phoneFiles,
   userId: signedInUserId,
   schedule: (callback, ms) => void setTimeout(callback, ms),

@@ -3,7 +3,8 @@ import { type ApiOptions, api } from "./api";
 import { freshFor } from "./freshFor";
 
 interface ReadOptions<T>
-  extends Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select" | "staleTime"> {
+  extends Pick<ApiOptions, "judge">,
+    Omit<UseQueryOptions<T, Error, T, QueryKey>, "queryKey" | "queryFn" | "select" | "staleTime"> {
   /** A function where it depends on the time of each read. */
   query?: ApiOptions["query"] | (() => ApiOptions["query"]);
   /** Reads an answer that may be anything; fails when it can't. */
@@ -21,7 +22,7 @@ interface ReadOptions<T>
 export function read<T>(
   queryKey: QueryKey,
   path: string,
-  { query, parse, failed, staleTime, ...options }: ReadOptions<T> = {},
+  { query, parse, judge, failed, staleTime, ...options }: ReadOptions<T> = {},
 ) {
   return queryOptions<T, Error, T, QueryKey>({
     ...options,
@@ -29,8 +30,9 @@ export function read<T>(
     queryKey,
     queryFn: async ({ client }) => {
       await drawn();
-      const asked = api<T>(path, { query: typeof query === "function" ? query() : query });
-      const answer = await asked.catch((failure) => {
+      const known = client.getQueryData(queryKey);
+      const asked = typeof query === "function" ? query() : query;
+      const answer = await api<T>(path, { query: asked, judge, known }).catch((failure) => {
         failed?.(failure, client);
         throw failure;
       });

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { upload } from "@/device/upload";
-import { OFFLINE_MESSAGE } from "./errors";
+import { assertPlatform } from "./api";
+import { OFFLINE_MESSAGE, OfflineError } from "./errors";
 import { signedInUserId } from "./tokens";
 import { uploadFiles } from "./uploadFiles";
 
 vi.mock("@/device/upload", () => ({ upload: vi.fn() }));
-vi.mock("./api", () => ({ api: vi.fn(async () => null) }));
+vi.mock("./api", () => ({ api: vi.fn(async () => null), assertPlatform: vi.fn(async () => {}) }));
 vi.mock("./tokens", () => ({ signedInUserId: vi.fn(), authHeader: () => ({ Authorization: "Bearer a" }) }));
 
 beforeEach(() => {
@@ -37,4 +38,12 @@ test("a refusal says what the server says, and a lost line that there is none", 
   expect(await send()).toBe(error.message);
   vi.mocked(upload).mockRejectedValue(new Error("gone"));
   expect(await send()).toBe(OFFLINE_MESSAGE);
+});
+
+test("files stay on the phone while something else answers in the platform's place", async () => {
+  vi.mocked(assertPlatform).mockRejectedValue(new OfflineError());
+  for (const text of ["", "[]", '{"status":"maintenance"}']) {
+    vi.mocked(upload).mockResolvedValue({ status: 200, text });
+    expect(await send()).toBe(OFFLINE_MESSAGE);
+  }
 });

@@ -27,8 +27,10 @@ export async function signedUpload(path: string, sending: Sending): Promise<Uplo
     throw new OfflineError();
   });
   const isTaken = answer.status >= 200 && answer.status < 300;
-  if (isTaken && answer.text)
-    await assertPlatform(await answerOf(new Response(answer.text), TIMEOUT_MS), true);
+  if (isTaken) {
+    const said = answer.text ? await answerOf(new Response(answer.text), TIMEOUT_MS) : null;
+    await assertPlatform(said, { method: "POST", isWork: true });
+  }
   return answer;
 }
 

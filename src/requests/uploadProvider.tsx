@@ -1,6 +1,6 @@
 import { type QueryClient, useQueryClient } from "@tanstack/react-query";
 import { createContext, type ReactNode, useContext, useEffect } from "react";
-import { api } from "@/core/api";
+import { workApi } from "@/core/api";
 import { useSession } from "@/core/session";
 import { onActive } from "@/device/appState";
 import * as files from "@/device/files";
@@ -19,7 +19,7 @@ let client: QueryClient | undefined;
 // One pair for as long as the app runs. After a crash the screens and their providers are made anew; a second
 // pair over the same files would undo what the first one writes.
 export const phoneQueues = fieldQueues({
-  api,
+  api: workApi,
   files,
   storage: phoneStorage,
   lightCopy,

@@ -11,7 +11,10 @@ import { newStep, type QueuedAction } from "@/sync/queuedAction";
 import { requestDetail } from "../queries";
 import { sendCompletion } from "./sendCompletion";
 
-vi.mock("@/core/api", () => ({ api: vi.fn() }));
+vi.mock("@/core/api", () => {
+  const api = vi.fn();
+  return { api, workApi: api };
+});
 vi.mock("@/device/dialogs", () => ({ tell: vi.fn() }));
 
 const request = {

@@ -1,5 +1,5 @@
 import type { QueryClient } from "@tanstack/react-query";
-import { api } from "@/core/api";
+import { workApi } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError, messageOf } from "@/core/errors";
 import { tell } from "@/device/dialogs";
@@ -71,7 +71,7 @@ async function sendNow(
     if (!isSame(reportBasis(current), basis)) return "changed";
     const ifMatch = current.updatedAt;
     queue.begin(stepId);
-    await api(at("requests", request.id, "complete"), { method: "POST", body, ifMatch, user: userId });
+    await workApi(at("requests", request.id, "complete"), { method: "POST", body, ifMatch, user: userId });
   } catch (failure) {
     if (isTemporaryError(failure)) return null;
     await tellRefusal(failure, queries);

@@ -9,7 +9,10 @@ import { newStep } from "@/sync/queuedAction";
 import { requestDetail } from "../queries";
 import { takeStep } from "./takeStep";
 
-vi.mock("@/core/api", () => ({ api: vi.fn() }));
+vi.mock("@/core/api", () => {
+  const api = vi.fn();
+  return { api, workApi: api };
+});
 vi.mock("@/device/dialogs", () => ({ tell: vi.fn() }));
 
 const request = {

@@ -1,5 +1,5 @@
 import { type QueryClient, useIsMutating } from "@tanstack/react-query";
-import { api } from "@/core/api";
+import { workApi } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError, OfflineError } from "@/core/errors";
 import { readAgain } from "@/core/readAgain";
@@ -83,7 +83,7 @@ export const isStarted = ({ id }: RequestDetail, userId: string | undefined): Ta
   becomes(requestDetail(id), ({ status, assignedTo }) => status !== "DRAFT" && assignedTo?.id === userId);
 
 const callStep = (code: ImmediateStep, request: RequestDetail, queries: QueryClient) =>
-  api(at("requests", request.id, code.toLowerCase()), {
+  workApi(at("requests", request.id, code.toLowerCase()), {
     method: "POST",
     ifMatch: versionInHand(queries, request),
   });

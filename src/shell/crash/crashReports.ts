@@ -1,4 +1,4 @@
-import { api } from "@/core/api";
+import { workApi } from "@/core/api";
 import { at } from "@/core/at";
 import { fileOutbox } from "@/core/outbox";
 
@@ -36,7 +36,7 @@ export const crashReports = fileOutbox<CrashReport>("pending-crashes.json", {
   max: MAX_PENDING_CRASHES,
   // A screen that fails each time it is drawn again says nothing new.
   isRepeat: (last, next) => last.message === next.message && last.screen === next.screen,
-  send: (report) => api(at("client-errors"), { method: "POST", body: report }),
+  send: (report) => workApi(at("client-errors"), { method: "POST", body: report }),
 });
 
 let shown: string | null = null;
