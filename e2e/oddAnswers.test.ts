@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { type Fields, spoiltCopies, WAYS } from "@/testing/spoilt";
 import { BUILT_SERVER, SERVER } from "./playwright.config";
-import { expect, kept, signIn, test } from "./road";
+import { answer, demo, expect, kept, press, signIn, test } from "./road";
 
 // Whatever one field of a request or of its list holds, the app starts for its user. What else a start hangs on draws
 // nothing by itself: `src/core/oddAnswers.test.ts` tries it without a browser.
@@ -55,6 +55,36 @@ test("a gateway that answers in the server's place takes no card from the phone"
   await network.cut();
   await page.reload();
   await expect(card).toBeVisible();
+});
+
+test("it takes no step from the phone either, and ends no home", async ({ page, network }) => {
+  await signIn(page, "engineer@service.example.com");
+  await expect(page.getByText("Новые назначения · 2")).toBeVisible();
+  // The cards of the open requests load by themselves, for later.
+  await page.waitForLoadState("networkidle");
+  await network.cut();
+  await page.getByText("Течёт гидроцилиндр стрелы").first().click();
+  await press(page, "Принять в работу");
+  await answer(page);
+  await page.goBack();
+  await network.back();
+  const accepted = () => demo.log().then((log) => log.filter(({ what }) => what.endsWith("/accept")).length);
+  for (const json of [[], null, undefined, { data: { message: "Ведутся работы" } }]) {
+    const said = json === undefined ? { status: 204 } : { json };
+    await page.route(`${BUILT_SERVER}/**`, (route) => route.fulfill(said));
+    const tried = page.waitForResponse((response) => response.url().endsWith("/accept"));
+    // The app comes to the front, and reads and sends everything anew.
+    await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await tried;
+    await page.waitForLoadState("networkidle");
+    await expect(page.getByTestId("outbox-banner")).toBeVisible();
+    await page.unrouteAll();
+  }
+  expect(await accepted()).toBe(0);
+  await page.reload();
+  await expect.poll(accepted).toBe(1);
+  await expect(page.getByTestId("outbox-banner")).toHaveCount(0);
+  await expect(page.getByText("Течёт гидроцилиндр стрелы").first()).toBeVisible();
 });
 
 const oddIn = (text: string) =>

@@ -102,7 +102,8 @@ test("an expired sign-in is renewed behind the user's back; a refused one leads 
   await demo.expireTokens();
   await demo.fault({ path: "/auth/refresh", code: "UNAUTHENTICATED" });
   await page.getByRole("button", { name: "Выйти на этом устройстве" }).first().click();
-  await expect(page.getByTestId("login-email")).toBeVisible();
+  await expect(page.getByRole("alert")).toHaveText("Сессия истекла, войдите заново");
+  await expect(page.getByTestId("login-email")).toHaveValue(DISPATCHER);
   await page.goto("/staff");
   await expect(page.getByTestId("login-email")).toBeVisible();
 });

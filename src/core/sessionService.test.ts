@@ -134,6 +134,30 @@ test.each([
   expect(started.size).toBe(0);
 });
 
+test.each<[string, Partial<SessionUser>, string | null, string]>([
+  ["at a start", {}, "r1", anna.email],
+  ["while no screen was open", {}, null, anna.email],
+  ["of a demo", { demo: true }, "r1", ""],
+])("a sign-in that the server has ended %s is told of with its e-mail", async (_, more, token, email) => {
+  answers = { "/auth/refresh": 401 };
+  const session = await startWith({ ...anna, ...more }, token);
+  expect(session.current()).toMatchObject({ user: null, ended: { email } });
+});
+
+test("so is one that a call finds ended, but not one that its user ends", async () => {
+  const session = await startWith(null, null);
+  expect(session.current().ended).toBeNull();
+  const { api } = await import("./api");
+  for (const leave of [() => api("/notifications").catch(() => {}), session.signOut]) {
+    Object.assign(answers, { "/auth/refresh": 200, "/notifications": 401 });
+    await session.signIn(anna.email, "secret");
+    answers["/auth/refresh"] = 401;
+    await leave();
+    const isOwn = leave === session.signOut;
+    expect(session.current()).toMatchObject({ user: null, ended: isOwn ? null : { email: anna.email } });
+  }
+});
+
 test("a sign-in that the server refused is not asked for again at the next start", async () => {
   answers = { "/auth/refresh": 401 };
   await startWith(anna);

@@ -39,6 +39,8 @@ import {
 
 export interface SessionState {
   user: SessionUser | null;
+  /** Whose sign-in the server ended last: the e-mail to sign in with again, if it is his own. */
+  ended: { email: string } | null;
   /** False until the start has decided whether somebody is signed in. */
   ready: boolean;
   /** Grows when the account or its branch has changed under open screens. */
@@ -60,11 +62,13 @@ async function loadProfile(): Promise<SessionUser> {
 
 /** Holds the signed-in user for as long as the app runs, and every way in and out. */
 export class SessionService {
-  private state: SessionState = { user: null, ready: false, accountEpoch: 0, timeZoneEpoch: 0 };
+  private state: SessionState = { user: null, ended: null, ready: false, accountEpoch: 0, timeZoneEpoch: 0 };
   private readonly listeners = new Set<() => void>();
   private stopped = true;
   /** A background restore runs. Every other way in or out clears it, which makes that restore stale. */
   private restoring = false;
+  /** What to tell if the server ends this sign-in. */
+  private ending: SessionState["ended"] = null;
   private coverTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly queries: QueryClient) {}
@@ -114,6 +118,7 @@ export class SessionService {
   /** Work that waits on the phone stays there for this user's next sign-in. */
   readonly signOut = async (): Promise<void> => {
     this.restoring = false;
+    this.ending = null;
     await unregisterFromPush();
     await stopNotificationChecks().catch(() => {});
     await logout();
@@ -131,7 +136,7 @@ export class SessionService {
 
   /** Without a user the screens close, and the phone's next one finds nothing of this one's. */
   private async leave(): Promise<void> {
-    this.publish(null, { ready: true });
+    this.publish(null, { ready: true, ended: this.ending });
     this.queries.clear();
     await clearOfflineCache();
   }
@@ -158,6 +163,7 @@ export class SessionService {
   private show(user: SessionUser | null, more: Partial<SessionState> = {}): void {
     setDisplayTimeZone(user?.companyTimeZone);
     setTokenOwner(user?.id ?? null);
+    if (user) this.ending = endingOf(user);
     const { user: last, timeZoneEpoch } = this.state;
     const moved = last?.id === user?.id && last?.companyTimeZone !== user?.companyTimeZone;
     this.set({ ...more, user, timeZoneEpoch: timeZoneEpoch + (moved ? 1 : 0) });
@@ -175,9 +181,12 @@ export class SessionService {
       readSessionUser().catch(() => null),
     ]);
     if (this.stopped) return;
+    // A profile without a token: the server has ended the sign-in while no screen was there to say so.
+    const wasSignedIn = token !== null || saved !== null;
+    if (wasSignedIn) this.ending = endingOf(cachedProfile(saved));
     const plan = startPlan(token !== null, saved);
     if (plan.kind === "wait") {
-      void this.restoreFirst(token !== null);
+      void this.restoreFirst(wasSignedIn);
       return;
     }
     this.restoring = true;
@@ -291,6 +300,11 @@ function stopServices(): void {
   void unregisterFromPush(false);
   void stopNotificationChecks().catch(() => {});
 }
+
+/** A visitor of the demo has no password for its account. */
+const endingOf = (user: SessionUser | null) => ({
+  email: user && !user.demo && !user.companyIsDemo ? user.email : "",
+});
 
 function withoutCover(user: SessionUser): SessionUser {
   const { fleetHomeBranchName, fleetCoverBranchName: _, fleetCoverEndsAt: __, ...rest } = user;

@@ -16,10 +16,11 @@ import { SignInSteps } from "./SignInSteps";
 
 export function LoginScreen() {
   const { colors, text, tone } = useTheme();
-  const { signInDemo } = useSession();
+  const { signInDemo, ended } = useSession();
   const params = useLocalSearchParams<{ email?: string; next?: string }>();
   useLeadOn(requestTarget(params.next));
-  const [error, setError] = useState("");
+  const [refusal, setError] = useState<string>();
+  const error = refusal ?? (ended ? "Сессия истекла, войдите заново" : "");
   const demo = useChange({
     send: (mode: DemoMode) => signInDemo(mode),
     taken: "signsIn",
@@ -36,7 +37,7 @@ export function LoginScreen() {
       <Wordmark height={46} />
       <Text style={text.secondary}>Приложение сервисного инженера</Text>
       <SignInSteps
-        email={typeof params.email === "string" ? params.email : ""}
+        email={typeof params.email === "string" ? params.email : ended?.email}
         error={error}
         setError={setError}
       />
