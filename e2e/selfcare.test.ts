@@ -4,6 +4,10 @@ import { answer, demo, expect, kept, notify, press, signIn, test } from "./road"
 async function fillRegistration(page: Page, email: string) {
   await page.goto("/login");
   await page.getByTestId("login-register").click();
+  await fillOrganization(page, email);
+}
+
+async function fillOrganization(page: Page, email: string) {
   await page.getByRole("radio", { name: /Сервисный центр/ }).click();
   await page.getByLabel("Название организации").fill("ООО «Новый ковш»");
   await page.getByLabel("ФИО администратора").fill("Гринёва Алла Петровна");
@@ -25,6 +29,17 @@ test("a company registers, and its administrator is in", async ({ page }) => {
   await page.getByLabel("Электронная почта — логин").fill("grineva@kovsh.example.com");
   await press(page, "Зарегистрироваться");
   await expect(page.getByRole("heading", { name: "Гринёва Алла Петровна" })).toBeVisible();
+
+  // Her phone has never been confirmed with a code.
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Сменить пароль");
+  await page.getByLabel("Текущий пароль").fill("kovsh-2026-new");
+  await page.getByLabel("Новый пароль", { exact: true }).fill("ekskavator-77");
+  await page.getByLabel("Новый пароль ещё раз").fill("ekskavator-77");
+  await press(page, "Сменить пароль");
+  await expect(page.getByRole("alertdialog")).toContainText("Войдите с новым паролем");
+  await answer(page);
+  await expect(page.getByTestId("login-email")).toBeVisible();
 });
 
 test("whoever has looked around in the demo registers from there", async ({ page }) => {
@@ -32,6 +47,16 @@ test("whoever has looked around in the demo registers from there", async ({ page
   await page.getByTestId("login-demo").click();
   await page.getByRole("button", { name: /^Свои заявки/ }).click();
   await expect(page.getByLabel("Как вас указывать в актах")).toBeVisible();
+  await page.getByRole("link", { name: /back/ }).click();
+  await expect(page.getByTestId("login-email")).toBeVisible();
+
+  await page.getByTestId("login-demo").click();
+  await page.getByRole("button", { name: /^Свои заявки/ }).click();
+  await fillOrganization(page, "grineva@kovsh.example.com");
+  await page.getByLabel("Пароль ещё раз").fill("kovsh-2026-new");
+  await press(page, "Зарегистрироваться");
+  await expect(page.getByRole("heading", { name: "Гринёва Алла Петровна" })).toBeVisible();
+  await expect(page.getByTestId("tab-home")).toHaveCount(1);
 });
 
 test("a registered company whose sign-in fails is not registered twice", async ({ page }) => {

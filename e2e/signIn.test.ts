@@ -59,6 +59,18 @@ test("a temporary password leads to a new one", async ({ page }) => {
   await page.getByLabel("Новый пароль ещё раз").fill("ekskavator-77");
   await page.getByRole("button", { name: "Сменить пароль" }).click();
   await expect(page.getByRole("heading", { name: "Синицын Лев Аркадьевич" })).toBeVisible();
+  await expect(page.getByTestId("tab-home")).toHaveCount(1);
+});
+
+test("a first password leads to one home", async ({ page }) => {
+  await page.goto("/");
+  await enter(page, "new@service.example.com");
+  await page.getByLabel("Временный пароль").fill(PASSWORD);
+  await page.getByLabel("Новый пароль", { exact: true }).fill("ekskavator-77");
+  await page.getByLabel("Новый пароль ещё раз").fill("ekskavator-77");
+  await page.getByRole("button", { name: "Сменить пароль" }).click();
+  await expect(page.getByRole("heading", { name: "Синицын Лев Аркадьевич" })).toBeVisible();
+  await expect(page.getByTestId("tab-home")).toHaveCount(1);
 });
 
 test("a changed password whose sign-in fails does not lead back to the old one", async ({ page }) => {

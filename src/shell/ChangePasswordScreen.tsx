@@ -39,12 +39,10 @@ export function ChangePasswordScreen() {
     // The old password is gone from here on: whatever goes wrong now must not lead back to the form.
     done: async (_answer, { next }) => {
       if (!user) return;
-      const challenge = await signIn(user.email, next).catch(async () => {
-        await tell("Пароль изменён", "Войдите с новым паролем");
-        return "failed";
-      });
-      if (challenge) await signOut();
-      else goOn(() => startOver("/(tabs)"));
+      const hindrance = await signIn(user.email, next).catch(() => "failed");
+      if (!hindrance) return goOn(() => startOver("/(tabs)"));
+      await tell("Пароль изменён", "Войдите с новым паролем");
+      await signOut();
     },
   });
   // The sign-in with the new password is still under way after the change.

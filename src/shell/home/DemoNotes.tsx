@@ -3,6 +3,7 @@ import { webUrl } from "@/core/server";
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
 import { Lines } from "@/ui/Lines";
+import { startOver } from "@/ui/startOver";
 import { useChange } from "@/ui/useChange";
 
 const STEPS = [
@@ -17,7 +18,10 @@ export function DemoNote() {
   const register = useChange({
     send: signOut,
     taken: "signsIn",
-    done: () => router.replace("/register?mode=SOLO_ENGINEER&from=demo"),
+    done: () => {
+      startOver("/login");
+      router.push("/register?mode=SOLO_ENGINEER&from=demo");
+    },
   });
   return (
     <Banner
