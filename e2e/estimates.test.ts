@@ -62,9 +62,10 @@ test("three ways to repair are offered, one is sent back, compared and approved 
   await page.clock.fastForward("00:31");
   await page.reload();
   await button(page, "Доработать вариант").click();
-  await page.getByLabel("Насос", { exact: true }).fill("78 000");
+  await page.getByLabel("Насос", { exact: true }).fill("");
+  await expect(page.getByText("Не хватает: цена")).toBeVisible();
   await expect(button(page, "Отправить правку варианта")).toBeDisabled();
-  await page.getByLabel("Насос", { exact: true }).fill("78000");
+  await page.getByLabel("Насос", { exact: true }).fill("78 000");
   await demo.fault({ method: "POST", path: "/requests/*/estimate-options/*/revise", lostAnswer: true });
   await button(page, "Отправить правку варианта").click();
   await expect(button(page, "Доработать вариант")).toHaveCount(0);
