@@ -84,6 +84,7 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
             comment: null,
           }
         : request.claim,
+      failure: body.failedUnit ? { unit: body.failedUnit, cause: body.failureCause } : null,
       customerSignature: body.customerSignature ? { ...body.customerSignature, signedAt: now } : null,
       parts: body.parts.map(({ plannedPartId, lotId, ...part }) => {
         const { id: _, ...planned } = request.parts.find(({ id }) => id === plannedPartId) ?? {};

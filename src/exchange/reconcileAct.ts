@@ -1,26 +1,13 @@
 import { toKopecks, toRubles } from "@/model/money/money";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestPart } from "@/model/requests/requestDetail";
+import { type Named, samePart } from "@/model/requests/samePart";
 
-interface Named {
-  name: string;
-  article?: string | null;
-  partId?: string | null;
-}
+export { samePart };
+
 type Counted = Named & { quantity: number };
 type ReportedPart = Pick<RequestPart, "id" | "name" | "article" | "partId" | "quantity">;
 type PartLine = Extract<Addition["lines"][number], { kind: "PART" }>;
-
-const normal = (text: string | null | undefined) =>
-  (text ?? "").trim().toLocaleLowerCase("ru").replace(/\s+/g, " ");
-
-/** By the catalog, else by article, else by name: the first that both of them have. */
-export function samePart(part: Named, line: Named): boolean {
-  if (part.partId && line.partId) return part.partId === line.partId;
-  const articles = [part.article, line.article].map(normal);
-  if (articles[0] && articles[1]) return articles[0] === articles[1];
-  return normal(part.name) === normal(line.name);
-}
 
 const partLines = ({ lines }: Addition) => lines.filter((line): line is PartLine => line.kind === "PART");
 

@@ -3,6 +3,7 @@ import { at } from "@/core/at";
 import { heldFor, isTemporaryError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { completionWithParts } from "@/model/requests/unseenParts";
 import { AppError } from "@/model/server/errors";
 import { isDone, mayBeDone } from "./doneSteps";
 import { isPhotoRefusal } from "./photoSending";
@@ -68,6 +69,16 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
     });
   }
 
+  async function postReport(step: QueuedAction): Promise<unknown> {
+    const { body = {}, seenParts } = step;
+    const request = seenParts && (await requestOf(step));
+    return post(
+      step,
+      at("requests", step.requestId, "complete"),
+      request ? completionWithParts(body, request, seenParts) : body,
+    );
+  }
+
   const toRequest =
     (...path: string[]) =>
     (step: QueuedAction) =>
@@ -76,7 +87,7 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
   const ways: Record<ActionCode, (step: QueuedAction) => Promise<unknown>> = {
     ACCEPT: toRequest("accept"),
     ARRIVE: toRequest("arrive"),
-    COMPLETE: toRequest("complete"),
+    COMPLETE: postReport,
     ADDITION: toRequest("additions"),
     ADDITION_SIGN: postSignature,
     PART_NEED: postPartNeed,

@@ -37,6 +37,7 @@ const newRequest = (id: string, engineer: string): ServerRequest => ({
   engineerHours: null,
   equipmentHoursAtWork: null,
   history: [],
+  parts: [],
   assignedTo: { id: engineer },
   additions: [1, 2].map((n) => ({ id: `${id}-${n}`, status: "PENDING" })),
 });
@@ -146,7 +147,9 @@ async function live(seed: number): Promise<void> {
     if (shown === "ON_OBJECT") {
       const report = { engineerReport: text, engineerHours: 2, equipmentHoursAtWork: null };
       const body = { text, ...report, reportBasis: reportBasis(request) };
-      await handIn({ ...newStep("COMPLETE", user, ref, body), queuedAt: new Date(clock.now).toISOString() });
+      const step = { ...newStep("COMPLETE", user, ref, body), queuedAt: new Date(clock.now).toISOString() };
+      // Now and then the request has to be read before its report may go.
+      await handIn(dice() < 0.5 ? { ...step, seenParts: [] } : step);
     }
   }
 

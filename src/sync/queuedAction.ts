@@ -25,6 +25,11 @@ export interface QueuedAction extends QueueItem {
   code: ActionCode;
   /** Sent unchanged. */
   body?: Record<string, unknown>;
+  /**
+   * Of a report that was written while the request's parts on the phone were out of date: those that its engineer has
+   * seen. The others join it before it goes.
+   */
+  seenParts?: readonly string[];
   /** Photo copies that go with the step. */
   files?: string[];
   /** The sum that the customer's representative saw when he signed. */

@@ -84,6 +84,44 @@ test("a signature waits until the present price can be read, unless the request 
   expect(calls.map(({ method }) => method)).toEqual([undefined, undefined, "POST"]);
 });
 
+test("a report takes along what the request has got since it was written, and goes as it is when that can't be read", async () => {
+  const seen = { plannedPartId: "p1", name: "Фильтр", quantity: 2 };
+  const line = { name: "Рукав", article: "рвд-16", quantity: 3 };
+  const report = step("COMPLETE", {
+    body: { engineerHours: 2, parts: [seen, line] },
+    seenParts: ["p1", "p2"],
+  });
+  const part = (id: string, name: string, article: string | null = null) => {
+    return { id, name, article, quantity: 1, unit: "шт" };
+  };
+  const parts = [part("p1", "Фильтр"), part("p2", "Хомут"), part("p3", "РВД", "РВД-16"), part("p4", "Масло")];
+  answer = ({ method }) => (method ? null : { parts });
+  await sendStep(report);
+  expect(calls.map(({ path }) => path)).toEqual(["/requests/r1", "/requests/r1/complete"]);
+  expect(calls[1]?.body).toEqual({
+    engineerHours: 2,
+    // The clamp was taken out of the report, and the hose had been typed before it came.
+    parts: [
+      seen,
+      { ...line, plannedPartId: "p3" },
+      { plannedPartId: "p4", ...part("", "Масло"), id: undefined },
+    ],
+  });
+
+  calls = [];
+  answer = ({ method }) => {
+    if (!method) throw new ApiError(404, { code: "NOT_FOUND", message: "" });
+  };
+  await sendStep(report);
+  expect(calls[1]?.body).toEqual(report.body);
+  answer = () => {
+    throw new OfflineError();
+  };
+  calls = [];
+  await expect(sendStep(report)).rejects.toThrow(OfflineError);
+  expect(calls).toHaveLength(1);
+});
+
 test("a need for parts takes its photos along, without those that are lost or refused", async () => {
   const kept = await Promise.all(
     ["a.jpg", "b.PNG", "c.jpg"].map(async (name, place) => {

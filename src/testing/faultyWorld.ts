@@ -68,6 +68,7 @@ export type ServerRequest = Pick<
   | "engineerHours"
   | "equipmentHoursAtWork"
   | "history"
+  | "parts"
 > & { assignedTo: { id: string }; additions: { id: string; status: string }[] };
 
 const refusal = (status: number, code: string, details?: unknown) =>

@@ -9,9 +9,10 @@ import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
 import { checklistMarks } from "../checklist/checklistMarks";
 import { requestDetail } from "../queries";
-import { type Opening, ReportForm } from "./ReportForm";
+import { ReportForm } from "./ReportForm";
 import { loadDraft } from "./reportDraft";
-import { firstFill } from "./typedReport";
+import { firstFill, requestFill } from "./typedReport";
+import type { Opening } from "./useReportDraft";
 
 /** Where an engineer reports on finished works and hands them in. */
 export function CompleteScreen() {
@@ -44,7 +45,8 @@ function useOpening(request: RequestDetail | undefined, userId: string | undefin
     const draftRead = loadDraft(userId, request.id).catch(() => null);
     void Promise.all([draftRead, marksRead]).then(([draft, marks]) => {
       const typed = firstFill(request, draft, marks);
-      if (!isLeft) setRead({ userId, opening: { typed, savedAt: draft?.savedAt ?? null } });
+      const fill = requestFill(request, marks);
+      if (!isLeft) setRead({ userId, opening: { typed, fill, savedAt: draft?.savedAt ?? null } });
     });
     return () => {
       isLeft = true;

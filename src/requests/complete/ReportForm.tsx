@@ -32,16 +32,9 @@ import { photoKinds } from "./reportReadiness";
 import { Problems, SendBar } from "./SendBar";
 import { SpentParts } from "./SpentParts";
 import { StandardWorks } from "./StandardWorks";
-import { asksFailure, type TypedReport } from "./typedReport";
-import { useReportDraft } from "./useReportDraft";
+import { asksFailure } from "./typedReport";
+import { type Opening, useReportDraft } from "./useReportDraft";
 import { useSendReport } from "./useSendReport";
-
-/** What the form is opened with. */
-export interface Opening {
-  typed: TypedReport;
-  /** When the draft in it was saved. */
-  savedAt: string | null;
-}
 
 interface Props {
   request: RequestDetail;
@@ -56,7 +49,7 @@ export function ReportForm({ request, user, opening }: Props) {
   const [form] = useState(() => formStore(opening.typed));
   const [signing, setSigning] = useState(false);
   const queued = useQueuedPhotos(request.id);
-  const draft = useReportDraft(form, request, user.id);
+  const draft = useReportDraft(form, request, user.id, opening);
   const send = useSendReport({ form, request, user, done: draft.finish });
 
   useEffect(() => copyCatalogs(queries, user.id), [queries, user.id]);

@@ -25,7 +25,7 @@ export const isPartTouched = ({ name, article }: CompletePartRow): boolean =>
 /** The request's planned parts as the rows that the form begins with. */
 export function partsFromRequest(parts: readonly RequestPart[]): CompletePartRow[] {
   return parts.map(({ id, warehouseName, name, article, quantity, unit }, index) => ({
-    key: `r-${index}`,
+    key: `r-${id ?? index}`,
     ...(id && { plannedPartId: id, plannedWarehouse: warehouseName ?? undefined }),
     name,
     article: article ?? "",

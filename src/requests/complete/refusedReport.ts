@@ -38,7 +38,11 @@ const sentSchema = z.object({
 });
 
 /** Turns a queued completion back into what its form held; nothing when there is nothing in it to keep. */
-export function draftFromCompletePayload(body: unknown, savedAt: string): CompleteDraft | null {
+export function draftFromCompletePayload(
+  body: unknown,
+  savedAt: string,
+  seenParts?: readonly string[],
+): CompleteDraft | null {
   const sent = sentSchema.safeParse(body).data;
   if (!sent) return null;
   const { claim, failedUnit, failureCause } = sent;
@@ -52,6 +56,7 @@ export function draftFromCompletePayload(body: unknown, savedAt: string): Comple
       const row = partSchema.safeParse(part).data;
       return row ? [{ key: `restored-${index}`, ...row }] : [];
     }),
+    ...(seenParts && { seenParts: [...seenParts] }),
     pickedWorks: [],
     ...(sent.controlResults.length > 0 && { controlDraft: controlDraftOf(sent.controlResults) }),
     ...(claim && { claim }),

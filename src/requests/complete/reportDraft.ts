@@ -64,6 +64,8 @@ const completeDraftSchema = z.object({
   equipmentHours: text,
   signerName: text,
   parts: readable(partRowSchema),
+  /** The request's parts that the engineer has had before him. Drafts of earlier versions don't say. */
+  seenParts: z.array(text).optional().catch(undefined),
   pickedWorks: readable(pickedWorkSchema),
   /** By the key of the control step. */
   controlDraft: controlDraftSchema.optional().catch(undefined),

@@ -48,12 +48,9 @@ function bench(steps: QueuedAction[] = []) {
   const bodies = () => queue.snapshot().map((step) => step.body);
   return { queue, queries, send, bodies };
 }
-const step = (
-  code: "ARRIVE" | "COMPLETE",
-  status: QueuedAction["status"],
-  userId = "anna",
-): QueuedAction => ({
-  ...newStep(code, userId, request),
+const step = (code: QueuedAction["code"], status: QueuedAction["status"], userId = "anna"): QueuedAction => ({
+  ...newStep("ARRIVE", userId, request),
+  code,
   status,
   attempts: 1,
 });
@@ -88,6 +85,19 @@ test("without an answer it is kept; a report that already waits is not replaced"
   expect(await send()).toBe("refused");
   expect(vi.mocked(tell).mock.lastCall?.[1]).toContain("уже ждёт отправки");
   expect(bodies()).toHaveLength(1);
+});
+
+test("behind a receipt of parts, or with an old copy of the request, it keeps which parts its form has shown", async () => {
+  const kept = async (steps: QueuedAction[], isOld = false) => {
+    const { queue, queries } = bench(steps);
+    if (isOld) void queries.invalidateQueries({ queryKey });
+    const report = { request, body, basis, seenParts: ["p1"], hasPhotos: async () => true };
+    await sendCompletion(report, { userId: "anna", queue, queries });
+    return queue.snapshot().at(-1)?.seenParts;
+  };
+  expect(await kept([step("PART_RECEIVED", "waiting")])).toEqual(["p1"]);
+  expect(await kept([], true)).toEqual(["p1"]);
+  expect(await kept([])).toBeUndefined();
 });
 
 test("while it is being sent it stands in the queue, and what follows it waits", async () => {

@@ -6,6 +6,7 @@ import { tell } from "@/device/dialogs";
 import { type ReportBasis, reportBasis } from "@/model/requests/reportBasis";
 import type { CompletePayload } from "@/model/requests/reportBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { completionWithParts } from "@/model/requests/unseenParts";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
 import type { WaitsFor } from "@/sync/queueRules";
@@ -20,6 +21,8 @@ interface Report {
   body: CompletePayload;
   /** The report as the request had it when the form was opened. */
   basis: ReportBasis;
+  /** The request's parts that the form has shown. */
+  seenParts?: readonly string[] | undefined;
   /** Tells whether photos are still on the phone: the report follows them. */
   hasPhotos(): Promise<boolean>;
 }
@@ -38,10 +41,17 @@ export type Outcome = "sent" | "changed" | "refused" | WaitsFor;
 
 /** Hands in the engineer's report: at once, or through the queue when something is in its way. */
 export async function sendCompletion(report: Report, hands: Hands): Promise<Outcome> {
-  const { request, body, basis, hasPhotos } = report;
-  const { userId, queue } = hands;
+  const { request, body, basis, seenParts, hasPhotos } = report;
+  const { userId, queue, queries } = hands;
   const { id, number } = request;
-  const step = newStep("COMPLETE", userId, request, { ...body, reportBasis: basis });
+  // Those that the engineer has just received show in the request once the server has heard of it.
+  const mayLackParts =
+    queue.forRequest(id).some(({ code }) => code === "PART_RECEIVED") ||
+    queries.getQueryState(requestDetail(id).queryKey)?.isInvalidated;
+  const step = {
+    ...newStep("COMPLETE", userId, request, { ...body, reportBasis: basis }),
+    ...(mayLackParts && seenParts && { seenParts }),
+  };
   // The server has to hear of the earlier steps first.
   const isBehind = queue.forRequest(id).some((other) => other.userId === userId && other.status !== "failed");
   // The card shows it as on its way from now on: its user may leave the form meanwhile.
@@ -62,7 +72,7 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
 
 /** Gives nothing when the line has failed. */
 async function sendNow(
-  { request, body, basis }: Report,
+  { request, body, basis, seenParts }: Report,
   stepId: string,
   { userId, queue, queries }: Hands,
 ): Promise<"sent" | "changed" | "refused" | null> {
@@ -71,7 +81,13 @@ async function sendNow(
     if (!isSame(reportBasis(current), basis)) return "changed";
     const ifMatch = current.updatedAt;
     queue.begin(stepId);
-    await workApi(at("requests", request.id, "complete"), { method: "POST", body, ifMatch, user: userId });
+    const whole = seenParts ? completionWithParts(body, current, seenParts) : body;
+    await workApi(at("requests", request.id, "complete"), {
+      method: "POST",
+      body: whole,
+      ifMatch,
+      user: userId,
+    });
   } catch (failure) {
     if (isTemporaryError(failure)) return null;
     await tellRefusal(failure, queries);

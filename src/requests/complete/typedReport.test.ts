@@ -1,33 +1,143 @@
 import { expect, test } from "vitest";
-import { emptyReport, firstFill, withWork } from "./typedReport";
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { partsFromRequest } from "./partRows";
+import {
+  clearedReport,
+  emptyReport,
+  firstFill,
+  isWorthKeeping,
+  type ReportSource,
+  withWork,
+} from "./typedReport";
 
 const service = { id: "w1", name: "ТО-500", hours: 2.5, checklist: ["Масло", "Фильтр"] };
+const request: ReportSource = {
+  parts: [],
+  workTypes: [service, { ...service, id: "w2", name: "Насос", checklist: [] }],
+  equipment: { engineHours: 1200 },
+  returnReason: null,
+  engineerReport: null,
+  engineerHours: null,
+  equipmentHoursAtWork: null,
+  claim: null,
+  failure: null,
+};
+const draft = {
+  savedAt: "",
+  report: "Чек-лист: 0 из 2\nЗаменил масло",
+  hours: "3",
+  equipmentHours: "",
+  signerName: "Ким",
+  parts: [],
+  pickedWorks: [],
+};
+const line = "Чек-лист: 1 из 2, не выполнено: Фильтр";
 
 test("a new form begins with the planned works, a draft with its own text and today's checklist", () => {
-  const request = { parts: [], workTypes: [service, { ...service, id: "w2", name: "Насос", checklist: [] }] };
   const filled = firstFill(request, null, ["Масло"]);
-  const line = "Чек-лист: 1 из 2, не выполнено: Фильтр";
   expect([filled.report, filled.hours, filled.pickedWorks.length]).toEqual([
     `ТО-500 — 2,5 ч\nНасос — 2,5 ч\n${line}`,
     "5",
     2,
   ]);
-  const draft = {
-    savedAt: "",
-    report: "Чек-лист: 0 из 2\nЗаменил масло",
-    hours: "3",
-    equipmentHours: "",
-    signerName: "Ким",
-    parts: [],
-    pickedWorks: [],
-    controlDraft: undefined,
-  };
   expect(firstFill(request, draft, ["Масло"])).toEqual({
     ...emptyReport([]),
+    seenParts: undefined,
     report: `Заменил масло\n${line}`,
     hours: "3",
     signerName: "Ким",
   });
+});
+
+const part = (id: string, name: string, more = {}) =>
+  ({
+    id,
+    name,
+    article: null,
+    quantity: 2,
+    unit: "шт",
+    warehouseName: null,
+    ...more,
+  }) as RequestDetail["parts"][number];
+const typed = (name: string, more = {}) => ({
+  key: name,
+  name,
+  article: "",
+  quantity: "1",
+  unit: "шт",
+  ...more,
+});
+const linked = (name: string, plannedPartId: string) => typed(name, { plannedPartId });
+
+test.each<[name: string, rows: object[], seen: string[] | undefined, parts: object[], shown: string[]]>([
+  [
+    "a part that has come",
+    [linked("Фильтр", "a")],
+    ["a"],
+    [part("a", "Фильтр"), part("b", "Рукав")],
+    ["Фильтр 1 a", "Рукав 2 b"],
+  ],
+  ["one that was taken out", [], ["a"], [part("a", "Фильтр")], []],
+  ["one that was typed before", [typed("рукав ")], [], [part("b", "Рукав")], ["рукав  1 b"]],
+  [
+    "a second one of the kind",
+    [linked("Рукав", "a")],
+    ["a"],
+    [part("a", "Рукав"), part("b", "Рукав")],
+    ["Рукав 1 a", "Рукав 2 b"],
+  ],
+  ["one that was numbered anew", [linked("Рукав", "a")], ["a"], [part("b", "Рукав")], ["Рукав 1 b"]],
+  [
+    "a draft of an earlier version",
+    [typed("Фильтр")],
+    undefined,
+    [part("b", "Рукав")],
+    ["Фильтр 1 undefined"],
+  ],
+])("parts join a draft: %s", (_, rows, seenParts, parts, shown) => {
+  const all = { ...request, parts: parts as RequestDetail["parts"] };
+  const { parts: filled } = firstFill(all, { ...draft, parts: rows as never, seenParts }, []);
+  expect(filled.map(({ name, quantity, plannedPartId }) => `${name} ${quantity} ${plannedPartId}`)).toEqual(
+    shown,
+  );
+});
+
+const returned: ReportSource = {
+  ...request,
+  parts: [part("a", "Насос")],
+  returnReason: "Нет фото",
+  engineerReport: `Заменил насос\nЧек-лист: 2 из 2, всё выполнено`,
+  engineerHours: 3.5,
+  equipmentHoursAtWork: 1200,
+  failure: { unit: "Насос", cause: "NORMAL_WEAR" },
+};
+
+test("returned works open with the report that they had, and get it back when it is cleared", () => {
+  const filled = firstFill(returned, null, ["Масло"]);
+  expect(filled).toMatchObject({
+    report: `Заменил насос\n${line}`,
+    hours: "3,5",
+    equipmentHours: "1200",
+    signerName: "",
+    failure: { failedUnit: "Насос", failureCause: "NORMAL_WEAR" },
+    parts: [{ name: "Насос" }],
+  });
+  expect(firstFill({ ...returned, equipment: { engineHours: 1201 } }, null, []).equipmentHours).toBe("");
+  expect(firstFill(returned, draft, []).hours).toBe("3");
+  expect(clearedReport(returned, filled)).toBe(filled);
+  expect(clearedReport(request, firstFill(request, null, []))).toEqual(emptyReport([]));
+});
+
+test.each([
+  ["as the request fills it in", request, {}, false],
+  ["as it was returned", returned, {}, false],
+  ["emptied", returned, { ...emptyReport([]), parts: partsFromRequest(returned.parts) }, false],
+  ["with another word", returned, { report: "Заменил насос, приложил фото" }, true],
+  ["without a planned part", returned, { parts: [] }, true],
+  ["without its hours", request, { hours: "" }, true],
+])("a form %s is a draft: %#", (_, source, change, expected) => {
+  const fill = firstFill(source, null, ["Масло"]);
+  expect(isWorthKeeping({ ...fill, ...change }, fill, "REPAIR")).toBe(expected);
 });
 
 test("a work picked twice counts twice and is listed once", () => {

@@ -1,14 +1,24 @@
+import { hasKept } from "@/core/taken";
 import { checklistReportLine, requestChecklist, withChecklistLine } from "@/model/requests/checklists";
 import type { RequestType } from "@/model/requests/requestCodes";
 import type { RequestDetail, RequestWorkType } from "@/model/requests/requestDetail";
 import type { SignaturePath } from "@/model/requests/signatures";
+import { withUnseenParts } from "@/model/requests/unseenParts";
 import { parseDecimal, withComma } from "@/model/text/decimals";
 import type { CompleteForm } from "./buildCompletePayload";
 import { partsFromRequest } from "./partRows";
-import type { CompleteDraft, CompletePartRow, PickedWork, WarrantyDraft } from "./reportDraft";
+import {
+  type CompleteDraft,
+  type CompletePartRow,
+  draftHasContent,
+  type PickedWork,
+  type WarrantyDraft,
+} from "./reportDraft";
 
 /** Everything that the form holds, as typed. */
-export interface TypedReport extends Required<Omit<CompleteDraft, "savedAt">> {
+export interface TypedReport
+  extends Required<Omit<CompleteDraft, "savedAt" | "seenParts">>,
+    Pick<CompleteDraft, "seenParts"> {
   /** Never stored: a signature is for the report that the customer has just read. */
   signature: SignaturePath | null;
 }
@@ -21,12 +31,14 @@ const emptyClaim = (): WarrantyDraft => ({
   failedPartNumber: "",
 });
 
+/** With the request's parts alone. */
 export const emptyReport = (parts: CompletePartRow[]): TypedReport => ({
   report: "",
   hours: "",
   equipmentHours: "",
   signerName: "",
   parts,
+  seenParts: parts.flatMap(({ plannedPartId }) => plannedPartId ?? []),
   pickedWorks: [],
   controlDraft: {},
   claim: emptyClaim(),
@@ -40,30 +52,96 @@ export const asksFailure = (type: RequestType): boolean => FAILURE_TYPES.include
 const roundedHours = (hours: number) => withComma(Math.round(hours * 100) / 100);
 const workLine = ({ name, hours }: Pick<PickedWork, "name" | "hours">) => `${name} — ${withComma(hours)} ч`;
 
-type Planned = Pick<RequestDetail, "parts"> & {
-  workTypes: readonly Pick<RequestWorkType, "id" | "name" | "hours" | "checklist">[];
-};
+type Reported = Pick<
+  RequestDetail,
+  "returnReason" | "engineerReport" | "engineerHours" | "equipmentHoursAtWork" | "claim" | "failure"
+>;
+export type ReportSource = Reported &
+  Pick<RequestDetail, "parts"> & {
+    equipment: Pick<RequestDetail["equipment"], "engineHours">;
+    workTypes: readonly Pick<RequestWorkType, "id" | "name" | "hours" | "checklist">[];
+  };
 
-/** What the form opens with: the draft, or else what the request has planned. */
-export function firstFill(
-  { parts, workTypes }: Planned,
-  draft: CompleteDraft | null,
-  marks: readonly string[],
-): TypedReport {
+/** Works that came back are handed in again with the report that they had. */
+const isReturned = ({ returnReason, engineerReport }: Reported) => !!returnReason && !!engineerReport;
+
+/** What the form opens with when nothing is kept on the phone: the report that was returned, or what is planned. */
+export function requestFill(request: ReportSource, marks: readonly string[]): TypedReport {
+  const { parts, workTypes } = request;
   const empty = emptyReport(partsFromRequest(parts));
+  const pickedWorks = workTypes.map(({ id, name, hours }) => ({ id, name, hours }));
   const checklistLine = checklistReportLine(requestChecklist(workTypes), marks);
-  if (draft) {
-    const { savedAt: _, controlDraft = {}, claim = empty.claim, failure = empty.failure, ...typed } = draft;
-    const report = checklistLine ? withChecklistLine(draft.report, checklistLine) : draft.report;
-    return { ...empty, ...typed, controlDraft, claim, failure, report };
+  if (isReturned(request)) {
+    const returned = returnedReport(request);
+    return { ...empty, pickedWorks, ...returned, report: withNewChecklist(returned.report, checklistLine) };
   }
   if (workTypes.length === 0) return empty;
   return {
     ...empty,
-    pickedWorks: workTypes.map(({ id, name, hours }) => ({ id, name, hours })),
+    pickedWorks,
     hours: roundedHours(workTypes.reduce((sum, { hours }) => sum + hours, 0)),
     report: withChecklistLine(workTypes.map(workLine).join("\n"), checklistLine),
   };
+}
+
+const withNewChecklist = (report: string, line: string | null) =>
+  line ? withChecklistLine(report, line) : report;
+
+function returnedReport({ equipment, claim, failure, ...request }: ReportSource) {
+  const { engineerReport, engineerHours, equipmentHoursAtWork: atWork } = request;
+  return {
+    report: engineerReport ?? "",
+    hours: engineerHours ? withComma(engineerHours) : "",
+    // The machine has worked on since: such a reading would be refused.
+    equipmentHours: atWork !== null && atWork >= equipment.engineHours ? withComma(atWork) : "",
+    claim: {
+      failedUnit: claim?.failedUnit ?? "",
+      failureCause: claim?.failureCause ?? "",
+      failedPartSerial: claim?.failedPartSerial ?? "",
+      failedPartBatch: claim?.failedPartBatch ?? "",
+      failedPartNumber: claim?.failedPartNumber ?? "",
+    },
+    failure: { failedUnit: failure?.unit ?? "", failureCause: failure?.cause ?? "" },
+  };
+}
+
+/** What the form opens with: the draft, with the parts that have come since, or else what the request has. */
+export function firstFill(
+  request: ReportSource,
+  draft: CompleteDraft | null,
+  marks: readonly string[],
+): TypedReport {
+  if (!draft) return requestFill(request, marks);
+  const { parts, workTypes } = request;
+  const empty = emptyReport(partsFromRequest(parts));
+  const checklistLine = checklistReportLine(requestChecklist(workTypes), marks);
+  const { savedAt: _, controlDraft = {}, claim = empty.claim, failure = empty.failure, ...typed } = draft;
+  const report = withNewChecklist(draft.report, checklistLine);
+  const { seenParts } = draft;
+  return withNewParts({ ...empty, ...typed, seenParts, controlDraft, claim, failure, report }, parts);
+}
+
+/** The form together with the parts that the request has got since it was filled. */
+export function withNewParts(typed: TypedReport, parts: ReportSource["parts"]): TypedReport {
+  const { seenParts: seen } = typed;
+  const unseen = parts.flatMap(({ id }) => (id && !seen?.includes(id) ? id : []));
+  if (!seen || unseen.length === 0) return typed;
+  const rowOf = (part: ReportSource["parts"][number]) => partsFromRequest([part])[0]!;
+  return {
+    ...typed,
+    parts: withUnseenParts(typed.parts, parts, seen, rowOf),
+    seenParts: [...seen, ...unseen],
+  };
+}
+
+/** A cleared form: the planned parts come back, and so does a report that was returned. */
+export const clearedReport = (request: ReportSource, fill: TypedReport): TypedReport =>
+  isReturned(request) ? fill : emptyReport(fill.parts);
+
+/** Whether the form holds anything that the request alone does not fill in. */
+export function isWorthKeeping(typed: TypedReport, fill: TypedReport, type: RequestType): boolean {
+  const { seenParts: _, ...draft } = draftOf(typed, type);
+  return draftHasContent(draft, fill.parts) && !hasKept(draftOf(fill, type), draft);
 }
 
 /** A standard work adds its hours and its line to the report each time, and itself once. */

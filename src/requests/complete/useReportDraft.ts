@@ -1,23 +1,37 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { useDraft } from "@/ui/useDraft";
-import { partsFromRequest } from "./partRows";
 import { clearDraft, draftFile, draftHasContent } from "./reportDraft";
 import type { ReportStore } from "./reportFields";
-import { draftOf, emptyReport } from "./typedReport";
+import { clearedReport, draftOf, isWorthKeeping, type TypedReport, withNewParts } from "./typedReport";
+
+/** What the form is opened with. */
+export interface Opening {
+  typed: TypedReport;
+  /** What the request alone fills in. */
+  fill: TypedReport;
+  /** When the draft in it was saved. */
+  savedAt: string | null;
+}
 
 /** Keeps on the phone what the engineer has typed, until the report has left the form. */
-export function useReportDraft(form: ReportStore, { id, type, parts }: RequestDetail, userId: string) {
-  const [initialParts] = useState(() => partsFromRequest(parts));
-  const { finish } = useDraft(form, draftFile(userId, id), (all) => {
-    const typed = draftOf(all, type);
-    return draftHasContent(typed, initialParts) ? typed : null;
+export function useReportDraft(form: ReportStore, request: RequestDetail, userId: string, opening: Opening) {
+  const { id, type, parts } = request;
+  const fill = withNewParts(opening.fill, parts);
+  const [isDraft, setIsDraft] = useState(opening.savedAt !== null);
+  // Parts that come while he writes join his report.
+  useEffect(() => form.fill(withNewParts(form.get(), parts)), [form, parts]);
+  const { finish } = useDraft(form, draftFile(userId, id), (typed) => {
+    const draft = draftOf(typed, type);
+    const isKept = isDraft ? draftHasContent(draft, fill.parts) : isWorthKeeping(typed, fill, type);
+    return isKept ? draft : null;
   });
   return {
-    /** Empties the form but for the drawn signature; the planned parts come back. */
+    /** Takes all that was typed out of the form, but for the drawn signature. */
     discardDraft: (): Promise<void> => {
-      const { signature: _, ...empty } = emptyReport(initialParts);
-      form.fill(empty);
+      const { signature: _, ...cleared } = clearedReport(request, fill);
+      setIsDraft(false);
+      form.fill(cleared);
       return clearDraft(userId, id);
     },
     finish,

@@ -46,7 +46,7 @@ export function useSendReport({ form, request, user, done }: Options) {
         return photos.hasUnsent(request.id);
       };
       const outcome = await sendCompletion(
-        { request, body, basis, hasPhotos },
+        { request, body, basis, seenParts: typed.seenParts, hasPhotos },
         { userId: user.id, queue: actions, queries },
       );
       if (outcome === "refused") return;

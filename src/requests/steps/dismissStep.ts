@@ -51,8 +51,9 @@ async function dropStep(step: QueuedAction, queue: Pick<ActionQueue, "remove">):
 }
 
 /** Gives false when the user would rather keep the draft that the form has. */
-async function returnReport({ userId, requestId, body, queuedAt }: QueuedAction): Promise<boolean> {
-  const report = draftFromCompletePayload(body, queuedAt);
+async function returnReport(step: QueuedAction): Promise<boolean> {
+  const { userId, requestId } = step;
+  const report = draftFromCompletePayload(step.body, step.queuedAt, step.seenParts);
   if (!report) return true;
   const mayReplace =
     !(await loadDraft(userId, requestId)) ||
