@@ -51,6 +51,10 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   // What was read less than half a minute ago counts as fresh.
   await page.clock.fastForward("00:31");
   await page.reload();
+  await button(card.last(), "Принять").click();
+  const dialog = page.getByRole("alertdialog");
+  await expect(dialog).toContainText("Ответ ждёт проверки");
+  await answer(page);
   await button(page, "Проверить ответ").click();
   await expect(page.getByText("Ответ исполнителя · Отрегулировал клапан")).toBeVisible();
   await page.getByRole("link", { name: TITLE }).click();
@@ -69,7 +73,6 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await demo.fault({ method: "PATCH", path: "/requests/*/pricing", lostAnswer: true, deadMs: 6000 });
   await button(page, "Закрыть и сформировать акт").click();
   await answer(page, "Закрыть");
-  const dialog = page.getByRole("alertdialog");
   await expect(dialog).toContainText("Дошло ли, пока неизвестно");
   await answer(page);
   await expect(dialog).toContainText("Проверьте интернет и повторите");
@@ -132,7 +135,7 @@ test("an act waits for its client's rate, and for the name of each line with a p
   await expect(button(page, "Закрыть и сформировать акт")).toBeEnabled();
 });
 
-test("a work that is slow to load hides no other, and a closing that fails to load can be tried again", async ({
+test("a work that is slow to load hides no other, and a closing that fails can be tried again", async ({
   page,
 }) => {
   const path = `/requests/${sampleId("request", 5)}`;
@@ -150,5 +153,32 @@ test("a work that is slow to load hides no other, and a closing that fails to lo
   await button(page, "Принять и закрыть").click();
   await expect(page.getByText("Не удалось загрузить. Проверьте связь")).toBeVisible();
   await button(page, "Повторить").click();
-  await expect(button(page, "Закрыть и сформировать акт")).toBeVisible();
+
+  // The prices are saved, and the act is refused.
+  const close = button(page, "Закрыть и сформировать акт");
+  await page.getByLabel("Цена за ед., ₽").fill("");
+  await button(page, "+ Запчасть").click();
+  await page.getByLabel("Новая запчасть").fill("Клапан");
+  await page.getByLabel("Цена за ед., ₽").last().fill("1000");
+  const sum = await page.getByTestId("close-totals").innerText();
+  await demo.fault({
+    method: "POST",
+    path: "/requests/*/close",
+    code: "VALIDATION_ERROR",
+    message: "Нет акта",
+  });
+  await close.click();
+  const dialog = page.getByRole("alertdialog");
+  await expect(dialog).toContainText(/К оплате [\d\s]+,\d\d ₽\. Без цены: /);
+  await answer(page, "Закрыть");
+  await expect(dialog).toContainText("Нет акта");
+  await answer(page);
+  await expect(page.getByLabel("Новая запчасть")).toHaveCount(0);
+  await expect(page.getByLabel("Цена за ед., ₽").first()).toHaveValue("");
+  await expect(page.getByLabel("Цена за ед., ₽").last()).toHaveValue("1000");
+  expect(await page.getByTestId("close-totals").innerText()).toBe(sum);
+  await close.click();
+  await answer(page, "Закрыть");
+  await answer(page, "Готово");
+  await expect(page.getByText("Клапан", { exact: true }).filter({ visible: true })).toHaveCount(1);
 });

@@ -1,5 +1,17 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, kept, photographSides, SIDES, sign, signIn, takePhoto, test } from "./road";
+import {
+  answer,
+  demo,
+  expect,
+  kept,
+  photographSides,
+  press,
+  SIDES,
+  sign,
+  signIn,
+  takePhoto,
+  test,
+} from "./road";
 
 const ENGINEER = "engineer@service.example.com";
 const REPORT = "Промыт радиатор, заменён масляный фильтр, температура в норме";
@@ -161,7 +173,7 @@ test("whoever works alone closes his request right after his report, with the pa
   await page.getByLabel("Затрачено часов").fill("2");
   await page.getByRole("button", { name: "Добавить запчасть" }).click();
   await page.getByLabel("Наименование").last().fill("Рукав стрелы");
-  await page.getByRole("button", { name: "Отправить диспетчеру" }).click();
+  await press(page, "Завершить работы");
   await demo.fault({ method: "GET", path: "/requests/*", delayMs: 2000, times: 3 });
   await answer(page, "Закрыть заявку");
   await expect(page.getByText("Рукав стрелы").filter({ visible: true }).first()).toBeVisible();

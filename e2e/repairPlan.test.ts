@@ -47,6 +47,13 @@ test("a pass is asked for as a file, once there is a network", async ({ page, ne
   await expect(page.getByText("Заявка на пропуск не сформирована")).toBeVisible();
   await answer(page);
   await network.back();
+  // The server has made one, and nobody has it.
+  await demo.fault({ path: "/requests/*/pass-request", lostAnswer: true });
+  const read = page.waitForResponse(/\/requests\/[^/]+$/);
+  await button(page, "PDF").click();
+  await answer(page);
+  expect((await (await read).json()).passIssuedAt).not.toBeNull();
+  await expect(page.getByText(/^Подать до/)).toBeVisible();
   const download = page.waitForEvent("download");
   await button(page, "PDF").click();
   expect((await download).suggestedFilename()).toBe("Пропуск_KV-1999.pdf");

@@ -249,12 +249,10 @@ export async function colleague(email: string) {
     call(path, body, method, { Authorization: `Bearer ${accessToken}` });
 }
 
-/** An engineer photographs the machine and the works, and hands them in. */
-export async function handIn(
-  engineer: Awaited<ReturnType<typeof colleague>>,
-  path: string,
-  parts: { name: string; quantity: number; unit: string }[] = [],
-): Promise<void> {
+type Colleague = Awaited<ReturnType<typeof colleague>>;
+
+/** An engineer photographs the machine and the works. */
+export async function photograph(engineer: Colleague, path: string): Promise<void> {
   for (const kind of [...ARRIVAL_SIDES, "WORK"]) {
     const photo = new FormData();
     photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
@@ -262,6 +260,15 @@ export async function handIn(
     photo.append("kind", kind);
     await engineer(`${path}/photos`, photo);
   }
+}
+
+/** An engineer photographs the machine and the works, and hands them in. */
+export async function handIn(
+  engineer: Colleague,
+  path: string,
+  parts: { name: string; quantity: number; unit: string }[] = [],
+): Promise<void> {
+  await photograph(engineer, path);
   const engineerReport = "Заменил изношенное, проверил под нагрузкой.";
   await engineer(`${path}/complete`, { engineerReport, engineerHours: 4, parts });
 }

@@ -1,5 +1,5 @@
 import { sampleId } from "../demo/sampleId";
-import { answer, colleague, demo, expect, press, signIn, test } from "./road";
+import { answer, colleague, demo, expect, photograph, press, signIn, test } from "./road";
 
 const REPAIR = "Течёт гидроцилиндр стрелы";
 
@@ -58,6 +58,11 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await press(seller, "Отгружено");
   await answer(seller);
 
+  const engineer = await colleague("engineer@service.example.com");
+  const repair = `/requests/${sampleId("request", 1)}`;
+  await engineer(`${repair}/accept`);
+  await engineer(`${repair}/arrive`);
+  await photograph(engineer, repair);
   await signIn(page, "engineer@service.example.com");
   await page.getByText(REPAIR).first().click();
   await expect(page.getByText("Запчасти едут на объект")).toBeVisible();
@@ -65,8 +70,15 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await press(page, "Получил на объекте");
   await answer(page);
   await expect(page.getByRole("button", { name: "Получил на объекте" })).toHaveCount(0);
+  // The report can't know of these parts yet, and takes them along all the same.
+  await press(page, "Завершить работы");
+  await page.getByLabel("Что сделано").fill("Заменил рукава стрелы, проверил под давлением");
+  await page.getByLabel("Затрачено часов").fill("3");
+  await press(page, "Отправить диспетчеру");
+  await answer(page, "Понятно");
   await network.back();
-  await expect(page.getByText("Рукав высокого давления · РВД-16-900")).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText("Израсходованные запчасти")).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText("Рукав высокого давления · РВД-16-900")).toBeVisible();
   await expect(page.getByText("Получено 2 из 2 шт · Получено")).toBeVisible();
 });
 

@@ -7,6 +7,7 @@ import {
   holdsPhotos,
   keepStep,
   photosAllow,
+  shownWait,
   stepsBeforePhoto,
   waitsFor,
   withQueuedSteps,
@@ -90,6 +91,15 @@ test.each<[steps: string[], photos: string[], waitsFor: string | null]>([
 ])("the last of %j with the photos %j waits for: %s", (texts, photos, expected) => {
   const steps = texts.map((text) => step(text));
   expect(waitsFor(steps.at(-1)!, steps, photos.map(photo))).toBe(expected);
+});
+
+test.each<[steps: string[], photos: string[], shown: string | null]>([
+  [["anna COMPLETE"], ["anna p1 failed", "anna p2 waiting"], "photos"],
+  [["anna ADDITION failed", "anna COMPLETE"], ["anna p1 failed"], "user"],
+  [["anna COMPLETE"], ["anna p1 waiting"], "network"],
+])("the last of %j with the photos %j is shown as held by: %s", (texts, photos, expected) => {
+  const steps = texts.map((text) => step(text));
+  expect(shownWait(steps.at(-1)!, steps, photos.map(photo))).toBe(expected);
 });
 
 test("a step that the queue did not take is told only when another user's stands in its way", () => {

@@ -57,6 +57,14 @@ export function fileWaitsFor(file: QueuedPhoto | QueuedVideo): WaitsFor | null {
   return holdOf(file) ?? "network";
 }
 
+/** All that has to go with a step or before it. */
+function beforeIt(step: QueuedAction, steps: readonly QueuedAction[], photos: readonly QueuedPhoto[]) {
+  const upToIt = steps.slice(0, steps.findIndex(({ id }) => id === step.id) + 1);
+  const own = upToIt.filter(({ userId }) => userId === step.userId);
+  const its = photos.filter((photo) => own.some((other) => waitsForPhoto(other, photo)));
+  return { upToIt, own, its };
+}
+
 /**
  * What a step waits for, itself or behind others, given all that the phone holds of its request; nothing while it is
  * being sent.
@@ -67,14 +75,27 @@ export function waitsFor(
   photos: readonly QueuedPhoto[],
 ): WaitsFor | null {
   if (step.status === "sending") return null;
-  const upToIt = steps.slice(0, steps.findIndex(({ id }) => id === step.id) + 1);
-  const own = upToIt.filter(({ userId }) => userId === step.userId);
-  const its = photos.filter((photo) => own.some((other) => waitsForPhoto(other, photo)));
+  const { upToIt, own, its } = beforeIt(step, steps, photos);
   const holds = [...own, ...its].map(holdOf);
   if (holds.includes("user")) return "user";
   if (holds.includes("access")) return "access";
   return own.length < upToIt.length ? "colleague" : "network";
 }
+
+/** The same as its user reads it: "photos" when only those that the server has refused hold the step. */
+export function shownWait(
+  step: QueuedAction,
+  steps: readonly QueuedAction[],
+  photos: readonly QueuedPhoto[],
+): ShownWait {
+  const waits = waitsFor(step, steps, photos);
+  if (waits !== "user") return waits;
+  const { upToIt, its } = beforeIt(step, steps, photos);
+  const isRefused = ({ status }: QueuedPhoto) => status === "failed";
+  const isOther = upToIt.some(holdOf) || its.some((photo) => holdOf(photo) && !isRefused(photo));
+  return isOther ? "user" : "photos";
+}
+export type ShownWait = WaitsFor | "photos" | null;
 
 /** The request as it will stand once its queued accept and arrival have gone. */
 export function withQueuedSteps<

@@ -1,6 +1,6 @@
 import { ApiError, heldFor, statusOf } from "@/core/errors";
 import { SERVICE_UNAVAILABLE_MESSAGE } from "@/core/http";
-import type { WaitsFor } from "./queueRules";
+import type { ShownWait } from "./queueRules";
 
 const SESSION_LOST = "Сессия истекла, войдите заново";
 
@@ -37,7 +37,7 @@ export function waitingMessage(error: unknown): string {
 }
 
 /** What becomes of a step that is on the phone. A screen may have its own words for one that waits for a network. */
-export function waitingState(waitsFor: WaitsFor | null, network = "ждёт связи, отправится сам"): string {
+export function waitingState(waitsFor: ShownWait, network = "ждёт связи, отправится сам"): string {
   switch (waitsFor) {
     case null:
       return "отправляется…";
@@ -45,6 +45,8 @@ export function waitingState(waitsFor: WaitsFor | null, network = "ждёт св
       return network;
     case "user":
       return "сохранено, ждёт вас";
+    case "photos":
+      return "сохранено, ждёт решения по снимкам";
     case "access":
       return "сохранено, отправится, когда доступ вернётся";
     case "colleague":

@@ -1,3 +1,4 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { Link, router } from "expo-router";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
@@ -19,10 +20,13 @@ import { requestDetail } from "../queries";
 import { tellRefusal } from "../steps/refusals";
 import { FollowUpVisits } from "../visits/FollowUpVisits";
 import { acceptedOnCard, effort, handedIn, judgedIn } from "./acceptanceCardRules";
+import { assertReviewed, NOT_REVIEWED } from "./assertReviewed";
+import { modeTexts } from "./reviewRules";
 
 /** Works that were handed in, with all that is needed to accept them or to send them back. */
 export function AcceptanceCard({ request }: { request: RequestDetail }) {
   const { colors, text } = useTheme();
+  const queries = useQueryClient();
   const { id, number, title, status, engineerReport, photos } = request;
   const engineerPhotos = photos.filter(({ kind }) => isEngineerPhotoKind(kind));
   const onCard = acceptedOnCard(request);
@@ -47,14 +51,19 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
               title="Принять"
               // The card stays until the list has been read again.
               disabled={status !== "COMPLETED_BY_ENGINEER"}
-              send={() =>
-                withVersion((ifMatch) =>
-                  api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch }),
-                )
-              }
+              send={async (_, { user }) => {
+                await assertReviewed(queries, id);
+                return withVersion((ifMatch) =>
+                  api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user }),
+                );
+              }}
               taken={() => becomes(requestDetail(id), (read) => read.status === "CLOSED")}
               refresh={[["requests"]]}
-              refused={(failure, title) => void tellRefusal(failure, "Работы не приняты", title)}
+              refused={(failure, title) =>
+                failure === NOT_REVIEWED
+                  ? void tell(modeTexts({ signing: true }).title, failure.message)
+                  : void tellRefusal(failure, "Работы не приняты", title)
+              }
               done={() => void tell("Принято", `${number} принята, акт сформирован`)}
             />
           </View>

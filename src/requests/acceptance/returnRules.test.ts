@@ -52,6 +52,8 @@ test("a line keeps its photo when there is no place for another", () => {
   expect([mayHavePhoto(full, "visit:0"), mayHavePhoto(full, "next")]).toEqual([true, false]);
 });
 
+const agreement = { external: true, name: "Редуктор" };
+
 test.each([
   ["Течь   ", {}, "Ещё 6 символов — причину увидит Орлов"],
   ["Течь осталась", {}, "Орлов получит уведомление, заявка вернётся к нему в работу"],
@@ -61,6 +63,8 @@ test.each([
     "Техно и его инженер получат уведомление",
   ],
   ["", { assignedTo: null }, "Ещё 10 символов — причину увидит Инженер"],
+  ["Течь", { assignedTo: null, agreement }, "Ещё 6 символов"],
+  ["Течь осталась", { assignedTo: null, agreement }, "Сообщите подрядчику сами: Редуктор"],
 ])("after the reason %j with %j: %s", (reason, change, hint) => {
   const request = { contractor: null, assignedTo: { fullName: "Орлов" }, ...change };
   expect(returnHint(reason, request as unknown as RequestDetail)).toBe(hint);

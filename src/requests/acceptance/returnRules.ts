@@ -3,6 +3,7 @@ import type { PickedPhoto } from "@/media/takePhoto";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { missingReason } from "@/model/server/limits";
 import type { Typed } from "@/ui/formStore";
+import { outsideContractor, tellYourself } from "../outsideContractor";
 import { ACCEPTANCE_REVIEW_LIMIT, MIN_NOTE, type VisitEvidence } from "./reviews";
 
 /** A line of the act that is being remarked. */
@@ -86,10 +87,13 @@ export const remarkPhoto = (photo: PickedPhoto, index: number) => photoPart(phot
 /** Who reads the reason, and what happens next. */
 export function returnHint(
   reason: string,
-  { contractor, assignedTo }: Pick<RequestDetail, "contractor" | "assignedTo">,
+  request: Pick<RequestDetail, "contractor" | "assignedTo" | "agreement">,
 ): string {
+  const { contractor, assignedTo } = request;
+  const outside = outsideContractor(request);
   const who = contractor?.company.name ?? assignedTo?.fullName ?? "Инженер";
   const missing = missingReason(reason);
+  if (outside) return missing > 0 ? `Ещё ${missing} символов` : tellYourself(outside);
   if (missing > 0) return `Ещё ${missing} символов — причину увидит ${who}`;
   return contractor
     ? `${who} и его инженер получат уведомление`

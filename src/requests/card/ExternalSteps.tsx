@@ -3,7 +3,6 @@ import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
-import { formatRub } from "@/model/money/roubles";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { requestScreenPath } from "@/model/requests/requestLinks";
 import { Group } from "@/ui/Group";
@@ -11,6 +10,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { requestDetail } from "../queries";
+import { externalPriceText } from "./cardTexts";
 
 const STEPS = [
   { step: "ACCEPT", leadsTo: "IN_PROGRESS", title: "Подрядчик принял" },
@@ -20,7 +20,8 @@ const STEPS = [
 /** The steps of a contractor outside the platform, which the dispatcher records for him. */
 export function ExternalSteps({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
-  const { id, availableTransitions, externalAct, externalPrice } = request;
+  const { id, availableTransitions, externalAct } = request;
+  const price = externalPriceText(request);
   const record = useChange({
     send: ({ step }: (typeof STEPS)[number]) =>
       api(at("requests", id, "external-step"), { method: "POST", body: { step } }),
@@ -46,7 +47,7 @@ export function ExternalSteps({ request }: { request: RequestDetail }) {
             }
           />
         )}
-        {externalPrice !== null && <Text style={text.caption}>{`По акту: ${formatRub(externalPrice)}`}</Text>}
+        {price && <Text style={text.caption}>{price}</Text>}
       </Group>
     </>
   );

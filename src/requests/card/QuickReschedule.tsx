@@ -6,16 +6,16 @@ import { holds } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
-import { formatDateTime } from "@/model/time/dates";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import { useFormVersion } from "@/ui/useFormVersion";
 import { ActionChip } from "../photos/ActionChip";
 import { requestDetail } from "../queries";
-import { plusTwoHours, tomorrowNine } from "./rescheduleRules";
+import { plusTwoHours, rescheduled, tomorrowNine } from "./rescheduleRules";
 
 /** Moves the planned time of a request by one tap. */
-export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestDetail }) {
+export function QuickReschedule({ r: request }: { r: RequestDetail }) {
+  const { id, plannedAt: planned } = request;
   const { text } = useTheme();
   const detail = requestDetail(id);
   const withVersion = useFormVersion(
@@ -36,10 +36,7 @@ export function QuickReschedule({ r: { id, plannedAt: planned } }: { r: RequestD
       const reason = failure instanceof ApiError ? failure.message : "Проверьте связь и повторите";
       void tell("Срок не перенесён", reason);
     },
-    done: (moved) => {
-      const due = formatDateTime(moved.plannedAt);
-      void tell("Срок перенесён", `Новый срок — ${due}. Исполнитель получит уведомление`);
-    },
+    done: ({ plannedAt }) => void tell("Срок перенесён", rescheduled(plannedAt, request)),
   });
   return (
     <View style={styles.row}>

@@ -41,10 +41,10 @@ export function WorkPhotos({ request: { id, status }, workPhotos }: CardView) {
   );
 }
 
-export function ReportSection({ request, assign }: CardView) {
+export function ReportSection({ request, isAssignee }: CardView) {
   const { text } = useTheme();
   return (
-    <Section title={assign ? "Отчёт инженера" : "Ваш отчёт"}>
+    <Section title={isAssignee ? "Ваш отчёт" : "Отчёт инженера"}>
       <Text style={text.body}>{request.engineerReport}</Text>
     </Section>
   );

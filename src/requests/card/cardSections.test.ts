@@ -65,6 +65,7 @@ test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
     ["sync", "arrival", "returned", "assigner"],
     ["performer", "customerLink", "deadline"],
   ],
+  ["who took it himself", engineer, { assignedBy: { id: "me" } }, ["sync"], ["assigner"]],
   ["a colleague", userOf("ENGINEER", "other"), { photos: [] }, ["assigner"], ["sync", "arrival"]],
   ["a dispatcher", dispatcher, {}, ["arrival", "performer", "customerLink"], ["sync", "assigner"]],
   ["a dispatcher who may change it", dispatcher, { editable: true }, ["reschedule"], ["lateReschedule"]],

@@ -140,7 +140,10 @@ const SECTIONS = [
   },
   { name: "client", when: ({ request }) => !!request.client },
   { name: "site", when: always },
-  { name: "assigner", when: ({ assign, request }) => !assign && !!request.assignedBy },
+  {
+    name: "assigner",
+    when: ({ assign, request: { assignedBy }, user }) => !assign && !!assignedBy && assignedBy.id !== user.id,
+  },
   { name: "problemPhotos", when: ({ problemPhotos }) => problemPhotos.length > 0 },
   { name: "cancelled", when: ({ request }) => request.status === "CANCELLED" && !!request.cancelReason },
   { name: "work", when: always, anchor: "ACT" },

@@ -1,5 +1,6 @@
+import { formatRub } from "@/model/money/roubles";
 import type { PartsWait } from "@/model/parts/partsWait";
-import type { RequestPart } from "@/model/requests/requestDetail";
+import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { CardView } from "./cardView";
@@ -28,6 +29,10 @@ export const partAmount = ({ quantity, unit }: RequestPart) => `${formatNumber(q
 
 /** 2,5 ч */
 export const plannedHoursText = (hours: number) => `${String(hours).replace(".", ",")} ч`;
+
+/** What a contractor outside the platform has charged. */
+export const externalPriceText = ({ externalPrice }: Pick<RequestDetail, "externalPrice">) =>
+  externalPrice == null ? null : `По акту: ${formatRub(externalPrice)}`;
 
 type ActView = Pick<CardView, "request" | "owner" | "assign">;
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { plusTwoHours, tomorrowNine } from "./rescheduleRules";
+import { plusTwoHours, rescheduled, tomorrowNine } from "./rescheduleRules";
 
 test.each([
   ["10:07", null, "12:15"],
@@ -9,6 +9,20 @@ test.each([
 ])("at %s with the plan at %s, two hours more is %s", (now, planned, expected) => {
   const at = (time: string) => `2026-03-05T${time}:00.000Z`;
   expect(plusTwoHours(planned && at(planned), at(now)).toISOString()).toBe(at(expected));
+});
+
+test.each([
+  ["its engineer", { assignedTo: {} }, ". Исполнитель получит уведомление"],
+  ["a contractor from the exchange", { contractor: {} }, ". Исполнитель получит уведомление"],
+  [
+    "one outside the platform",
+    { agreement: { external: true, name: "Редуктор" } },
+    ". Сообщите подрядчику сами: Редуктор",
+  ],
+  ["nobody", {}, ""],
+])("a new time is told to %s", (_, performer, told) => {
+  const request = { assignedTo: null, contractor: null, agreement: null, ...performer };
+  expect(rescheduled("2026-03-05T09:00:00Z", request as never)).toBe(`Новый срок — 05.03.2026, 12:00${told}`);
 });
 
 test.each([

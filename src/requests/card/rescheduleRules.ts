@@ -1,5 +1,8 @@
+import type { RequestDetail } from "@/model/requests/requestDetail";
+import { formatDateTime } from "@/model/time/dates";
 import { addDaysIso, formatIsoDate } from "@/model/time/days";
 import type { Instant } from "@/model/time/timeZones";
+import { outsideContractor, tellYourself } from "../outsideContractor";
 
 const HOUR_MS = 3_600_000;
 const QUARTER_MS = HOUR_MS / 4;
@@ -9,6 +12,18 @@ export function plusTwoHours(plannedAt: Instant | null, now: Instant): Date {
   const planned = plannedAt ? new Date(plannedAt).getTime() : 0;
   const later = Math.max(planned, new Date(now).getTime()) + 2 * HOUR_MS;
   return new Date(Math.ceil(later / QUARTER_MS) * QUARTER_MS);
+}
+
+/** The new time, and who hears of it. */
+export function rescheduled(
+  plannedAt: string | null,
+  request: Pick<RequestDetail, "agreement" | "assignedTo" | "contractor">,
+): string {
+  const news = `Новый срок — ${formatDateTime(plannedAt)}`;
+  const outside = outsideContractor(request);
+  if (outside) return `${news}. ${tellYourself(outside)}`;
+  const isTold = request.assignedTo || request.contractor;
+  return isTold ? `${news}. Исполнитель получит уведомление` : news;
 }
 
 /** Nine o'clock of the day after the one that the text begins with, both as ДД.ММ.ГГГГ. */

@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Text } from "react-native";
@@ -8,8 +8,10 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { isTemporaryError } from "@/core/errors";
 import { onceMore } from "@/core/onceMore";
+import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
 import { ask, tell } from "@/device/dialogs";
+import type { Question } from "@/device/dialogType";
 import { ActReconciliation } from "@/exchange/ActReconciliation";
 import { downloadAct } from "@/media/documents";
 import type { CompanySettings } from "@/model/company/companyBodies";
@@ -34,21 +36,24 @@ import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { useAcceptanceReviews } from "../acceptance/queries";
 import { pendingVisitRemarks } from "../acceptance/reviewRules";
+import { externalPriceText } from "../card/cardTexts";
 import { requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { ActParts } from "./ActParts";
-import { actFigures, waitsForAddition } from "./actFigures";
+import { actFigures, closeQuestion, waitsForAddition } from "./actFigures";
 import { CloseTotals } from "./CloseTotals";
 import {
   type CloseTexts,
   changedParts,
   closeForms,
+  editsAfter,
   firstTexts,
   hoursError,
   type LotChoices,
   missingInAct,
   type PartEdits,
   reportError,
+  savedTexts,
   withLots,
 } from "./closeForm";
 import { buildPricingPayload } from "./closeRules";
@@ -110,11 +115,17 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   const [edits, setEdits] = useState<PartEdits>({ removed: [], added: [] });
   const [lots, setLots] = useState<LotChoices>({});
   const partsChanged = useRule(form, (texts) => changedParts(texts, parts));
-  const close = useClose(
-    id,
-    (read) => (read === parts ? partsChanged : changedParts(form.get(), read)),
-    (isOpen) => setSent(isOpen ? request : null),
-  );
+  const close = useClose(id, {
+    question: () => closeQuestion(request, typed(form.get()), vatRate),
+    partsChanged: (read) => (read === parts ? partsChanged : changedParts(form.get(), read)),
+    onSent: (isOpen) => setSent(isOpen ? request : null),
+    onSaved: (saved) => {
+      const texts = form.get();
+      setSent(saved);
+      setEdits((now) => editsAfter(edits, now, texts));
+      form.fill(savedTexts(texts, saved.parts));
+    },
+  });
 
   const reviews = useAcceptanceReviews(id, true).data;
   const isReviewed = !!reviews && pendingVisitRemarks(reviews).length === 0;
@@ -165,6 +176,7 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
         multiline
         numberOfLines={5}
       />
+      <Lines of={[externalPriceText(request)]} />
       <ActParts form={form} parts={parts} edits={edits} onEdit={setEdits} lots={lots} onLots={setLots} />
       <FormField
         of={form}
@@ -192,40 +204,48 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   );
 }
 
-/**
- * Saves the prices, then closes. `partsChanged` tells of changes that others have made to the parts, `onSent` whether
- * the server may have the prices without having said so.
- */
-function useClose(
-  id: string,
-  partsChanged: (parts: RequestPart[]) => string,
-  onSent: (isOpen: boolean) => void,
-) {
+interface Closing {
+  question(): Question;
+  /** Tells of changes that others have made to the parts. */
+  partsChanged(parts: RequestPart[]): string;
+  /** Whether the server may have the prices without having said so. */
+  onSent(isOpen: boolean): void;
+  /** The server has the prices, and has refused to close the request. */
+  onSaved(saved: RequestDetail): void;
+}
+
+/** Saves the prices, then closes. */
+function useClose(id: string, { question, partsChanged, onSent, onSaved }: Closing) {
+  const queries = useQueryClient();
   const leave = useLeave();
   const withVersion = useFormVersion(requestDetail(id), (read) => {
     const { updatedAt: version, laborRate, engineerHours, engineerReport, parts } = read;
     return { version, sent: [laborRate, engineerHours, engineerReport, partsChanged(parts)] };
   });
   // Prices sent twice would put the new lines into the act twice.
-  const [sendOnce] = useState(onceOnly);
+  const [sendOnce, setSendOnce] = useState(onceOnly);
 
   return useChange({
-    ask: () => ({
-      title: "Закрыть заявку?",
-      text: "После закрытия цены и отчёт не меняются, акт формируется сразу.",
-      yes: "Закрыть",
-      no: "Проверить ещё",
-    }),
-    send: (body: PricingPayload, { key, user }) => {
+    ask: question,
+    send: async (body: PricingPayload, { key, user }) => {
       onSent(true);
-      return withVersion(async (latest) => {
-        const pricing = { method: "PATCH", body, idempotencyKey: key, user };
-        const priced = await sendOnce(latest, (version) =>
+      const pricing = { method: "PATCH", body, idempotencyKey: key, user };
+      const priced = await withVersion((latest) =>
+        sendOnce(latest, (version) =>
           onceMore(() => api<RequestDetail>(at("requests", id, "pricing"), { ...pricing, ifMatch: version })),
-        );
-        const ifMatch = priced.updatedAt;
-        return api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
-      });
+        ),
+      );
+      const ifMatch = priced.updatedAt;
+      try {
+        return await api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
+      } catch (failure) {
+        if (!isTemporaryError(failure)) {
+          putAnswer(queries, requestDetail(id).queryKey, priced);
+          setSendOnce(onceOnly);
+          onSaved(priced);
+        }
+        throw failure;
+      }
     },
     taken: () => becomes(requestDetail(id), ({ status }) => status === "CLOSED"),
     refresh: [["requests"]],

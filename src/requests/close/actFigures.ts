@@ -1,6 +1,13 @@
-import { agreedPriceTotals, toKopecks, type VatRate, vatLabel } from "@/model/money/money";
+import type { Question } from "@/device/dialogType";
+import {
+  agreedPriceTotals,
+  formatMoneyWithCurrency,
+  toKopecks,
+  type VatRate,
+  vatLabel,
+} from "@/model/money/money";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { type ClosePriceForm, type CloseWorkForm, closeTotals } from "./closeRules";
+import { type ClosePriceForm, type CloseWorkForm, closeInputs, closeTotals } from "./closeRules";
 
 export interface ActFigures {
   /** In kopecks. */
@@ -8,10 +15,15 @@ export interface ActFigures {
   total: number;
 }
 
+interface CloseForms {
+  prices: ClosePriceForm;
+  work: CloseWorkForm;
+}
+
 /** What the act will come to. Works won on the exchange cost what was agreed there. */
 export function actFigures(
   { source, additions, parts, engineerHours }: RequestDetail,
-  { prices, work }: { prices: ClosePriceForm; work: CloseWorkForm },
+  { prices, work }: CloseForms,
   vatRate: VatRate,
 ): ActFigures {
   if (source?.price != null) {
@@ -33,6 +45,30 @@ export function actFigures(
     { label: vatLabel(vatRate), amount: vat },
   ];
   return { rows, total };
+}
+
+/** The lines that cost nothing for want of a price. The customer's own parts need none. */
+function unpriced({ source, parts }: RequestDetail, { prices, work }: CloseForms): string[] {
+  if (source?.price != null) return [];
+  const ours = parts.filter((part) => part.source !== "CUSTOMER");
+  const lines = closeInputs(ours, 0, prices, work).parts;
+  return lines.filter(({ unitPrice }) => unitPrice === null).map(({ name }) => name);
+}
+
+/** What is asked before the act is made: nobody can change its sum afterwards. */
+export function closeQuestion(request: RequestDetail, forms: CloseForms, vatRate: VatRate): Question {
+  const names = unpriced(request, forms);
+  const text = [
+    `К оплате ${formatMoneyWithCurrency(actFigures(request, forms, vatRate).total)}.`,
+    names.length > 0 && `Без цены: ${names.join(", ")}.`,
+    "После закрытия цены и отчёт не меняются, акт формируется сразу.",
+  ];
+  return {
+    title: "Закрыть заявку?",
+    text: text.filter(Boolean).join(" "),
+    yes: "Закрыть",
+    no: "Проверить ещё",
+  };
 }
 
 /** An addition that nobody has decided on would be missing from the agreed price. */

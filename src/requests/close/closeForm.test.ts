@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
-import { actFigures, waitsForAddition } from "./actFigures";
+import { actFigures, closeQuestion, waitsForAddition } from "./actFigures";
 import {
   changedParts,
   closeForms,
+  editsAfter,
   firstTexts,
   hoursError,
   missingInAct,
@@ -13,6 +14,7 @@ import {
   partTexts,
   quantityError,
   reportError,
+  savedTexts,
   textName,
   withLots,
 } from "./closeForm";
@@ -41,6 +43,46 @@ test("parts that others add join the form; what they change in it is noticed", (
   expect(changedParts(texts, [{ ...part, unitPrice: 10 }])).not.toBe("");
   const joined = { ...texts, ...partTexts([priced]) };
   expect(changedParts(joined, [part, { ...priced, quantity: 2 }])).not.toBe("");
+});
+
+test("saved prices go on as the request's own, with all that was typed", () => {
+  const added = ["n1", "n2", "n3"].map((key) => ({ key, article: "", unit: "шт" }));
+  const sent: PartEdits = { removed: ["b"], added: added.slice(0, 2) };
+  const texts = {
+    ...firstTexts(request, 3000),
+    ...newLineTexts("n1", "Хомут"),
+    ...newLineTexts("n2"),
+    [textName.price("a")]: "",
+    laborRate: "",
+  };
+  const saved = [part, { ...part, id: "c", name: "Хомут", quantity: 1 }];
+  const next = { ...texts, ...savedTexts(texts, saved) };
+  const edits = editsAfter(sent, { removed: ["b", "a"], added }, texts);
+  expect(edits).toEqual({ removed: ["a"], added: added.slice(1) });
+  const { prices, work } = closeForms(next, saved, edits);
+  expect(prices).toEqual({ prices: { a: "", c: "" }, laborRate: "" });
+  expect(work.quantities).toEqual({ a: "1,5", c: "1" });
+  expect(changedParts(next, saved)).toBe("");
+});
+
+test.each<[name: string, prices: string[], source: object | null, text: string]>([
+  ["all lines priced", ["100", "0"], null, "К оплате 150,00 ₽. После"],
+  ["lines without a price", ["", ""], null, "К оплате 0,00 ₽. Без цены: Рукав, Хомут. После"],
+  ["a price from the exchange", ["", ""], { price: 500 }, "К оплате 500,00 ₽. После"],
+])("before the act is made its sum is told: %s", (_, [hose = "", clamp = ""], source, text) => {
+  const parts = [
+    { ...part, name: "Рукав" },
+    { ...part, id: "own", name: "Масло заказчика", source: "CUSTOMER", suggestedPrice: null },
+  ] as RequestPart[];
+  const edits = { removed: [], added: [{ key: "n1", article: "", unit: "шт" }] };
+  const texts = {
+    ...firstTexts({ ...request, parts }, null),
+    ...newLineTexts("n1", "Хомут"),
+    [textName.price("a")]: hose,
+    [textName.price("n1")]: clamp,
+  };
+  const act = { ...request, parts, source } as RequestDetail;
+  expect(closeQuestion(act, closeForms(texts, parts, edits), null).text).toContain(text);
 });
 
 test("a line from the catalog is one until it is renamed", () => {

@@ -38,6 +38,26 @@ export function firstTexts(request: RequestDetail, laborRate: number | null): Cl
   };
 }
 
+/**
+ * The form goes on from its own prices, which the server has saved without closing the request: the new lines are parts
+ * of the request now, and what was typed stays.
+ */
+export function savedTexts(texts: CloseTexts, parts: readonly RequestPart[]): CloseTexts {
+  const joined = newParts(texts, parts);
+  return {
+    ...partTexts(joined),
+    // A price that was left empty is no invitation to suggest one.
+    ...Object.fromEntries(joined.map(({ id, unitPrice }) => [textName.price(id), typedNumber(unitPrice)])),
+    ...Object.fromEntries(parts.map((part) => [textName.origin(part.id), originOf(part)])),
+  };
+}
+
+/** What the user has done to the list since he sent it, and lines in which nothing was typed. */
+export const editsAfter = (sent: PartEdits, now: PartEdits, texts: CloseTexts): PartEdits => ({
+  removed: now.removed.filter((id) => !sent.removed.includes(id)),
+  added: now.added.filter((line) => !sent.added.includes(line) || !texts[textName.name(line.key)]?.trim()),
+});
+
 /** The parts that the server has got since the form was filled. */
 export function newParts(texts: CloseTexts, parts: readonly RequestPart[]): RequestPart[] {
   return parts.filter(({ id }) => texts[textName.origin(id)] === undefined);

@@ -151,6 +151,7 @@ export function ReportForm({ request, user, opening }: Props) {
       <SendBar
         form={form}
         surroundings={surroundings}
+        isOwner={user.role === "OWNER"}
         busy={send.busy}
         send={() => {
           Keyboard.dismiss();

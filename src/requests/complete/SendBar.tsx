@@ -27,14 +27,22 @@ export function Problems({ form, surroundings }: Props) {
   );
 }
 
-export function SendBar({ form, surroundings, busy, send }: Props & { busy: boolean; send(): void }) {
+interface SendProps extends Props {
+  /** He works alone: there is no dispatcher to send it to. */
+  isOwner: boolean;
+  busy: boolean;
+  send(): void;
+}
+
+export function SendBar({ form, surroundings, isOwner, busy, send }: SendProps) {
   const { colors } = useTheme();
   const room = useRoomForTyping();
   const ready = useRule(form, (all) => readiness(all, surroundings));
+  const now = isOwner ? "Завершить работы" : "Отправить диспетчеру";
   return (
     <View style={[styles.bar, { backgroundColor: colors.steel, borderTopColor: colors.plate }, room]}>
       <PrimaryButton
-        title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : "Отправить диспетчеру"}
+        title={ready === "afterPhotos" ? "Отправить, когда уйдут фото" : now}
         disabled={!ready}
         busy={busy}
         onPress={send}

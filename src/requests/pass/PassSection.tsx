@@ -28,7 +28,10 @@ export function PassSection({ request }: { request: RequestDetail }) {
   const { text } = useTheme();
   const mayApply = useCan()("pass:read");
   const [open, setOpen] = useState(false);
-  const notice = passNotice(request, mayApply);
+  // When its answer is lost, the server has noted a pass request that nobody has got: what stood before the press stays.
+  const [before, setBefore] = useState<Pick<RequestDetail, "passIssuedAt"> | null>(null);
+  const shown = { ...request, ...before };
+  const notice = passNotice(shown, mayApply);
   if (!notice) return null;
   const { urgent } = notice;
   const contact = request.site.pass?.contact;
@@ -43,12 +46,28 @@ export function PassSection({ request }: { request: RequestDetail }) {
       {mayApply && !open && (
         <PrimaryButton secondary={!urgent} title="Заявка на пропуск" onPress={() => setOpen(true)} />
       )}
-      {mayApply && open && <PassForm request={request} />}
+      {mayApply && open && (
+        <PassForm
+          request={request}
+          attempt={async (order) => {
+            setBefore({ passIssuedAt: shown.passIssuedAt });
+            const made = await order;
+            if (made) setBefore(null);
+            return made;
+          }}
+        />
+      )}
     </Banner>
   );
 }
 
-function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request: RequestDetail }) {
+interface FormProps {
+  request: RequestDetail;
+  /** Follows an order until it has brought a text or a file, or nothing. */
+  attempt<Made>(order: Promise<Made>): Promise<Made>;
+}
+
+function PassForm({ request: { id, number, assignedTo, plannedAt }, attempt }: FormProps) {
   const { text } = useTheme();
   const navigation = useNavigation();
   const people = useQuery(passPeople());
@@ -87,10 +106,12 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
           title="Текстом"
           disabled={userIds.length === 0}
           send={() =>
-            api<{ text: string }>(at("requests", id, "pass-request"), {
-              method: "POST",
-              body: { ...order(), format: "text" },
-            })
+            attempt(
+              api<{ text: string }>(at("requests", id, "pass-request"), {
+                method: "POST",
+                body: { ...order(), format: "text" },
+              }),
+            )
           }
           taken="onPhone"
           refresh={[["requests"]]}
@@ -103,7 +124,7 @@ function PassForm({ request: { id, number, assignedTo, plannedAt } }: { request:
           secondary
           title="PDF"
           disabled={userIds.length === 0}
-          send={() => sharePassPdf(id, number, { ...order(), vehicle: true })}
+          send={() => attempt(sharePassPdf(id, number, { ...order(), vehicle: true }))}
           taken="onPhone"
           refresh={[["requests"]]}
           refused={NOT_MADE}

@@ -75,10 +75,10 @@ export function ActionBar({ request, completeBlocked, unblock }: Props) {
     contracted: contractor !== null,
   });
   const blocked = main?.code === "COMPLETE" ? completeBlocked : null;
-  const hint = statusHint(request, { owner, dispatcher });
   const act = owner && request.status === "CLOSED" && !contractor ? request.act : null;
   const button = main && (isImmediate(main.code) || SCREENS[main.code]) ? main : null;
   const { issues, isLoading: checksWarranty } = useCloseIssues(request, main?.code === "CLOSE");
+  const hint = statusHint(request, { owner, dispatcher, mayNotClose: issues.length > 0 });
   // Works are returned by the one who would accept them.
   const mayReturn = dispatcher && main?.code === "CLOSE";
   const aside = ASIDE.filter((code) => allowed.includes(code) && (code !== "RETURN" || mayReturn));

@@ -1,13 +1,13 @@
 import { useSession } from "@/core/session";
 import type { QueuedAction } from "@/sync/queuedAction";
-import { type WaitsFor, waitsFor } from "@/sync/queueRules";
+import { type ShownWait, shownWait } from "@/sync/queueRules";
 import { useQueuedActions } from "../actionProvider";
 import { useQueuedPhotos } from "../uploadProvider";
 
 // A phone may be shared: what others have left on it is theirs.
 
 /** A step on the phone with what it waits for; nothing while it is being sent. */
-export type OwnStep = QueuedAction & { waitsFor: WaitsFor | null };
+export type OwnStep = QueuedAction & { waitsFor: ShownWait };
 
 /** The signed-in user's steps of the request that are still on the phone. */
 export function useOwnSteps(requestId: string): OwnStep[] {
@@ -16,5 +16,5 @@ export function useOwnSteps(requestId: string): OwnStep[] {
   const photos = useQueuedPhotos(requestId);
   return all
     .filter((step) => step.userId === userId)
-    .map((step) => ({ ...step, waitsFor: waitsFor(step, all, photos) }));
+    .map((step) => ({ ...step, waitsFor: shownWait(step, all, photos) }));
 }

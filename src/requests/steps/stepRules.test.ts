@@ -39,6 +39,13 @@ test.each<[RequestDetail["status"], TransitionCode[], object, string | null, obj
   expect(statusHint(request, viewer)).toBe(hint);
 });
 
+test("works that can't be closed yet are only checked", () => {
+  const request = { status: "COMPLETED_BY_ENGINEER", availableTransitions: ["CLOSE"], contractor: null };
+  const hint = (mayNotClose: boolean) => statusHint(request as never, { dispatcher: true, mayNotClose });
+  expect(hint(true)).toMatch(/«Вернуть на доработку»$/);
+  expect(hint(false)).toMatch(/«Принять и закрыть», акт сформируется сам$/);
+});
+
 test("a contractor from outside the platform is no engineer", () => {
   const request = { status: "ASSIGNED", availableTransitions: ["ASSIGN"], agreement: { external: true } };
   expect(statusHint(request as never, { dispatcher: true })).toBe("Ждём, когда подрядчик примет заявку");

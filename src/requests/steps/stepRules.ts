@@ -1,6 +1,7 @@
 import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { TRANSITIONS, type TransitionCode } from "@/model/requests/transitions";
+import { outsideContractor } from "../outsideContractor";
 
 const IMMEDIATE = ["START", "ACCEPT", "ARRIVE"] as const;
 /** A step without a form: it is sent from the card at once. */
@@ -86,22 +87,28 @@ const ASKED: { readonly [C in TransitionCode]?: string } = {
 type Hinted = Pick<RequestDetail, "status" | "contractor" | "availableTransitions"> &
   Partial<Pick<RequestDetail, "agreement" | "assignedTo">>;
 
-/** Where the request stands, or what the user is expected to do about it. */
-export function statusHint(request: Hinted, viewer: Viewer): string | null {
+/**
+ * Where the request stands, or what the user is expected to do about it. `mayNotClose`: something is missing that its
+ * closing waits for.
+ */
+export function statusHint(
+  request: Hinted,
+  { mayNotClose, ...viewer }: Viewer & { mayNotClose?: boolean },
+): string | null {
   const { status, availableTransitions: allowed } = request;
   const stage = contractorStage(request);
   if (stage) return contractorHint(stage, allowed);
   const step = primaryAction(allowed, viewer)?.code;
   if (step === "ASSIGN" && status === "DRAFT") return "Назначьте инженера — он получит уведомление";
   if (step === "CLOSE") {
-    return viewer.dispatcher
-      ? "Проверьте фото и отчёт. Есть замечания — «Вернуть на доработку»; всё верно — «Принять и закрыть», акт сформируется сам"
-      : "Проставьте стоимость и закройте заявку — акт сформируется сам";
+    if (!viewer.dispatcher) return "Проставьте стоимость и закройте заявку — акт сформируется сам";
+    const check = "Проверьте фото и отчёт. Есть замечания — «Вернуть на доработку»";
+    return mayNotClose ? check : `${check}; всё верно — «Принять и закрыть», акт сформируется сам`;
   }
   if (status === "CLOSED" && viewer.owner) return "Заявка закрыта, акт можно отправить клиенту";
   // Who works alone hands nothing in to anybody.
   if (status === "COMPLETED_BY_ENGINEER" && viewer.owner) return null;
-  const isOutside = !!request.agreement?.external && !request.assignedTo;
+  const isOutside = outsideContractor(request) !== null;
   return (step && ASKED[step]) || (isOutside ? STANDINGS_OUTSIDE : STANDINGS)[status] || null;
 }
 
