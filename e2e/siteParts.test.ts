@@ -72,6 +72,7 @@ test("parts are asked for, sold and sent straight to the machine, where the engi
   await expect(page.getByRole("button", { name: "Получил на объекте" })).toHaveCount(0);
   // The report can't know of these parts yet, and takes them along all the same.
   await press(page, "Завершить работы");
+  await page.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
   await page.getByLabel("Что сделано").fill("Заменил рукава стрелы, проверил под давлением");
   await page.getByLabel("Затрачено часов").fill("3");
   await press(page, "Отправить диспетчеру");
