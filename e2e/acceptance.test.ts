@@ -75,7 +75,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await answer(page, "Закрыть");
   await expect(dialog).toContainText("Дошло ли, пока неизвестно");
   await answer(page);
-  await expect(dialog).toContainText("Проверьте интернет и повторите");
+  await expect(dialog).toContainText("До сервера не дошло. Повторите");
   await answer(page);
   // The act is made, and the phone does not hear of it.
   await demo.fault({ method: "POST", path: "/requests/*/close", lostAnswer: true });

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Addition } from "@/model/requests/additions";
-import { reconcileExchangeAct, samePart } from "./reconcileAct";
+import { samePart } from "@/model/requests/samePart";
+import { reconcileExchangeAct } from "./reconcileAct";
 
 const part = (id: string, quantity = 1, more = {}) => ({
   id,

@@ -3,8 +3,6 @@ import type { Addition } from "@/model/requests/additions";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { type Named, samePart } from "@/model/requests/samePart";
 
-export { samePart };
-
 type Counted = Named & { quantity: number };
 type ReportedPart = Pick<RequestPart, "id" | "name" | "article" | "partId" | "quantity">;
 type PartLine = Extract<Addition["lines"][number], { kind: "PART" }>;
