@@ -3,7 +3,6 @@ import type { Context } from "hono";
 import { z } from "zod";
 import type { ActRevision, ActRevisionBasis } from "@/exchange/revisions/revisionRecords";
 import {
-  type ActRevisionRow,
   actRevisionDecisionSchema,
   actRevisionDraftRows,
   actRevisionProposalSchema,
@@ -12,21 +11,11 @@ import { AppError } from "@/model/server/errors";
 import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
+import { actRowsOf, totalOf } from "./actTotals";
 import type { Deal } from "./deals";
 import { assertMay, companyRequest, visibleRequest } from "./requestRules";
 
 const REVISIONS = "/requests/:id{[0-9a-f-]+}/repair-record/act-revisions";
-
-const total = (rows: readonly ActRevisionRow[]) => rows.reduce((sum, { amount }) => sum + amount, 0);
-
-/** The act of a deal: the price agreed on the exchange, and the additions that the customer approved. */
-function issuedRows({ price, contractors }: Deal): ActRevisionRow[] {
-  const additions = contractors.additions.filter(({ status }) => status === "APPROVED");
-  return [
-    { key: "base", label: "Работы по заявке", amount: price ?? 0 },
-    ...additions.map(({ id, reason, total }) => ({ key: id, label: reason, amount: total ?? 0 })),
-  ];
-}
 
 const sample = () => ({
   /** By the contractor's request, the newest first. */
@@ -40,20 +29,8 @@ export const actRevisions = subsystem(sample, (routes, world) => {
     world.actRevisions.revisions.set(contractors.id, known);
     return known;
   };
-  const rowsOf = (deal: Deal): ActRevisionRow[] =>
-    listOf(deal)
-      .filter(({ status }) => status === "APPROVED")
-      .reverse()
-      .reduce(
-        (rows, { lines }) =>
-          rows.map((row) => ({
-            ...row,
-            amount: lines.find(({ key }) => key === row.key)?.after ?? row.amount,
-          })),
-        issuedRows(deal),
-      );
   const basisOf = (deal: Deal): ActRevisionBasis => {
-    const rows = rowsOf(deal);
+    const rows = actRowsOf(world, deal);
     return {
       rows,
       sourceChanges: [],
@@ -96,7 +73,7 @@ export const actRevisions = subsystem(sample, (routes, world) => {
       if (!row) throw notFound("Строки нет в акте");
       return { key: row.key, label: row.label, before: row.amount, after };
     });
-    const beforeTotal = total(basis.rows);
+    const beforeTotal = totalOf(basis.rows);
     const id = randomUUID();
     listOf(deal).unshift({
       id,

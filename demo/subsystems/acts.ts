@@ -5,6 +5,7 @@ import { AppError } from "@/model/server/errors";
 import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf } from "../http";
 import { subsystem } from "../subsystem";
+import { actOf } from "./deals";
 import { newPart } from "./requestRecords";
 import { assertMay, assertVersion, changed, companyRequest, detailFor, visibleRequest } from "./requestRules";
 
@@ -49,8 +50,7 @@ export const acts = subsystem(sample, (routes, world) => {
   });
 
   routes.get("/requests/:id/act", (c) => {
-    const { act: own, contractor } = visibleRequest(world, c);
-    const act = own ?? contractor?.request?.act;
+    const act = actOf(visibleRequest(world, c));
     if (!act) throw new AppError("NOT_FOUND", "Акта ещё нет");
     return c.body(EMPTY_PDF, 200, {
       "Content-Type": "application/pdf",

@@ -59,7 +59,7 @@ function sample(): Contract[] {
       responseHours: 8,
       repairHours: 72,
       limit: 500_000,
-      accepted: 118_000,
+      accepted: 122_000,
       openCommitted: 412_000,
       openUnpriced: 1,
       works: [

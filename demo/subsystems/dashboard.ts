@@ -13,7 +13,9 @@ import { sharePercent, topSuppliers } from "@/parts/supplierFigures";
 import { partsSuppliers, type QuoteActivity } from "@/parts/supplierReport";
 import { type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
-import { COMPANIES } from "./companies";
+import type { World } from "../world";
+import { COMPANIES, type CompanyKey } from "./companies";
+import { agreedPrice, type Deal } from "./deals";
 import { planRow } from "./machineCards";
 import type { QuoteRecord } from "./quoteRecord";
 import { assertMay } from "./requestRules";
@@ -63,16 +65,7 @@ export const dashboard = subsystem(
         })),
         exchange:
           COMPANIES[c.var.user.company].mode === "SERVICE_CENTER"
-            ? {
-                published: 3,
-                awarded: 2,
-                avgHoursToAward: 5.5,
-                contractTotal: 148_000,
-                returned: 1,
-                offersSent: 4,
-                offersWon: 1,
-                wonTotal: 62_500,
-              }
+            ? exchangeFigures(world, c.var.user.company, isIn)
             : null,
         warranty: {
           total: claims.length,
@@ -147,6 +140,37 @@ export const dashboard = subsystem(
     });
   },
 );
+
+/** What a company has given away on the exchange, and what it has won there. */
+function exchangeFigures({ exchange, requests }: World, company: CompanyKey, isIn: (at: string) => boolean) {
+  const deals = [...new Set(requests.flatMap(({ deal }) => deal ?? []))].filter(({ contractors }) =>
+    isIn(contractors.createdAt),
+  );
+  const given = deals.filter(({ customers }) => customers.company === company);
+  const won = deals.filter(({ contractors }) => contractors.company === company);
+  const published = exchange.all.filter(
+    ({ request, publishedAt }) => request.company === company && isIn(publishedAt),
+  );
+  const waited = published.flatMap(({ request: { deal }, publishedAt }) =>
+    deal ? (Date.parse(deal.contractors.createdAt) - Date.parse(publishedAt)) / 3_600_000 : [],
+  );
+  const lost = exchange.all.flatMap(({ offers }) =>
+    offers.filter(
+      (offer) => offer.company === company && offer.status !== "ACCEPTED" && isIn(offer.updatedAt),
+    ),
+  );
+  const sumOf = (all: readonly Deal[]) => all.reduce((sum, deal) => sum + (agreedPrice(deal) ?? 0), 0);
+  return {
+    published: published.length,
+    awarded: given.length,
+    avgHoursToAward: waited.length > 0 ? waited.reduce((sum, hours) => sum + hours, 0) / waited.length : null,
+    contractTotal: sumOf(given),
+    returned: given.filter(({ customers }) => customers.returnReason !== null).length,
+    offersSent: lost.length + won.length,
+    offersWon: won.length,
+    wonTotal: sumOf(won),
+  };
+}
 
 function activityOf({ id, number, createdAt, lines, invites, offers, order }: QuoteRecord): QuoteActivity {
   return {

@@ -13,6 +13,7 @@ import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
+import { actOf } from "./deals";
 import { EMPTY_ZIP } from "./payments";
 import type { RequestRecord } from "./requestRecords";
 
@@ -38,8 +39,10 @@ export const dealRegister = subsystem(sample, (routes, world) => {
   const assertUses = ({ var: { user } }: Context<Env>, may = canUseDealRegister) => {
     if (!may(user.role, COMPANIES[user.company].mode)) throw new AppError("FORBIDDEN", "Недостаточно прав");
   };
-  const documentsOf = ({ id, act }: RequestRecord): DealDocument[] =>
-    act
+  const documentsOf = (request: RequestRecord): DealDocument[] => {
+    const { id } = request;
+    const act = actOf(request);
+    return act
       ? [
           {
             key: "act",
@@ -53,6 +56,7 @@ export const dealRegister = subsystem(sample, (routes, world) => {
           },
         ]
       : [];
+  };
   const itemsOf = ({ var: { user } }: Context<Env>, month: string): DealRegisterItem[] =>
     world.requests
       .filter(({ company, completedAt }) => company === user.company && completedAt?.startsWith(month))
@@ -63,7 +67,7 @@ export const dealRegister = subsystem(sample, (routes, world) => {
         date: request.completedAt ?? request.updatedAt,
         branch: null,
         documents: documentsOf(request),
-        waiting: request.act ? [] : ["Акт — после закрытия заявки"],
+        waiting: actOf(request) ? [] : ["Акт — после закрытия заявки"],
       }));
   const documentIn = (items: DealRegisterItem[], requestId: string, key: string, version: string) => {
     const document = items

@@ -9,7 +9,7 @@ import { checkedInstant } from "@/model/server/fields";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import { COMPANIES } from "./companies";
-import type { Deal } from "./deals";
+import { agreedPrice, agreeOn, type Deal } from "./deals";
 import { assertMay, changed, companyRequest } from "./requestRules";
 
 const REQUEST = "/requests/:id{[0-9a-f-]+}";
@@ -61,7 +61,7 @@ export const dealTerms = subsystem(
       deal.changes.unshift({
         id: randomUUID(),
         ...body,
-        previousPrice: deal.price,
+        previousPrice: agreedPrice(deal),
         previousPlannedAt: deal.contractors.plannedAt,
         status: "PENDING",
         proposedBy: c.var.user.fullName,
@@ -94,7 +94,7 @@ export const dealTerms = subsystem(
 
     routes.post(`${REQUEST}/contract-changes/:changeId/accept`, (c) => {
       const { deal, change } = decide(c, "ACCEPTED");
-      deal.price = change.price ?? deal.price;
+      if (change.price !== null) agreeOn(deal, change.price);
       if (change.plannedAt) {
         for (const side of [deal.contractors, deal.customers]) side.plannedAt = change.plannedAt;
       }

@@ -5,6 +5,7 @@ import type {
   RequestSourceInfo,
   ReviewComplaint,
 } from "@/model/exchange/exchangeDeals";
+import { toKopecks, toRubles } from "@/model/money/money";
 import type { OfferScope } from "@/model/requests/actParts";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { World } from "../world";
@@ -15,7 +16,10 @@ import type { RequestRecord } from "./requestRecords";
 export interface Deal {
   customers: RequestRecord;
   contractors: RequestRecord;
+  /** Without the additions that were approved since. */
   price: number | null;
+  /** The customer pays before the works, not after them. */
+  prepaid: boolean;
   promisedAt: string | null;
   /** Whom a fleet's dispatcher may call. */
   dispatcher: { fullName: string; phone: string } | null;
@@ -27,6 +31,7 @@ export interface Deal {
 interface Terms {
   price: number | null;
   promisedAt: string | null;
+  prepaid?: boolean;
   scope?: OfferScope;
 }
 
@@ -37,13 +42,14 @@ export function makeDeal(
   world: World,
   customers: RequestRecord,
   contractors: RequestRecord,
-  { scope, ...terms }: Terms,
+  { scope, prepaid = false, ...terms }: Terms,
 ): Deal {
   const dispatcher = world.users.find(
     ({ company, role }) => company === contractors.company && (role === "DISPATCHER" || role === "OWNER"),
   );
   const deal: Deal = {
     ...terms,
+    prepaid,
     customers,
     contractors,
     dispatcher: dispatcher ? { fullName: dispatcher.fullName, phone: dispatcher.phone } : null,
@@ -67,15 +73,34 @@ export function makeDeal(
   return deal;
 }
 
+/** The additions that the customer has agreed to pay for. */
+export const paidAdditions = ({ contractors }: Deal) =>
+  contractors.additions.filter(({ status, total }) => status === "APPROVED" && total !== null);
+
+const paidKopecks = (deal: Deal) =>
+  paidAdditions(deal).reduce((sum, { total }) => sum + toKopecks(total ?? 0), 0);
+
+/** What the works come to, with the approved additions in it. */
+export const agreedPrice = (deal: Deal): number | null =>
+  deal.price === null ? null : toRubles(toKopecks(deal.price) + paidKopecks(deal));
+
+/** Both sides agree on another sum for everything, the approved additions too. */
+export function agreeOn(deal: Deal, sum: number): void {
+  deal.price = toRubles(toKopecks(sum) - paidKopecks(deal));
+}
+
+/** The works of a deal have the contractor's act, on both sides. */
+export const actOf = ({ act, deal }: RequestRecord) => act ?? deal?.contractors.act ?? null;
+
 export function contractorOf(request: RequestRecord): RequestContractorInfo | null {
   const { deal } = request;
   if (deal?.customers !== request) return null;
-  const { contractors, price, promisedAt, dispatcher, changes, review } = deal;
+  const { contractors, promisedAt, dispatcher, changes, review } = deal;
   const { id, name, mode } = COMPANIES[contractors.company];
   const { number, status, assignedTo, engineerReport, engineerHours, equipmentHoursAtWork } = contractors;
   return {
     company: { id, name, mode, phone: PHONE },
-    price,
+    price: agreedPrice(deal),
     promisedAt,
     ...(COMPANIES[request.company].mode === "FLEET_OWNER" && { dispatcherContact: dispatcher }),
     request: {
@@ -107,11 +132,11 @@ export function contractorOf(request: RequestRecord): RequestContractorInfo | nu
 export function sourceOf(request: RequestRecord): RequestSourceInfo | null {
   const { deal } = request;
   if (deal?.contractors !== request) return null;
-  const { customers, price, changes, review, complaint } = deal;
+  const { customers, changes, review, complaint } = deal;
   return {
     customer: { name: COMPANIES[customers.company].name, phone: PHONE },
     number: customers.number,
-    price,
+    price: agreedPrice(deal),
     estimateExpected: true,
     changes,
     review,

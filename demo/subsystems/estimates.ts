@@ -20,6 +20,7 @@ import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
+import { agreeOn } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, may, visibleRequest } from "./requestRules";
 
@@ -57,7 +58,7 @@ const { id, name } = COMPANIES.service;
 const DONE: EstimateInput = {
   lines: [
     { kind: "WORK", name: "Замена гидромотора", hours: 6, rate: 2500 },
-    { kind: "PART", name: "Гидромотор", article: "ГМ-112", quantity: 1, unit: "шт", price: 84_000 },
+    { kind: "PART", name: "Гидромотор", article: "ГМ-112", quantity: 1, unit: "шт", price: 84_520 },
     { kind: "PART", name: "Кольцо уплотнительное", quantity: 4, unit: "шт", price: 120 },
   ],
   vatRate: 22,
@@ -67,11 +68,11 @@ const UNDER_WAY: EstimateInput = {
   lines: [{ kind: "WORK", name: "Промывка радиатора", hours: 3, rate: 2500 }],
   vatRate: 22,
 };
-/** What the act of the finished repair says. */
+/** What the act of the finished repair says: other lines that come to the same agreed sum. */
 const ACT: EstimateActLine[] = [
   { kind: "WORK", name: "Замена гидромотора", unit: "ч", quantity: 8, total: 20_000 },
-  { kind: "PART", name: "Гидромотор", article: "ГМ-112", unit: "шт", quantity: 1, total: 84_000 },
-  { kind: "PART", name: "Масло гидравлическое", unit: "л", quantity: 20, total: 6400 },
+  { kind: "PART", name: "Гидромотор", article: "ГМ-112", unit: "шт", quantity: 1, total: 78_600 },
+  { kind: "PART", name: "Масло гидравлическое", unit: "л", quantity: 20, total: 1400 },
 ];
 
 function sample({ requests }: World) {
@@ -203,6 +204,8 @@ export const estimates = subsystem(sample, (routes, world) => {
       throw new AppError("FORBIDDEN", "Смета дороже вашего лимита");
     }
     estimate.status = "APPROVED";
+    const deal = world.requests.find(({ number }) => number === estimate.deal)?.deal;
+    if (deal) agreeOn(deal, estimate.total);
     for (const other of ofDeal(estimate.deal)) {
       if (other.status === "SENT")
         Object.assign(other, { status: "REJECTED", rejectReason: "Выбран другой вариант" });

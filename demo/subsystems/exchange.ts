@@ -14,6 +14,7 @@ import { ratingOf } from "./contractors";
 import { makeDeal } from "./deals";
 import { sampleExchange } from "./exchangeSample";
 import {
+  closeListing,
   customerOffer,
   endWindow,
   isShownTo,
@@ -110,10 +111,7 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
   });
 
   routes.delete(`${REQUEST}/listing`, (c) => {
-    const listing = openListing(c);
-    endWindow(listing, "WITHDRAWN");
-    closeOffers(listing);
-    listing.status = "WITHDRAWN";
+    closeListing(openListing(c), "WITHDRAWN");
     return c.body(null, 204);
   });
 
@@ -239,10 +237,6 @@ export const exchange = subsystem(sampleExchange, (routes, world) => {
   });
 });
 
-function closeOffers({ offers }: Listing): void {
-  for (const offer of offers) if (offer.status === "ACTIVE") offer.status = "REJECTED";
-}
-
 /** The customer has chosen: the contractor gets a request of his own for the same works. */
 export function award(world: World, listing: Listing, offer: OfferRecord): void {
   const { request } = listing;
@@ -256,10 +250,8 @@ export function award(world: World, listing: Listing, offer: OfferRecord): void 
   own.plannedAt = startAt;
   world.requests.push(own);
 
-  endWindow(listing, "AWARDED");
-  listing.status = "AWARDED";
-  closeOffers(listing);
+  closeListing(listing, "AWARDED");
   Object.assign(offer, { status: "ACCEPTED", contractorRequest: { id: own.id, number: own.number } });
-  makeDeal(world, request, own, { price, promisedAt: startAt, scope });
+  makeDeal(world, request, own, { price, promisedAt: startAt, prepaid: listing.prepaid, scope });
   changed(request, { status: "ASSIGNED", plannedAt: startAt });
 }

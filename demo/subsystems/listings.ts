@@ -5,13 +5,13 @@ import type { ListingSummary } from "@/model/exchange/exchangeDeals";
 import type { CustomerOffer, ExchangeListing, Offer } from "@/model/exchange/listings";
 import { isListingOpen } from "@/model/exchange/listingTexts";
 import { hideContacts } from "@/model/text/hiddenContacts";
+import { dealFeePercent } from "@/platform/finance/feeProgram";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";
 import { CONTRACTORS, ratingOf } from "./contractors";
 import type { RequestRecord } from "./requestRecords";
 
 const HOUR = 3_600_000;
-const FEE_PERCENT = 5;
 
 export interface OfferRecord extends Offer {
   company: CompanyKey;
@@ -106,6 +106,13 @@ export function endWindow(
   if (opens) listing.offersUntil = new Date(Date.now() + listing.offersHours * HOUR).toISOString();
 }
 
+/** Nobody else is looked for: the customer has taken the request back, or found somebody. */
+export function closeListing(listing: Listing, status: ListingStatus): void {
+  endWindow(listing, status === "AWARDED" ? "AWARDED" : "WITHDRAWN");
+  for (const offer of listing.offers) if (offer.status === "ACTIVE") offer.status = "REJECTED";
+  listing.status = status;
+}
+
 const isOpen = (listing: Listing) => isListingOpen(listing, Date.now());
 
 /** The listing of a request as its customer sees it. */
@@ -190,7 +197,7 @@ export function listingFor(listing: Listing, company: CompanyKey): ExchangeListi
     customerPayment: listing.prepaid
       ? { mode: "PREPAY", text: "Предоплата через КАЛВОР: выезд после её поступления" }
       : { mode: "AFTER_ACCEPTANCE", text: "Оплата через КАЛВОР после приёмки работ" },
-    kalvorFeePercent: FEE_PERCENT,
+    kalvorFeePercent: dealFeePercent(null, new Date()),
   };
 }
 

@@ -7,63 +7,87 @@ import type {
   PaymentReadiness,
   RequestPayment,
 } from "@/finance/payment/paymentRecords";
-import { kalvorInvoiceNumber } from "@/finance/platformInvoices";
+import { PAYOUT_DELAY_WORKING_DAYS_DEFAULT, payoutDueDate } from "@/finance/payouts";
+import { feeKopecks } from "@/finance/platformFee";
+import {
+  invoiceDueDate,
+  kalvorInvoiceNumber,
+  PAY_DUE_WORKING_DAYS_DEFAULT,
+} from "@/finance/platformInvoices";
+import type { WorkingDayCalendar } from "@/finance/workingDays";
+import { toKopecks, toRubles } from "@/model/money/money";
 import { AppError } from "@/model/server/errors";
 import { todayIso } from "@/model/staff/credentials";
-import { addDaysIso } from "@/model/time/days";
 import { dealFeePercent } from "@/platform/finance/feeProgram";
 import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf, notFound } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
+import type { World } from "../world";
+import { actRowsOf, totalOf } from "./actTotals";
+import { actOf, agreedPrice, type Deal } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, visibleRequest } from "./requestRules";
 import { REFUNDED } from "./sampleRequests";
 
-const SAMPLE_PRICE = 96_000;
 const REFUND = 9_000;
 
 const isRefunded = ({ title }: RequestRecord) => title === REFUNDED.title;
+/** Its customer is not satisfied, and the contractor's money waits. */
+const isDisputed = ({ title }: RequestRecord) => title === "Ремонт гидромотора хода";
 
-/** A deal of the exchange goes through the platform; its customer pays after the works. */
-function paymentOf(request: RequestRecord): RequestPayment | null {
-  const { deal, status } = request;
-  if (!deal) return null;
-  const isClosed = status === "CLOSED";
-  const amount = deal.price ?? SAMPLE_PRICE;
-  const feePercent = dealFeePercent(null, new Date());
-  const refund = isRefunded(request) ? REFUND : 0;
-  const invoice = {
-    id: sampleId("invoice", Number(request.number.replace(/\D/g, ""))),
-    kind: "ACT",
-    number: kalvorInvoiceNumber(new Date().getFullYear(), request.number.replace(/\D/g, "").slice(-5)),
+/** Plain weeks. */
+const CALENDAR: WorkingDayCalendar = { workdays: new Set(), daysOff: new Set() };
+const dayOf = (instant: string) => todayIso(new Date(instant));
+
+/** Both sides of a deal have the same invoice. Customers of the sample pay on the day on which they get it. */
+function invoiceOf(world: World, deal: Deal, feePercent: number): RequestPayment["invoice"] {
+  const { customers, contractors, prepaid } = deal;
+  const acceptedOn = customers.closedAt && dayOf(customers.closedAt);
+  if (!acceptedOn && !prepaid) return null;
+  const issuedOn = prepaid ? dayOf(contractors.createdAt) : acceptedOn!;
+  const amount = acceptedOn ? totalOf(actRowsOf(world, deal)) : (agreedPrice(deal) ?? 0);
+  const sequence = Number(contractors.number.replace(/\D/g, ""));
+  const refund = isRefunded(customers) ? REFUND : 0;
+  const kept = toKopecks(amount) - toKopecks(refund);
+  const dueOn = acceptedOn && payoutDueDate(acceptedOn, issuedOn, undefined, CALENDAR);
+  const held = isDisputed(customers);
+  return {
+    id: sampleId("invoice", sequence),
+    kind: prepaid ? "PREPAYMENT" : "ACT",
+    number: kalvorInvoiceNumber(issuedOn.slice(0, 4), sequence),
     amount,
     statusText: "Оплачен",
-  } as const;
-  return {
-    mode: "AFTER_ACCEPTANCE",
-    side: deal.customers === request ? "customer" : "contractor",
-    deferDays: null,
-    payDueWorkingDays: 3,
-    feePercent,
-    awaitingPrepayment: request.awaitingPrepayment ?? false,
-    payoutDelayWorkingDays: 2,
-    invoice: isClosed
+    dueDate: invoiceDueDate(issuedOn, null, undefined, CALENDAR),
+    demo: false,
+    payout: dueOn
       ? {
-          ...invoice,
-          dueDate: todayIso(),
-          demo: false,
-          payout: {
-            held: !refund,
-            status: refund ? "DONE" : "PLANNED",
-            amount: (amount - refund) * (1 - feePercent / 100),
-            dueOn: addDaysIso(todayIso(), 2),
-          },
-          refund: refund ? { status: "DONE", amount: refund } : null,
+          held,
+          status: !held && dueOn < todayIso() ? "DONE" : "PLANNED",
+          amount: toRubles(kept - feeKopecks(kept, feePercent)),
+          dueOn,
         }
       : null,
-    invoices: isClosed ? [invoice] : [],
+    refund: refund ? { status: "DONE", amount: refund } : null,
+  };
+}
+
+/** A deal of the exchange goes through the platform, on the terms of its listing. */
+function paymentOf(world: World, request: RequestRecord): RequestPayment | null {
+  const { deal } = request;
+  if (!deal) return null;
+  const feePercent = dealFeePercent(null, new Date());
+  const invoice = invoiceOf(world, deal, feePercent);
+  return {
+    mode: deal.prepaid ? "PREPAY" : "AFTER_ACCEPTANCE",
+    side: deal.customers === request ? "customer" : "contractor",
+    deferDays: null,
+    payDueWorkingDays: PAY_DUE_WORKING_DAYS_DEFAULT,
+    feePercent,
+    awaitingPrepayment: request.awaitingPrepayment ?? false,
+    payoutDelayWorkingDays: PAYOUT_DELAY_WORKING_DAYS_DEFAULT,
+    invoice,
   };
 }
 
@@ -79,13 +103,14 @@ export const payments = subsystem(
   (routes, world) => {
     routes.get("/requests/:id/payment", (c) => {
       assertMay(c.var.user, "payments:read");
-      return c.json({ payment: paymentOf(visibleRequest(world, c)) });
+      return c.json({ payment: paymentOf(world, visibleRequest(world, c)) });
     });
 
     routes.get("/requests/:id/deal-claim", (c) => {
       const request = visibleRequest(world, c);
       const side = request.deal?.customers === request ? "customer" : "contractor";
-      if (!request.deal || request.status !== "CLOSED") return c.json({ side } satisfies DealClaimAnswer);
+      if (request.status !== "CLOSED" || !(isDisputed(request) || isRefunded(request)))
+        return c.json({ side } satisfies DealClaimAnswer);
       return c.json({
         side,
         claim: {
@@ -118,14 +143,14 @@ export const payments = subsystem(
 
     routes.get("/requests/:id/deal-documents", (c) => {
       assertMay(c.var.user, "act:download");
-      const { act, status } = billed(visibleRequest(world, c));
+      const act = actOf(billed(visibleRequest(world, c)));
       return c.json({
         files: act ? [{ key: "act", label: `Акт ${act.number}` }] : [],
-        waiting: status === "CLOSED" ? [] : ["Акт — после закрытия заявки"],
+        waiting: act ? [] : ["Акт — после закрытия заявки"],
       } satisfies DealDocumentSet);
     });
     routes.get("/requests/:id/deal-documents/zip", (c) => {
-      if (!visibleRequest(world, c).act) throw notFound("Документов ещё нет");
+      if (!actOf(visibleRequest(world, c))) throw notFound("Документов ещё нет");
       return c.body(EMPTY_ZIP, 200, { "Content-Type": "application/zip" });
     });
 

@@ -15,6 +15,7 @@ import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import { bodyOf, type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
+import { revenueOf } from "./actTotals";
 import { COMPANIES } from "./companies";
 import type { RequestRecord } from "./requestRecords";
 import { visibleRequest } from "./requestRules";
@@ -35,7 +36,8 @@ export const repairCosts = subsystem(sample, (routes, world) => {
       throw new AppError("FORBIDDEN", "Недостаточно прав");
   };
 
-  function recordOf({ id, engineerHours, status, parts }: RequestRecord): RepairCostsRecord {
+  function recordOf(request: RequestRecord): RepairCostsRecord {
+    const { id, engineerHours, parts } = request;
     const { inputs, version } = data.inputs.get(id) ?? { inputs: PLANNED, version: 1 };
     const rate = inputs.hourlyRate ?? data.rate.hourlyRate;
     const labor = engineerHours !== null && rate !== null ? round2(engineerHours * rate) : null;
@@ -57,7 +59,7 @@ export const repairCosts = subsystem(sample, (routes, world) => {
       line("SUBCONTRACT", inputs.plannedSubcontract, inputs.subcontract),
     ];
     const knownCosts = round2(lines.reduce((sum, { actual }) => sum + (actual ?? 0), 0));
-    const revenue = status === "CLOSED" ? 64_000 : null;
+    const revenue = revenueOf(world, request);
     const preliminary = revenue === null || lines.some(({ actual }) => actual === null);
     return {
       version: String(version),

@@ -81,7 +81,7 @@ const DEALS: SampleDeal[] = [
     status: "CLOSED",
     engineer: ZUEV,
     contractor: "service",
-    price: 118_000,
+    price: 122_000,
     due: -300,
     age: 420,
   },
