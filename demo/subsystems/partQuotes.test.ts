@@ -110,7 +110,7 @@ test("parts are asked for, ordered, shipped and received with a defect", async (
   const ask = { action: "REQUEST", offerUpdatedAt: updatedAt, ...faster };
   await put(dispatcher, `${path}/offers/${offerId}/expedite`, ask);
   const revision = (await quote()).offers[0]!.expedite!.revision;
-  const answer = { action: "PROPOSE", revision, surcharge: 0, ...faster };
+  const answer = { action: "PROPOSE", revision, surcharge: 700, ...faster };
   expect((await put(solo, `/parts-market/${id}/offer/expedite`, answer)).status).toBe(200);
   expect((await put(solo, `/parts-market/${id}/offer/expedite`, answer)).code).toBe("STALE_VERSION");
   const accepted = { action: "ACCEPT", revision: (await quote()).offers[0]!.expedite!.revision };
@@ -155,6 +155,8 @@ test("parts are asked for, ordered, shipped and received with a defect", async (
   for (const _ of [1, 2])
     expect((await dispatcher(`${path}/receipt-discrepancies`, form())).status).toBe(200);
   const { order } = await quote();
+  // With what the supplier gets for coming earlier.
+  expect(order).toMatchObject({ total: 1200, base: 1100 });
   expect(order).toMatchObject({ status: "PARTIAL", expeditedReceipt: { lines: [{ status: "RECEIVED" }] } });
   expect(order!.lines.map(({ received }) => received)).toEqual([2, 2]);
   // What is reserved for the repair can't leave, and does not count as returned.
@@ -199,8 +201,11 @@ test("parts go line by line to two suppliers, and straight into the request", as
     return { quoteLineId, offerId, offerUpdatedAt };
   });
   await dispatcher(`${path}/choose-lines`, { body: { lines: picks } });
-  const { orders } = (await quote()).split!;
-  expect(orders.map(({ lineIds }) => lineIds.length)).toEqual([1, 1]);
+  const { status, split } = await quote();
+  const { orders } = split!;
+  expect([status, ...orders.map(({ lineIds }) => lineIds.length)]).toEqual(["CHOSEN", 1, 1]);
+  const purchases = (await dispatcher(`/requests/${request.id}/part-purchases`)).content;
+  expect(purchases).toMatchObject([{ status: "ORDERED" }, { status: "ORDERED" }]);
   const engineer = await demo.signIn("engineer@service.example.com");
   const receive = () => engineer(`/part-quotes/${orders[0]!.id}/receive-on-site`, { body: {} });
   expect([(await receive()).status, (await receive()).status]).toEqual([200, 409]);

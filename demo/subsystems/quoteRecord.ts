@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { z } from "zod";
+import { round2 } from "@/model/money/rounding";
 import type { BuyerExpedite, SellerExpedite } from "@/model/parts/expedites";
 import type { PartQuoteChoice, PartQuoteSplit, partQuoteSchema } from "@/model/parts/quoteBodies";
 import type {
@@ -48,6 +49,8 @@ type Kept = "base" | "expeditedReceipt" | "lines" | "total" | "receiptDiscrepanc
 export interface OrderRecord extends Omit<PartOrder, Kept> {
   offer: OfferRecord;
   orderedAt: string;
+  /** With what the supplier gets for coming earlier. */
+  deliveryPrice: number | null;
   total: number;
   lines: OrderLine[];
   arrivals: Arrival[];
@@ -216,12 +219,15 @@ function orderFrom(chosen: OfferRecord, lines: readonly PartQuoteLine[]): OrderR
       ? []
       : { quoteLineId: id, article, name, unit, ordered: quantity, received: 0, returned: 0, price };
   });
+  const surcharge = chosen.expedite?.status === "ACCEPTED" ? (chosen.expedite.proposal?.surcharge ?? 0) : 0;
+  const deliveryPrice = surcharge ? round2((chosen.deliveryPrice ?? 0) + surcharge) : chosen.deliveryPrice;
   return {
     status: "ORDERED",
     offer: chosen,
     orderedAt: now(),
+    deliveryPrice: deliveryPrice ?? null,
     closedShort: false,
-    total: offerTotal(chosen.lines, lines, chosen.deliveryPrice).total,
+    total: offerTotal(chosen.lines, lines, deliveryPrice).total,
     lines: ordered,
     arrivals: [],
     receiptDiscrepancies: [],

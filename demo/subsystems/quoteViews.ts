@@ -63,11 +63,18 @@ function expeditedReceipt({ offer, lines, closedShort }: OrderRecord): PartOrder
 }
 
 export function orderFor(order: OrderRecord): PartOrder {
-  const { offer, orderedAt: _, arrivals: _arrivals, revised: _revised, ...record } = order;
+  const {
+    offer,
+    orderedAt: _,
+    deliveryPrice: _price,
+    arrivals: _arrivals,
+    revised: _revised,
+    ...record
+  } = order;
   return {
     ...record,
     lines: order.lines.map(({ price: _, ...line }) => line),
-    base: orderBase({ ...order, deliveryPrice: offer.deliveryPrice ?? null }),
+    base: orderBase(order),
     expeditedReceipt: expeditedReceipt(order),
     receiptDiscrepancies: order.receiptDiscrepancies.map(discrepancyFor),
   };

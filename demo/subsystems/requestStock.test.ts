@@ -35,6 +35,9 @@ test("a part is reserved, issued, received and comes back", async () => {
   const inspection = { damaged: 1, reason: "Трещина", photoId };
   expect(await act(dispatcher, "ACCEPT_RETURN", { inspection })).toBe(200);
   expect((await custody()).rows).toMatchObject([{ reserved: 1, issued: 2, received: 2, returned: 1 }]);
+  expect(await act(orlov, "REQUEST_RETURN", { quantity: 1 })).toBe(200);
+  expect(await act(dispatcher, "ACCEPT_RETURN")).toBe(200);
+  expect((await custody()).rows).toMatchObject([{ returned: 2, canIssue: false }]);
   fits(stockReconciliationDtoSchema, (await dispatcher(`${path}/stock-reconciliation`)).content);
 });
 

@@ -304,10 +304,10 @@ export const requestStock = subsystem(sample, (routes, world) => {
       if (action === "REQUEST_RETURN") add("requestedReturn");
       if (action === "ACCEPT_RETURN") {
         const damaged = inspection?.damaged ?? 0;
-        // What is whole goes back under the request's reservation.
-        book(world, held, { quantity: quantity - damaged, reserved: quantity - damaged });
+        // What is whole is free for other requests.
+        book(world, held, { quantity: quantity - damaged });
         add("returned");
-        add("reserved", -damaged);
+        add("reserved", -quantity);
       }
       if (action === "CORRECT_ISSUE") {
         book(world, held, { quantity, reserved: quantity });

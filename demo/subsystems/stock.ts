@@ -98,7 +98,7 @@ function sample() {
     catalog.push(knownAs({ ...part, company: "factory" }));
     balances.push({ warehouseId: MAIN.id, partId: part.id, quantity, reserved: 0 });
   }
-  return { catalog, warehouses: [VAN, MAIN, QUARRY, OTHER_VAN] as Store[], balances };
+  return { catalog, warehouses: [MAIN, QUARRY, VAN, OTHER_VAN] as Store[], balances };
 }
 
 const free = ({ quantity, reserved }: Balance) => available(quantity, reserved);
