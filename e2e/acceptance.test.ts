@@ -22,7 +22,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
     .filter({ has: page.getByRole("link", { name: TITLE }) })
     .filter({ has: button(page, "Вернуть") });
   await button(card.last(), "Вернуть").click();
-  await page.getByLabel("Что не так с работами").fill("Давление под нагрузкой ниже нормы");
+  await page.getByLabel("Что не так с работами").fill("Стартер крутит слабо");
   await button(page, "Добавить замечания по строкам").click();
   await page.getByRole("checkbox", { name: /Повторный выезд/ }).click();
   await page.getByRole("radio", { name: "Повторный замер" }).click();
@@ -36,13 +36,13 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   const engineer = await phone.newPage();
   await signIn(engineer, ENGINEER);
   await engineer.getByText(TITLE).first().click();
-  await engineer.getByLabel("Что исправили").fill("Отрегулировал клапан");
-  await engineer.getByLabel("Повторный замер с единицей измерения").fill("210 бар");
+  await engineer.getByLabel("Что исправили").fill("Зачистил клеммы");
+  await engineer.getByLabel("Повторный замер с единицей измерения").fill("24,6 В");
   await button(engineer, "Сохранить ответ").click();
-  await expect(engineer.getByText("Было 180 бар · сейчас 210 бар")).toBeVisible();
+  await expect(engineer.getByText("Было 23,8 В · сейчас 24,6 В")).toBeVisible();
   await button(engineer, "Завершить работы").click();
   await expect(engineer.getByText("Ответы на замечания к выездам готовы")).toBeVisible();
-  await engineer.getByLabel("Что сделано").fill("Заменил стартер, отрегулировал клапан.");
+  await engineer.getByLabel("Что сделано").fill("Заменил стартер, зачистил клеммы.");
   await engineer.getByLabel("Затрачено часов").fill("4");
   await button(engineer, "Отправить диспетчеру").click();
   await answer(engineer, "Понятно");
@@ -56,7 +56,7 @@ test("a returned line is measured again, confirmed, priced and closed with an ac
   await expect(dialog).toContainText("Ответ ждёт проверки");
   await answer(page);
   await button(page, "Проверить ответ").click();
-  await expect(page.getByText("Ответ исполнителя · Отрегулировал клапан")).toBeVisible();
+  await expect(page.getByText("Ответ исполнителя · Зачистил клеммы")).toBeVisible();
   await page.getByRole("link", { name: TITLE }).click();
   await button(page, "Принять и закрыть").click();
   await expect(page.getByText("Проверка перед подписанием акта")).toBeVisible();

@@ -38,6 +38,12 @@ const ABSENCE = "/absences/:id{[0-9a-f-]{36}}";
 export const dayIn = (company: CompanyKey, instant: string | Date) =>
   toZonedInput(instant, COMPANIES[company].timeZone).slice(0, 10);
 
+/** Whether somebody is away on the day of this moment. */
+export function isAway({ absences }: World, { id, company }: Person, instant: string): boolean {
+  const own = absences.filter(({ userId, confirmedAt }) => userId === id && confirmedAt);
+  return absenceOn(own, dayIn(company, instant)) !== null;
+}
+
 const newAbsence = (user: Person, author: Person, body: z.output<typeof absenceSchema>): Absence => {
   const now = new Date().toISOString();
   const isAsked = canRequestAbsence(author.role);

@@ -1,5 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
+import { controlKey, requestControlSteps } from "@/model/requests/controlSteps";
+import { completeSchema } from "@/model/requests/reportBodies";
 import { measurementNumber, outsideTolerance, type Tolerance } from "@/model/requests/tolerances";
 import { AppError } from "@/model/server/errors";
 import { acceptanceReviewChanges, visitRemarkStatus } from "@/requests/acceptance/reviewRules";
@@ -30,39 +32,53 @@ interface Review {
   before: Line[];
 }
 
-const pressure = { unit: "бар", min: 200, max: 220 };
-
-const sampleLines = (): Line[] => [
-  {
-    key: "visit:1",
-    label: "Повторный выезд: давление под нагрузкой",
-    value: "180 бар",
-    outsideTolerance: false,
-  },
-  {
-    key: "control:1",
-    label: "Давление в гидросистеме",
-    value: "230 бар",
-    outsideTolerance: true,
-    measurement: { value: 230, tolerance: pressure },
-  },
-  { key: "control:2", label: "Течь под нагрузкой", value: "Нет", outsideTolerance: false },
-];
-
 const sample = () => ({
   /** The latest first. */
   reviews: [] as Review[],
-  /** The acts' lines by request; they begin alike. */
+  /** What was measured for each request. */
   lines: new Map<string, Line[]>(),
   photos: new Map<string, File>(),
 });
 
 const identified = (lines: readonly Line[]) => lines.map((line) => ({ ...line, identity: line.key }));
 
-function linesOf({ acceptance }: World, requestId: string): Line[] {
-  const lines = acceptance.lines.get(requestId) ?? sampleLines();
-  acceptance.lines.set(requestId, lines);
+/** What an engineer has measured on a further trip. */
+const visitLines = ({ visits }: World, id: string): Line[] =>
+  visits
+    .filter(({ requestId }) => requestId === id)
+    .flatMap(({ id: visitId, handover }) =>
+      (handover?.checkResults ?? []).flatMap(({ measurement }, place) => {
+        if (!measurement) return [];
+        const label = `Повторный выезд: ${handover?.checklist?.[place]?.label ?? "замер"}`;
+        return [{ key: `visit:${visitId}:${place}`, label, value: measurement, outsideTolerance: false }];
+      }),
+    );
+
+function linesOf(world: World, requestId: string): Line[] {
+  const known = world.acceptance.lines.get(requestId) ?? [];
+  const added = visitLines(world, requestId).filter(({ key }) => !known.some((line) => line.key === key));
+  const lines = [...known, ...added];
+  world.acceptance.lines.set(requestId, lines);
   return lines;
+}
+
+/** The measurements of a report become lines of the act, in place of an earlier report's. */
+export function noteMeasured(world: World, request: RequestRecord, body: unknown): void {
+  const { controlResults = [] } = completeSchema.parse(body);
+  const steps = requestControlSteps(request.workTypes);
+  const measured = controlResults.flatMap((result): Line[] => {
+    const value = measurementNumber(result.measurement);
+    const key = controlKey(result);
+    const tolerance = steps.find((step) => controlKey(step) === key)?.tolerance;
+    if (!result.measurement) return [];
+    const line = { key: `control:${key}`, label: result.step, value: result.measurement };
+    if (value === null || !tolerance) return [{ ...line, outsideTolerance: false }];
+    const outside = outsideTolerance(value, tolerance);
+    const shown = `${result.measurement} ${tolerance.unit}`;
+    return [{ ...line, value: shown, outsideTolerance: outside, measurement: { value, tolerance } }];
+  });
+  const others = linesOf(world, request.id).filter(({ key }) => !key.startsWith("control:"));
+  world.acceptance.lines.set(request.id, [...others, ...measured]);
 }
 
 function reviewsFor(world: World, user: Person, request: RequestRecord): AcceptanceReviewList {

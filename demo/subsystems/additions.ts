@@ -11,7 +11,7 @@ import { once } from "../once";
 import { subsystem } from "../subsystem";
 import { moneyOf, newAddition } from "./additionRecord";
 import type { RequestRecord } from "./requestRecords";
-import { assertMay, canSee, changed, companyRequest } from "./requestRules";
+import { additionFor, assertMay, canSee, changed, companyRequest } from "./requestRules";
 import type { Person } from "./users";
 
 const name = z.string().trim().min(2);
@@ -96,7 +96,7 @@ export const additions = subsystem(sample, (routes, world) => {
       const made = newAddition(request.id, seq, { reason, lines: withTotals, send, createdBy });
       const addition = signature ? signed(made, signature, request.additionTerms.signLimit) : made;
       changed(request, { additions: [...request.additions, addition] });
-      return c.json(addition, 201);
+      return c.json(additionFor(c.var.user, addition), 201);
     });
   });
 
@@ -111,7 +111,7 @@ export const additions = subsystem(sample, (routes, world) => {
     assertOwnWork(c.var.user, request);
     const additions = request.additions.map((one) => (one.id === additionId ? change(one, request) : one));
     changed(request, { additions });
-    return c.json(additions.find(({ id }) => id === additionId));
+    return c.json(additionFor(c.var.user, additions.find(({ id }) => id === additionId)!));
   };
 
   routes.post("/additions/:additionId/sign", async (c) => {

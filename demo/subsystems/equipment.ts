@@ -158,6 +158,14 @@ export function companyMachine({ equipment: all }: World, c: Context<Env>): Mach
   return machine;
 }
 
+/** A machine's meter was read: whatever shows the machine shows the new hours. It never runs back. */
+export function readHours(world: World, machineId: string, hours: number | null): void {
+  const machine = world.equipment.find(({ id }) => id === machineId);
+  if (!machine || hours === null || hours <= machine.engineHours) return;
+  machine.engineHours = hours;
+  for (const { equipment } of world.requests) if (equipment.id === machineId) equipment.engineHours = hours;
+}
+
 export const equipment = subsystem(sample, (routes, world) => {
   const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => machine;
   const machinesOf = ({ company }: Person) =>

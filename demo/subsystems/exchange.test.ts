@@ -41,6 +41,16 @@ test("a request goes to the exchange, and becomes a deal that both companies see
   expect(fits(requestDetailSchema, (await customer(`/requests/${id}`)).content)).toMatchObject({
     status: "ASSIGNED",
     source: null,
-    contractor: { price: 52_000, request: { assignee: { fullName: engineers[0].fullName } } },
+    // The addition is paid for on top of the offer.
+    contractor: { price: 59_320, request: { assignee: { fullName: engineers[0].fullName } } },
   });
+});
+
+test("a request leaves the exchange once an own engineer does the works", async () => {
+  const customer = await demo.signIn("dispatcher@fleet.example.com");
+  const [{ id }] = (await customer("/requests?search=Замена уплотнений бортового")).content.items;
+  const [engineer] = (await customer("/users?role=ENGINEER")).content;
+  await customer(`/requests/${id}/assign`, { body: { engineerId: engineer.id } });
+  const { listing } = (await customer(`/requests/${id}`)).content;
+  expect(listing).toMatchObject({ status: "WITHDRAWN", open: false, offersCount: 0 });
 });

@@ -14,6 +14,7 @@ import { bodyOf, type Env, queryOf } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { isAway } from "./absences";
 import {
   assertVisitVersion,
   changeVisit,
@@ -177,11 +178,16 @@ export const fieldWork = subsystem(sample, (routes, world) => {
         endsAt: new Date(start + minutes * 60_000).toISOString(),
       };
     });
+    const engineer = world.users.find(({ id }) => id === assignedTo?.id);
+    const free = windows.filter(({ startsAt }) => !engineer || !isAway(world, engineer, startsAt));
     // Nobody has a permit for more than a shift.
-    if (!backup) return c.json((minutes > SHIFT ? [] : windows) satisfies VisitOption[]);
+    if (!backup) return c.json((minutes > SHIFT ? [] : free) satisfies VisitOption[]);
     const colleagues = world.users.filter(
-      ({ id, company, role }) =>
-        company === c.var.user.company && role === "ENGINEER" && id !== assignedTo?.id,
+      (user) =>
+        user.company === c.var.user.company &&
+        user.role === "ENGINEER" &&
+        user.id !== assignedTo?.id &&
+        !isAway(world, user, from),
     );
     const options = colleagues.map(({ id, fullName }): VisitOption => {
       const others = world.requests.filter(

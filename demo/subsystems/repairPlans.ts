@@ -1,6 +1,7 @@
 import { z } from "zod";
 import type { PassPerson } from "@/company/pass/passRecords";
 import { PASS_LIMITS } from "@/company/pass/passRules";
+import { STATUS_META } from "@/model/requests/requestCodes";
 import { diagnosticResolutionInputSchema, requestDiagnosticsSchema } from "@/model/requests/reviewBodies";
 import { AppError } from "@/model/server/errors";
 import { day } from "@/model/server/fields";
@@ -94,14 +95,16 @@ export const repairPlans = subsystem(sample, (routes, world) => {
   const forecastOf = (id: string): Stored => world.repairPlans.get(id) ?? { forecast: null, history: [] };
 
   routes.get("/requests/:id/repair-forecast", (c) => {
-    const canEdit = may(c.var.user, "request:update");
-    return c.json({ ...forecastOf(visibleRequest(world, c).id), canEdit } satisfies RepairForecastRecord);
+    const { id, status } = visibleRequest(world, c);
+    const canEdit = may(c.var.user, "request:update") && !STATUS_META[status].terminal;
+    return c.json({ ...forecastOf(id), canEdit } satisfies RepairForecastRecord);
   });
 
   routes.patch("/requests/:id/repair-forecast", async (c) => {
     const { changeReason, ...body } = await bodyOf(c, forecastSchema);
-    const { id } = companyRequest(world, c);
+    const { id, status } = companyRequest(world, c);
     assertMay(c.var.user, "request:update");
+    if (STATUS_META[status].terminal) throw new AppError("INVALID_TRANSITION", "Заявка уже завершена");
     const { forecast: last, history } = forecastOf(id);
     if (last?.updatedAt !== c.req.header("If-Match")) {
       throw new AppError("STALE_VERSION", "Прогноз уже изменили. Проверьте новый и повторите");

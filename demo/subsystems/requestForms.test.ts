@@ -87,10 +87,21 @@ test("who drives to another engineer's machine once more reads its parts", async
   const custody = () => orlov(`/requests/${id}/stock-custody`);
   expect((await custody()).status).toBe(404);
   const { visits, engineers } = (await call(path)).content;
+  const tomorrow = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
+  const ill = `engineerId=${visits[0].edit.engineerId}&from=${tomorrow}&minutes=60`;
+  expect((await call(`${path}/options?${ill}`)).content).toEqual([]);
   const { id: engineerId } = engineers.find(({ name }: { name: string }) => name.startsWith("Орлов"));
   const [{ id: visitId, edit, purpose, startsAt, endsAt }] = visits;
   const moved = { action: "MOVE", reason: "Зуев заболел", revision: edit.revision, engineerId };
   const body = { ...moved, purpose, startsAt, endsAt };
   expect((await call(`${path}/${visitId}`, { method: "PATCH", body })).status).toBe(204);
   expect((await custody()).status).toBe(200);
+});
+
+test("a contractor puts off a deal's request, though the machine and the site are his customer's", async () => {
+  const call = await demo.signIn("dispatcher@service.example.com");
+  const [{ id }] = (await call("/requests?search=Не держит давление")).content.items;
+  const plannedAt = "2027-01-14T03:00:00.000Z";
+  const change = { method: "PATCH", body: { plannedAt } };
+  expect((await call(`/requests/${id}`, change)).content).toMatchObject({ plannedAt });
 });

@@ -62,18 +62,19 @@ export const requestForms = subsystem(
       const request = companyRequest(world, c);
       assertMay(user, "request:update");
       assertVersion(request, c.req.header("If-Match"));
-      const place = placeOf(world, c, {
-        equipmentId: equipmentId ?? request.equipment.id,
-        siteId: siteId ?? request.site.id,
-      });
+      // The machine and the site of a deal are the customer's: who leaves them as they are need not have them.
+      const now = { equipmentId: request.equipment.id, siteId: request.site.id };
+      const wanted = { equipmentId: equipmentId ?? now.equipmentId, siteId: siteId ?? now.siteId };
+      const isMoved = wanted.equipmentId !== now.equipmentId || wanted.siteId !== now.siteId;
       const { title, description, type, status } = request;
-      const { equipment, site, client } = requestRecord(
-        { title, description, type, status, age: 0, ...place },
-        0,
-        world,
-      );
+      const sample = { title, description, type, status, age: 0 };
+      const moved = isMoved && requestRecord({ ...sample, ...placeOf(world, c, wanted) }, 0, world);
       const workTypes = workTypeIds && world.workTypes.filter(({ id }) => workTypeIds.includes(id));
-      changed(request, { ...texts, equipment, site, client, ...(workTypes && { workTypes }) });
+      changed(request, {
+        ...texts,
+        ...(workTypes && { workTypes }),
+        ...(moved && { equipment: moved.equipment, site: moved.site, client: moved.client }),
+      });
       return c.json(detailFor(user, request));
     });
 

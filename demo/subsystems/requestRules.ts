@@ -1,5 +1,6 @@
 import type { Context } from "hono";
 import { can, isScopedToOwn, type Permission } from "@/model/account/rights";
+import type { Addition } from "@/model/requests/additions";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { RequestListItem } from "@/model/requests/requestList";
@@ -85,12 +86,22 @@ const shown = ({ status, onExchange, contractorName, plannedAt }: RequestRecord)
   isOverdue: !STATUS_META[status].terminal && plannedAt !== null && Date.parse(plannedAt) < Date.now(),
 });
 
+/** Engineers do the works, and have nothing to do with what they cost. */
+export function additionFor({ role }: Person, addition: Addition): Addition {
+  if (role !== "ENGINEER") return addition;
+  const lines = addition.lines.map((line) =>
+    line.kind === "WORK" ? { ...line, rate: null, total: null } : { ...line, price: null, total: null },
+  );
+  return { ...addition, lines, net: null, vat: null, total: null };
+}
+
 /** The request as its card reads it. */
 export function detailFor(user: Person, request: RequestRecord): RequestDetail {
   const { company: _, deal: _deal, ...record } = request;
   return {
     ...record,
     ...shown(request),
+    additions: record.additions.map((addition) => additionFor(user, addition)),
     availableTransitions: availableTransitions(transitionContext(request), user),
     editable: may(user, "request:update") && !STATUS_META[request.status].terminal,
   };

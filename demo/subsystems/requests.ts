@@ -6,8 +6,12 @@ import type { RequestListPage } from "@/model/requests/requestList";
 import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/requestQueries";
 import { bodyOf, type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
+import { noteMeasured } from "./acceptance";
 import { inheritedPermits } from "./assignment";
+import { actOf } from "./deals";
+import { readHours } from "./equipment";
 import { assignedWindow } from "./fieldWorkRecords";
+import { closeListing } from "./listings";
 import type { RequestRecord } from "./requestRecords";
 import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
@@ -36,11 +40,21 @@ const FILTERS: {
   siteId: ({ site }, id) => site.id === id,
   type: ({ type }, wanted) => type === wanted,
   priority: ({ priority }, wanted) => priority === wanted,
-  search: ({ number, title, equipment, site, client }, text) =>
-    [number, title, equipment.inventoryNumber, equipment.model, site.name, client?.name]
+  search: (request, text) => {
+    const { number, title, equipment, site, client } = request;
+    return [
+      number,
+      title,
+      equipment.inventoryNumber,
+      equipment.model,
+      site.name,
+      client?.name,
+      actOf(request)?.number,
+    ]
       .join(" ")
       .toLowerCase()
-      .includes(text.toLowerCase()),
+      .includes(text.toLowerCase());
+  },
   dateFrom: ({ createdAt }, from) => Date.parse(createdAt) >= Date.parse(from),
   dateTo: ({ createdAt }, to) => Date.parse(createdAt) <= Date.parse(to),
   exchange: (request, wanted) => ON_EXCHANGE[wanted](request),
@@ -111,6 +125,12 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
     const keepWindow = assignedWindow(world, request, name === "assign" ? body : undefined);
     takeStep(name, moment, body, c.req.header("If-Match"));
     keepWindow();
+    const listing = world.exchange.listings.get(request.id);
+    if (request.status !== "DRAFT" && listing?.status === "OPEN") closeListing(listing, "WITHDRAWN");
+    if (name === "complete") {
+      noteMeasured(world, request, body);
+      readHours(world, request.equipment.id, request.equipmentHoursAtWork);
+    }
     return c.json(detailFor(user, request));
   };
 

@@ -13,7 +13,7 @@ import { bodyOf, checked, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import type { CompanyKey } from "./companies";
-import type { Machine } from "./equipment";
+import { type Machine, readHours } from "./equipment";
 import type { Person } from "./users";
 
 export type Shift = Omit<ShiftReport, "hours"> & { company: CompanyKey };
@@ -185,8 +185,7 @@ export const shifts = subsystem(sample, (routes, world) => {
       signaturePath: signature?.path,
     } satisfies Partial<Shift>);
     shift.photos.end = !!photo;
-    const machine = world.equipment.find(({ id }) => id === shift.equipment.id);
-    if (machine) machine.engineHours = Math.max(machine.engineHours, end.hoursEnd);
+    readHours(world, shift.equipment.id, end.hoursEnd);
     return c.body(null, 204);
   });
 });

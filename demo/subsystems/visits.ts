@@ -23,6 +23,7 @@ import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { isAway } from "./absences";
 import { machineBranch } from "./fleetDay";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, canSee, companyRequest, may, visibleRequest } from "./requestRules";
@@ -242,15 +243,21 @@ export const visits = subsystem(sample, (routes, world) => {
       const endsAt = new Date(startsAt.getTime() + minutes * 60_000);
       return { startsAt: startsAt.toISOString(), endsAt: endsAt.toISOString() };
     });
+    const engineer = world.users.find(({ id }) => id === engineerId);
     return c.json(
-      windows.filter((window) => window.startsAt > now() && !taken.some((visit) => overlaps(visit, window))),
+      windows.filter(
+        (window) =>
+          window.startsAt > now() &&
+          !taken.some((visit) => overlaps(visit, window)) &&
+          !(engineer && isAway(world, engineer, window.startsAt)),
+      ),
     );
   });
 
   routes.get(`${BASE}/:visitId/replacements`, (c) => {
     const { engineerId, startsAt, endsAt } = visitOf(c);
     const candidates = engineersOf(c.var.user)
-      .filter(({ id }) => id !== engineerId)
+      .filter((engineer) => engineer.id !== engineerId && !isAway(world, engineer, startsAt))
       .map(({ id, fullName }): FollowUpReplacement => {
         return { engineerId: id, engineer: fullName, keepsWindow: true, startsAt, endsAt };
       });
