@@ -10,7 +10,9 @@ export const catalogDedup = subsystem(
       const body = await bodyOf(c, catalogDuplicateCheckSchema);
       const found: CatalogDuplicateMatch[] =
         body.kind === "clients"
-          ? world.clients.filter(({ company, inn }) => company === c.var.user.company && inn === body.inn)
+          ? world.clients.filter(
+              ({ company, inn, isActive }) => company === c.var.user.company && isActive && inn === body.inn,
+            )
           : world.equipment
               .filter(
                 ({ company, serialNumber, plateNumber }) =>

@@ -44,3 +44,9 @@ test.each(["ENGINEER", "OPERATOR"])("the demo %s looks and changes nothing", asy
   const refused = await call(`/requests/${request.id}/accept`, { method: "POST" });
   expect(refused.content.error.message).toBe(DEMO_READ_ONLY_MESSAGE);
 });
+
+test("a time zone that an administrator saves is there at the next start", async () => {
+  const call = await demo.signIn("admin@service.example.com");
+  await call("/company", { method: "PATCH", body: { timeZone: "Asia/Omsk" } });
+  expect((await call("/auth/me")).content.companyTimeZone).toBe("Asia/Omsk");
+});

@@ -240,7 +240,7 @@ export function endSignIns(world: World, which: (signIn: SignIn) => boolean): nu
 
 function sessionUser(world: World, user: Person): SessionUser {
   const { id, email, fullName, role, company, mustChangePassword, demo, platformAdmin } = user;
-  const { id: companyId, mode, timeZone } = COMPANIES[company];
+  const { id: companyId, mode } = COMPANIES[company];
   return {
     id,
     email,
@@ -249,7 +249,7 @@ function sessionUser(world: World, user: Person): SessionUser {
     companyMode: mode,
     mustChangePassword,
     companyId,
-    companyTimeZone: timeZone,
+    companyTimeZone: world.companies[company].timeZone,
     companyIsDemo: demo,
     platformAdmin,
     hasIncomingClaims: mode === "FACTORY",
