@@ -12,6 +12,7 @@ const anna: SessionUser = {
 };
 
 test.each<[string, Partial<SessionUser>, Partial<SessionUser>, boolean]>([
+  ["another role", {}, { role: "ADMIN" }, true],
   ["another branch", {}, { fleetBranchName: "Север" }, true],
   ["no branch, said in two ways", {}, { fleetBranchName: null }, false],
   ["a company that was not known before", {}, { companyId: "c" }, false],

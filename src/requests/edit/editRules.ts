@@ -6,20 +6,18 @@ import { readNumber } from "@/model/text/decimals";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
 
 /** The fields of the form, by the names under which the server knows them. */
-const LABELS = {
-  title: "Что случилось",
-  description: "Подробное описание",
-  type: "Вид работ",
-  priority: "Приоритет",
-  plannedAt: "Плановый срок",
-  plannedHours: "Длительность работ, ч",
-  equipmentId: "Техника",
-  siteId: "Объект",
-  reportedEngineHours: "Моточасы со слов заказчика",
-  contactName: "Контакт на объекте",
-  contactPhone: "Телефон для связи",
-} as const;
-export type EditName = keyof typeof LABELS;
+export type EditName =
+  | "title"
+  | "description"
+  | "type"
+  | "priority"
+  | "plannedAt"
+  | "plannedHours"
+  | "equipmentId"
+  | "siteId"
+  | "reportedEngineHours"
+  | "contactName"
+  | "contactPhone";
 type EditTexts = Readonly<Record<EditName, string>>;
 
 export function editTexts(request: RequestDetail): EditTexts {
