@@ -6,7 +6,7 @@ import { type ClaimRecord, newClaim, newCompensation } from "./claimRecords";
 import { commercialClaim, commercialRows } from "./commercialRecords";
 import { COMMERCIAL_REPAIRS } from "./commercialSample";
 import { VISITED_REPAIRS } from "./visitSample";
-import { WARRANTY_REPAIRS } from "./warrantySample";
+import { OWNERS_REPAIRS, WARRANTY_REPAIRS } from "./warrantySample";
 
 const DAY = 86_400_000;
 
@@ -175,7 +175,7 @@ export function sampleClaims(world: World): ClaimRecord[] {
       deadlineAt: addDaysIso(today, 5) + ago(0).slice(10),
       events: [["SENT", null, 1]],
     }),
-    claim(305, { title: "Ремонт поворотного редуктора" }, "ГР-500-0310", {
+    claim(305, OWNERS_REPAIRS.swivelGear, "ГР-500-0310", {
       status: "SENT",
       sentAt: ago(9),
       deadlineAt: ago(2),
@@ -193,15 +193,20 @@ export function sampleClaims(world: World): ClaimRecord[] {
         returnProgress: null,
       },
     }),
-    claim(306, { title: "Подтекает стрела погрузчика" }, "ГР-90-0152", {
+    claim(306, OWNERS_REPAIRS.boom, "ГР-90-0152", {
       status: "INFO_REQUESTED",
-      sentAt: ago(20),
+      sentAt: ago(12),
       events: [
-        ["SENT", null, 20],
+        ["SENT", null, 12],
         ["INFO_REQUESTED", "Запрошены данные: Акт ремонта.", 4],
       ],
       shipment: {
         ...shipment,
+        shippedAt: ago(10).slice(0, 10),
+        receivedAt: ago(7),
+        experts: world.users
+          .filter(({ company }) => company === "factory")
+          .map(({ id, fullName: name }) => ({ id, name })),
         removedUnit: { name: "Гидроцилиндр стрелы ГЦ-90", serial: "ГЦ-0772" },
         inspection: {
           serial: "ГЦ-0772",

@@ -7,7 +7,7 @@ import { FIELD_REPAIRS } from "./fieldWorkSample";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { REQUESTS, type SampleRequest } from "./requestSample";
 import { VISITED_REPAIRS } from "./visitSample";
-import { WARRANTY_REPAIRS } from "./warrantySample";
+import { OWNERS_REPAIRS, WARRANTY_REPAIRS } from "./warrantySample";
 
 interface SampleDeal extends SampleRequest {
   /** Who does the works for the machine's owner. */
@@ -119,7 +119,8 @@ export function sampleRequests(world: World): RequestRecord[] {
     ...Object.values(COMMERCIAL_REPAIRS),
   ];
   const later = [...all, ...recorded(last, all.length + 1)];
-  return [...later, ...dealRecords([REFUNDED], later.length + 1, world, now)];
+  const settled = [...later, ...dealRecords([REFUNDED], later.length + 1, world, now)];
+  return [...settled, ...recorded(Object.values(OWNERS_REPAIRS), settled.length + 1)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */

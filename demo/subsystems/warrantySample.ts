@@ -83,3 +83,27 @@ export const WARRANTY_REPAIRS = {
     claim: failed("Гидромотор хода", { failedPartNumber: "ГМ-112", verdict: "ACCEPTED" }),
   },
 } satisfies Record<string, SampleRequest>;
+
+/** Repairs of companies that have filed their claims themselves. */
+export const OWNERS_REPAIRS = {
+  swivelGear: {
+    type: "WARRANTY",
+    status: "CLOSED",
+    machine: "БЛ-201",
+    engineer: "engineer@fleet.example.com",
+    title: "Гремит редуктор поворота",
+    description: "Редуктор гремит под нагрузкой, в масле стружка. Поставлен новый, снятый едет на завод.",
+    age: 720,
+    claim: failed("Редуктор поворота"),
+  },
+  boom: {
+    type: "WARRANTY",
+    status: "CLOSED",
+    machine: "ЭП-5",
+    engineer: "owner@solo.example.com",
+    title: "Задиры на штоке стрелы",
+    description: "Шток гидроцилиндра стрелы в задирах, манжеты порваны.",
+    age: 936,
+    claim: failed("Гидроцилиндр стрелы"),
+  },
+} satisfies Record<string, SampleRequest>;
