@@ -24,7 +24,7 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await expect(page.getByText("Проверьте даты согласования и замещения")).toBeVisible();
   await page.getByLabel("Согласовать до").fill("20270228");
   // A look at other decisions takes nothing away that was typed; on an empty screen the filters stay small.
-  await page.getByRole("radio", { name: "Запчасти" }).click();
+  await page.getByRole("radio", { name: "Редакции актов" }).click();
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
   const filter = page.getByRole("radio", { name: "Смета" });
   expect((await filter.boundingBox())?.height).toBeLessThan(60);
@@ -56,6 +56,13 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await answer(page, "Закрыть");
   await answer(page, "Готово");
   await expect(page.getByText("Заявка закрыта и принята")).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText(/^Приёмка работ\s· /)).toHaveCount(0);
+
+  await page.getByText(/^Запчасти\s· /).click();
+  await press(page, "Утвердить");
+  await answer(page);
+  await expect(page.getByText("Не оплачено")).toBeVisible();
   await page.goBack();
   await expect(page.getByText("В этой выборке решений нет")).toBeVisible();
 });

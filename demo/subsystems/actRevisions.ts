@@ -20,6 +20,8 @@ const REVISIONS = "/requests/:id{[0-9a-f-]+}/repair-record/act-revisions";
 const sample = () => ({
   /** By the contractor's request, the newest first. */
   revisions: new Map<string, ActRevision[]>(),
+  /** By the revisions' own ids. */
+  proposedAt: new Map<string, string>(),
 });
 
 /** Corrections of issued acts. */
@@ -75,6 +77,7 @@ export const actRevisions = subsystem(sample, (routes, world) => {
     });
     const beforeTotal = totalOf(basis.rows);
     const id = randomUUID();
+    world.actRevisions.proposedAt.set(id, new Date().toISOString());
     listOf(deal).unshift({
       id,
       seq: listOf(deal).length + 1,

@@ -1,3 +1,4 @@
+import { canApproveEstimate } from "@/estimates/estimateRules";
 import type { ApprovalItem, ApprovalQueue, WaitingRevision } from "@/finance/approvals/approvalRecords";
 import { canUseApprovalQueue } from "@/finance/roleGates";
 import { approvalKindSchema, approvalScheduleSchema } from "@/model/finance/approvals";
@@ -8,34 +9,47 @@ import { bodyOf, checked, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
+import { inWorkingBranch } from "./fleetCovers";
+import { machineBranch } from "./fleetDay";
+import { offerFor } from "./quoteViews";
 import type { RequestRecord } from "./requestRecords";
-import { canSee } from "./requestRules";
+import { canSee, detailFor, may } from "./requestRules";
 import type { Person } from "./users";
 
 type Schedule = NonNullable<ApprovalItem["schedule"]>;
 type Waiting = Pick<ApprovalItem, "id" | "kind" | "blockedWork" | "amount" | "waitingSince">;
 
-/** What of a request waits for its company's decision. */
-function waitingOf(world: World, request: RequestRecord): Waiting[] {
-  const { id, number, status, additions, updatedAt } = request;
-  const works: Waiting[] =
-    status === "COMPLETED_BY_ENGINEER"
-      ? [{ id, kind: "ACT", blockedWork: "Закрытие заявки и акт", amount: null, waitingSince: updatedAt }]
-      : [];
+/** What of a request waits for this user's own decision. */
+function waitingOf(world: World, user: Person, request: RequestRecord): Waiting[] {
+  const { id, number, additions, additionTerms, completedAt, deal } = request;
+  const buysOnExchange = COMPANIES[user.company].mode !== "FLEET_OWNER";
+  const paysFor =
+    additionTerms === null && may(user, buysOnExchange ? "exchange:publish" : "estimate:approve");
   const extra = additions
-    .filter((addition) => addition.status === "PENDING")
+    .filter(({ status, priced, sentAt }) => paysFor && status === "PENDING" && priced && sentAt)
     .map(
       (addition): Waiting => ({
         id: addition.id,
         kind: "ADDITION",
         blockedWork: addition.reason,
         amount: addition.total,
-        waitingSince: updatedAt,
+        waitingSince: addition.sentAt ?? addition.createdAt,
       }),
     );
+  const accepts = detailFor(user, request).availableTransitions.includes("CLOSE");
+  const works: Waiting[] =
+    accepts && completedAt
+      ? [{ id, kind: "ACT", blockedWork: "Закрытие заявки и акт", amount: null, waitingSince: completedAt }]
+      : [];
+  if (!may(user, "estimate:approve")) return [...extra, ...works];
+
   // Its customer's requests are named by the number that their estimates are for.
+  const { estimateApprovalLimit } = world.companies[user.company];
   const estimates = world.estimates.estimates
-    .filter((estimate) => estimate.deal === number && estimate.status === "SENT")
+    .filter(
+      ({ deal, status, total }) =>
+        deal === number && status === "SENT" && canApproveEstimate(user.role, total, estimateApprovalLimit),
+    )
     .map(
       (estimate): Waiting => ({
         id: estimate.id,
@@ -45,18 +59,37 @@ function waitingOf(world: World, request: RequestRecord): Waiting[] {
         waitingSince: estimate.createdAt,
       }),
     );
-  return [...estimates, ...extra, ...works];
+  const parts = world.partQuotes.list
+    .filter(
+      ({ requestId, customer }) =>
+        deal?.customers === request && requestId === deal.contractors.id && customer?.approval === "PENDING",
+    )
+    .map((quote): Waiting => {
+      const advised = quote.offers.find((offer) => offer.id === quote.recommendedOfferId);
+      return {
+        id: quote.id,
+        kind: "PARTS",
+        blockedWork: `Заказ запчастей ${quote.number}`,
+        amount: advised ? offerFor(world, quote, advised).total : null,
+        waitingSince: quote.createdAt,
+      };
+    });
+  return [...estimates, ...extra, ...parts, ...works];
 }
 
 /** The decisions that wait for somebody of a company. */
 export const approvals = subsystem(
   () => new Map<string, { deadline: string | null; delegate: Schedule["delegate"] }>(),
   (routes, world) => {
+    const seenBy = (user: Person) =>
+      world.requests.filter(
+        (request) =>
+          canSee(user, request) && inWorkingBranch(world, user, machineBranch(world, request.equipment.id)),
+      );
     const itemsOf = (user: Person): ApprovalItem[] =>
-      world.requests
-        .filter((request) => canSee(user, request))
+      seenBy(user)
         .flatMap((request) =>
-          waitingOf(world, request).map((waiting): ApprovalItem => {
+          waitingOf(world, user, request).map((waiting): ApprovalItem => {
             const schedule = world.approvals.get(waiting.id);
             return {
               ...waiting,
@@ -73,11 +106,12 @@ export const approvals = subsystem(
                 : null,
             };
           }),
-        );
+        )
+        .sort((a, b) => (a.dueOn ?? "9").localeCompare(b.dueOn ?? "9"));
 
     const revisionsOf = (user: Person): WaitingRevision[] =>
-      world.requests
-        .filter((request) => canSee(user, request))
+      seenBy(user)
+        .filter(() => may(user, "request:close"))
         .flatMap((request) => {
           const act = request.deal?.contractors.act;
           const known = world.actRevisions.revisions.get(request.deal?.contractors.id ?? "") ?? [];
@@ -86,7 +120,7 @@ export const approvals = subsystem(
             .map((revision): WaitingRevision => {
               const { id, seq, beforeTotal, afterTotal, dueOn } = revision;
               const outbound = request.deal?.contractors === request;
-              const waitingSince = request.updatedAt;
+              const waitingSince = world.actRevisions.proposedAt.get(id) ?? request.updatedAt;
               return {
                 id,
                 seq,

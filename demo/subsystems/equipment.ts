@@ -16,6 +16,7 @@ import type { World } from "../world";
 import type { CompanyKey } from "./companies";
 import { assertMay } from "./requestRules";
 import type { Site } from "./sites";
+import { licenceLack } from "./staffDocuments";
 import type { Person } from "./users";
 
 const MACHINE = "/equipment/:id{[0-9a-f-]+}";
@@ -129,8 +130,8 @@ const sample = ({ sites, users }: World): Machine[] => {
     const service = { serviceIntervalHours: 500, lastServiceHours: engineHours - sinceService };
     const branch = Object.entries(BRANCHES).find(([end]) => siteName.endsWith(end))?.[1] ?? null;
     const clientId = site.client?.id ?? null;
-    // Of some machines nobody knows where they work.
-    const isKnown = site.company === "fleet" && machine.engineHours % 5 !== 0;
+    // Of some of the many nobody knows where they work.
+    const isKnown = site.company === "fleet" && index % 5 !== 2;
     const location = isKnown
       ? { site: { id: site.id, name: site.name }, source: "SHIFT" as const, at }
       : null;
@@ -144,6 +145,7 @@ const sample = ({ sites, users }: World): Machine[] => {
         branchName: branch,
         downtimeCostPerDay: site.company === "fleet" ? 48_000 : null,
         operators,
+        permitCategory: inventoryNumber === "БЛ-1000" ? "D" : null,
         location,
       },
       site,
@@ -167,7 +169,10 @@ export function readHours(world: World, machineId: string, hours: number | null)
 }
 
 export const equipment = subsystem(sample, (routes, world) => {
-  const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => machine;
+  const shown = ({ company: _, site: _site, ...machine }: Machine): Equipment => ({
+    ...machine,
+    operators: machine.operators?.map((one) => ({ ...one, permit: licenceLack(world, one.id, machine) })),
+  });
   const machinesOf = ({ company }: Person) =>
     world.equipment.filter((machine) => machine.company === company);
   const named = (c: Context<Env>) => companyMachine(world, c);

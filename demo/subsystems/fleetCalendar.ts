@@ -1,5 +1,6 @@
 import type {
   FleetCalendarEntry,
+  FleetCalendarVisit,
   FleetCalendarWeek,
   FleetUnscheduledJob,
 } from "@/fleet/calendar/calendarRecords";
@@ -10,6 +11,7 @@ import { addDaysIso } from "@/model/time/days";
 import { toZonedInput } from "@/model/time/timeZones";
 import { queryOf } from "../http";
 import { subsystem } from "../subsystem";
+import type { World } from "../world";
 import { COMPANIES } from "./companies";
 import { inWorkingBranch, workingBranch } from "./fleetCovers";
 import { machineBranch } from "./fleetDay";
@@ -23,6 +25,36 @@ const wallTime = (instant: string | Date) => toZonedInput(instant, COMPANIES.fle
 function mondayOf(day: string): string {
   const weekday = (new Date(`${day}T00:00:00Z`).getUTCDay() + 6) % 7;
   return addDaysIso(day, -weekday);
+}
+
+/** The engineers' trips to a machine; those to come are at risk until its site is known to be ready. */
+function visitsOf(world: World, { id, number, equipment }: RequestRecord): FleetCalendarVisit[] {
+  const common = {
+    requestId: id,
+    number,
+    equipment: `${equipment.inventoryNumber} ${equipment.model}`,
+    permitWarnings: [],
+  };
+  const window = ({ startsAt, endsAt }: { startsAt: string; endsAt: string }) => {
+    return { ...common, startsAt, endsAt, date: wallTime(startsAt).slice(0, 10) };
+  };
+  const further = world.visits
+    .filter(({ requestId, cancelledAt }) => requestId === id && !cancelledAt)
+    .map((visit): FleetCalendarVisit => {
+      const followUpReply = visit.reply?.action ?? "PENDING";
+      return { ...window(visit), id: visit.id, followUpPurpose: visit.purpose, followUpReply };
+    });
+  const work = world.fieldWork.find(({ requestId }) => requestId === id);
+  if (!work?.visit) return further;
+  const { visit, siteReadiness: site } = work;
+  const isReady = site?.status === "READY" || visit.startsAt <= new Date().toISOString();
+  const { assignee, dueAt, reportedAt } = site?.task ?? {};
+  const risk: FleetCalendarVisit["risk"] = {
+    status: site ? "BLOCKED" : "WAITING",
+    note: site?.note ?? "",
+    ...(assignee && dueAt && { obstacle: { reported: !!reportedAt, assignee, dueAt } }),
+  };
+  return [{ ...window(visit), ...(!isReady && { risk }) }, ...further];
 }
 
 /** The works of a fleet by days. They follow the requests' own dates. */
@@ -73,6 +105,9 @@ export const fleetCalendar = subsystem(
             return [{ ...jobOf(request), id: request.id, date, time, waitingForParts: !!request.partsWait }];
           })
           .sort((a, b) => a.time.localeCompare(b.time)),
+        visits: requests
+          .flatMap((request) => visitsOf(world, request))
+          .filter(({ date }) => date >= start && date < addDaysIso(start, 7)),
         unscheduledCount: unscheduled.length,
         unscheduled: unscheduled.slice(first, first + FLEET_CALENDAR_PAGE_SIZE),
       };

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { FleetCalendarWeek } from "@/fleet/calendar/calendarRecords";
 import type { FleetOverview } from "@/fleet/home/fleetRecords";
 import { fleetHandoverSnapshotSchema } from "@/model/fleet/dispatchBodies";
 import { fits, freshDemo } from "../freshDemo";
@@ -47,7 +48,9 @@ test("who covers another branch works in it until he returns", async () => {
   };
   const select = (coverId: string | null) =>
     dispatcher("/fleet/dispatcher-covers/select", { method: "PUT", body: { coverId } });
+  const moves = async () => (await dispatcher("/fleet/field-work/reschedules")).content;
   expect(await branches()).toEqual(["Север"]);
+  expect(await moves()).toEqual([]);
   const { items } = (await dispatcher("/fleet/dispatcher-covers")).content;
   await select(items[0].id);
   expect((await dispatcher("/auth/me")).content).toMatchObject({
@@ -55,6 +58,14 @@ test("who covers another branch works in it until he returns", async () => {
     fleetHomeBranchName: "Север",
   });
   expect(await branches()).toEqual(["Юг"]);
+  expect(await moves()).toHaveLength(1);
   await select(null);
   expect((await dispatcher("/auth/me")).content.fleetBranchName).toBe("Север");
+});
+
+test("the calendar shows the visits to come, and which of them the site is not ready for", async () => {
+  const dispatcher = await demo.signIn("dispatcher@fleet.example.com");
+  const start = inHours(0).slice(0, 10);
+  const { visits } = (await dispatcher(`/fleet/calendar?start=${start}`)).content as FleetCalendarWeek;
+  expect(visits!.map(({ risk }) => risk?.status)).toEqual(["WAITING", "WAITING"]);
 });

@@ -21,6 +21,7 @@ import type { World } from "../world";
 import type { Machine } from "./equipment";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { assertMay } from "./requestRules";
+import { licenceLack } from "./staffDocuments";
 
 type StoredDocument = Omit<EquipmentDocument, "state" | "daysLeft"> & { equipmentId: string };
 
@@ -183,7 +184,10 @@ export const machineCards = subsystem(sample, (routes, world) => {
     const user = world.users.find(({ id, role }) => id === userId && role === "OPERATOR");
     if (!user) throw new AppError("VALIDATION_ERROR", "Выберите оператора");
     const { id, fullName, phone } = user;
-    machine.operators = [...(machine.operators ?? []), { id, fullName, phone, permit: null }];
+    machine.operators = [
+      ...(machine.operators ?? []),
+      { id, fullName, phone, permit: licenceLack(world, id, machine) },
+    ];
     return c.json(machine.operators);
   });
 

@@ -23,6 +23,7 @@ import type { World } from "../world";
 import { companyMachine, type Machine } from "./equipment";
 import { documentCounts } from "./machineCards";
 import { canSee } from "./requestRules";
+import { licenceLack } from "./staffDocuments";
 import type { Person } from "./users";
 
 /** The time in which a machine stood, or stands. */
@@ -218,7 +219,7 @@ export const operators = subsystem(sample, (routes, world) => {
           }
         : null,
       pendingReport: pending ? { createdAt: pending.createdAt } : null,
-      permit: inventoryNumber === "БЛ-1000" ? "В удостоверении нет категории C" : null,
+      permit: licenceLack(world, user.id, machine),
       documents: documentCounts(world, [machine]),
       repairCheck: check
         ? {

@@ -7,6 +7,8 @@ import { bodyOf, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { FIELD_WORK } from "./fieldWork";
 import { assertVisitVersion, changeVisit, fieldWorkOf } from "./fieldWorkRecords";
+import { inWorkingBranch } from "./fleetCovers";
+import { machineBranch } from "./fleetDay";
 import { assertMay, canSee, may, visibleRequest } from "./requestRules";
 import type { Person } from "./users";
 
@@ -20,7 +22,11 @@ export const reschedules = subsystem(
     const workFor = (user: Person) =>
       world.fieldWork.flatMap((work) => {
         const request = world.requests.find(({ id }) => id === work.requestId);
-        return request && canSee(user, request) ? [{ ...work, request }] : [];
+        const isAsked =
+          request &&
+          canSee(user, request) &&
+          inWorkingBranch(world, user, machineBranch(world, request.equipment.id));
+        return isAsked ? [{ ...work, request }] : [];
       });
 
     routes.get("/fleet/field-work/reschedules", (c) => {

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import { z } from "zod";
 import { documentState } from "@/equipment/documents/documentRules";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { addDaysIso } from "@/model/time/days";
 import {
   readCategories,
@@ -45,6 +46,19 @@ function sample({ users }: World): Stored[] {
     file: { name: "Удостоверение.png", mime: "image/png" },
   };
   return [licence];
+}
+
+/** What an operator's licence lacks for a machine. Of a paper that nobody has entered nothing is known. */
+export function licenceLack(
+  { staffDocuments }: World,
+  operatorId: string,
+  { permitCategory }: Pick<Equipment, "permitCategory">,
+): string | null {
+  const licence = staffDocuments.find(
+    ({ userId, kind }) => userId === operatorId && kind === "OPERATOR_LICENSE",
+  );
+  const lacks = licence && permitCategory && !licence.categories.includes(permitCategory);
+  return lacks ? `В удостоверении нет категории ${permitCategory}` : null;
 }
 
 /** The papers that allow people to work on machines. */
