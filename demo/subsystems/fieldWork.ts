@@ -171,17 +171,23 @@ export const fieldWork = subsystem(sample, (routes, world) => {
   routes.get(`${FIELD_WORK}/visit-options`, (c) => {
     const { from = hoursFromNow(24), minutes = 120, backup } = queryOf(c, visitOptionsQuerySchema);
     const { assignedTo } = visibleRequest(world, c);
-    const windows = [0, 3, 24].map((hours) => {
+    const windowAt = (hours: number) => {
       const start = Date.parse(from) + hours * HOUR;
       return {
         startsAt: new Date(start).toISOString(),
         endsAt: new Date(start + minutes * 60_000).toISOString(),
       };
-    });
-    const engineer = world.users.find(({ id }) => id === assignedTo?.id);
-    const free = windows.filter(({ startsAt }) => !engineer || !isAway(world, engineer, startsAt));
-    // Nobody has a permit for more than a shift.
-    if (!backup) return c.json((minutes > SHIFT ? [] : free) satisfies VisitOption[]);
+    };
+    if (!backup) {
+      const engineer = world.users.find(({ id }) => id === assignedTo?.id);
+      // The first three that he is there for, within a fortnight.
+      const free = Array.from({ length: 14 }, (_, day) => [24 * day, 24 * day + 3])
+        .flat()
+        .map(windowAt)
+        .filter(({ startsAt }) => !engineer || !isAway(world, engineer, startsAt));
+      // Nobody has a permit for more than a shift.
+      return c.json((minutes > SHIFT ? [] : free.slice(0, 3)) satisfies VisitOption[]);
+    }
     const colleagues = world.users.filter(
       (user) =>
         user.company === c.var.user.company &&
@@ -195,7 +201,7 @@ export const fieldWork = subsystem(sample, (routes, world) => {
       );
       const requests = others.map(({ id, number, title }) => ({ id, number, title }));
       return {
-        ...windows[0]!,
+        ...windowAt(0),
         backup: { engineerId: id, fullName, busyCount: requests.length, requests },
       };
     });

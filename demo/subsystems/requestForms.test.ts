@@ -89,7 +89,8 @@ test("who drives to another engineer's machine once more reads its parts", async
   const { visits, engineers } = (await call(path)).content;
   const tomorrow = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
   const ill = `engineerId=${visits[0].edit.engineerId}&from=${tomorrow}&minutes=60`;
-  expect((await call(`${path}/options?${ill}`)).content).toEqual([]);
+  const [free] = (await call(`${path}/options?${ill}`)).content;
+  expect(Date.parse(free.startsAt)).toBeGreaterThan(Date.now() + 3 * 86_400_000);
   const { id: engineerId } = engineers.find(({ name }: { name: string }) => name.startsWith("Орлов"));
   const [{ id: visitId, edit, purpose, startsAt, endsAt }] = visits;
   const moved = { action: "MOVE", reason: "Зуев заболел", revision: edit.revision, engineerId };

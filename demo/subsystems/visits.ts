@@ -18,6 +18,7 @@ import type {
 } from "@/model/requests/followUpVisits";
 import { STATUS_META } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
+import { addDaysIso } from "@/model/time/days";
 import { bodyOf, checked, type Env, notFound, queryOf } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
@@ -240,20 +241,23 @@ export const visits = subsystem(sample, (routes, world) => {
     const taken = world.visits.filter(
       (visit) => visit.engineerId === engineerId && visit.id !== visitId && isOpen(visit),
     );
-    const windows = ["06:00", "10:00", "13:00"].map((start): FollowUpWindow => {
-      const startsAt = new Date(`${from}T${start}Z`);
-      const endsAt = new Date(startsAt.getTime() + minutes * 60_000);
-      return { startsAt: startsAt.toISOString(), endsAt: endsAt.toISOString() };
-    });
     const engineer = world.users.find(({ id }) => id === engineerId);
-    return c.json(
-      windows.filter(
-        (window) =>
-          window.startsAt > now() &&
-          !taken.some((visit) => overlaps(visit, window)) &&
-          !(engineer && isAway(world, engineer, window.startsAt)),
-      ),
-    );
+    const freeOn = (day: string) =>
+      ["06:00", "10:00", "13:00"]
+        .map((start): FollowUpWindow => {
+          const startsAt = new Date(`${day}T${start}Z`);
+          const endsAt = new Date(startsAt.getTime() + minutes * 60_000);
+          return { startsAt: startsAt.toISOString(), endsAt: endsAt.toISOString() };
+        })
+        .filter(
+          (window) =>
+            window.startsAt > now() &&
+            !taken.some((visit) => overlaps(visit, window)) &&
+            !(engineer && isAway(world, engineer, window.startsAt)),
+        );
+    // The first day of a fortnight on which he is there and has time.
+    const days = Array.from({ length: 14 }, (_, place) => freeOn(addDaysIso(from, place)));
+    return c.json(days.find((free) => free.length > 0) ?? []);
   });
 
   routes.get(`${BASE}/:visitId/replacements`, (c) => {
