@@ -54,3 +54,22 @@ test("a request leaves the exchange once an own engineer does the works", async 
   const { listing } = (await customer(`/requests/${id}`)).content;
   expect(listing).toMatchObject({ status: "WITHDRAWN", open: false, offersCount: 0 });
 });
+
+test("a listing that asks for money in advance makes a deal that does so too", async () => {
+  const customer = await demo.signIn("dispatcher@factory.example.com");
+  const contractor = await demo.signIn("dispatcher@service.example.com");
+  const { items } = fits(exchangeListingPageSchema, (await contractor("/exchange/listings")).content);
+  const { id, title } = items.find(({ customerPayment }) => customerPayment?.mode === "PREPAY")!;
+  const body = { startAt: "2027-01-12T03:00:00.000Z", durationHours: 6 };
+  await contractor(`/exchange/listings/${id}/offer`, { body });
+  const drafts = (await customer(`/requests?status=DRAFT&search=${encodeURIComponent(title)}`)).content;
+  const request = drafts.items.find(({ onExchange }: { onExchange: boolean }) => onExchange);
+  const [offer] = (await customer(`/requests/${request.id}/offers`)).content;
+  await customer(`/requests/${request.id}/offers/${offer.id}/accept`, { method: "POST" });
+  const { myOffer } = (await contractor(`/exchange/listings/${id}`)).content;
+  const paid = async (call: typeof customer, own: string) =>
+    (await call(`/requests/${own}/payment`)).content.payment;
+  const theirs = await paid(customer, request.id);
+  expect(theirs).toMatchObject({ mode: "PREPAY", invoice: { kind: "PREPAYMENT", amount: 45_000 } });
+  expect((await paid(contractor, myOffer.contractorRequest.id)).invoice).toEqual(theirs.invoice);
+});
