@@ -18,6 +18,7 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
+import { refusalLacks } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import {
@@ -138,7 +139,11 @@ function AnswerForm({ offer, lines, change }: FormProps) {
       lacks={(typed) => termsLack(typed, asked)}
       change={change}
       save="Предложить условия"
-      other={{ title: "Ускорение недоступно", body: (typed) => unavailableBody(typed, revision) }}
+      other={{
+        title: "Ускорение недоступно",
+        body: (typed) => unavailableBody(typed, revision),
+        lacks: ({ note }) => refusalLacks(note),
+      }}
     >
       <TermsFields of={form} lines={asked} />
       <FormField

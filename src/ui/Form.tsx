@@ -2,6 +2,8 @@ import { type ReactNode, useState } from "react";
 import { Failure } from "./Failure";
 import { FieldErrors } from "./fieldErrorsContext";
 import type { Store } from "./formStore";
+import { Group } from "./Group";
+import { Lines } from "./Lines";
 import { Missing } from "./Missing";
 import { PrimaryButton } from "./PrimaryButton";
 import type { Change } from "./useChange";
@@ -11,12 +13,18 @@ export interface FormProps<Values, Body> {
   of: Store<Values>;
   /** What is sent for the typed texts; nothing while they can't be sent. */
   body(typed: Values): Body | null | undefined;
-  /** What the form still needs, as words after "Не хватает". A form with one field needs none. */
+  /** What the form still needs, as words after "Не хватает". Without it, the only field takes any text. */
   lacks?(typed: Values): readonly (string | false)[];
   change: Change<Body>;
   save: string;
   /** A second button on the same change: with one of its own, two quick taps would send twice. */
-  other?: { title: string; body(typed: Values): Body | null | undefined; testID?: string };
+  other?: {
+    title: string;
+    body(typed: Values): Body | null | undefined;
+    /** What it alone still needs, in a sentence. */
+    lacks?(typed: Values): string | false;
+    testID?: string;
+  };
   cancel?(): void;
   /** Leaves the form, also while it sends. */
   back?(): void;
@@ -41,6 +49,7 @@ export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>
   const { of: form, body, lacks, change, save, other, cancel, back, testID } = props;
   const sendable = useRule(form, (typed) => isThere(body(typed)));
   const otherSendable = useRule(form, (typed) => isThere(other?.body(typed)));
+  const otherLacks = useRule(form, (typed) => !isThere(other?.body(typed)) && other?.lacks?.(typed));
   const [byOther, setByOther] = useState(false);
   const submit = (ready: Body | null | undefined, isOther: boolean) => {
     if (!isThere(ready)) return;
@@ -71,14 +80,17 @@ export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>
     others: (
       <>
         {other && (
-          <PrimaryButton
-            secondary
-            title={other.title}
-            busy={change.busy && byOther}
-            disabled={!otherSendable || change.busy}
-            testID={other.testID}
-            onPress={() => submit(other.body(form.get()), true)}
-          />
+          <Group gap="sm">
+            <Lines of={[otherLacks && { text: otherLacks, kind: "secondary" }]} />
+            <PrimaryButton
+              secondary
+              title={other.title}
+              busy={change.busy && byOther}
+              disabled={!otherSendable || change.busy}
+              testID={other.testID}
+              onPress={() => submit(other.body(form.get()), true)}
+            />
+          </Group>
         )}
         {cancel && <PrimaryButton secondary title="Отмена" disabled={change.busy} onPress={cancel} />}
         {back && <PrimaryButton secondary title="Назад" onPress={back} />}

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { tooShort } from "./tooShort";
+import { refusalLacks, tooShort } from "./tooShort";
 
 test.each([
   [undefined, 3, "причина"],
@@ -9,4 +9,12 @@ test.each([
   ["лёд", 5, "причина (от 5 знаков)"],
 ])("of %j at least %i letters are asked for: %s", (text, min, lack) => {
   expect(tooShort(text, min, "причина")).toBe(lack);
+});
+
+test.each([
+  ["", 5, "Чтобы отказать, напишите комментарий"],
+  ["нет", 5, "Чтобы отказать, напишите комментарий (от 5 знаков)"],
+  ["нет", 1, false],
+])("beside a refusal, %j of at least %i letters: %s", (text, min, lack) => {
+  expect(refusalLacks(text, min)).toBe(lack);
 });

@@ -7,3 +7,9 @@ export function tooShort(text = "", min = 3, name = "текст"): string | fals
   if (length >= min) return false;
   return length > 0 ? `${name} (от ${min} знаков)` : name;
 }
+
+/** The same in the words beside a button that refuses, next to one that needs no comment. */
+export function refusalLacks(text?: string, min?: number): string | false {
+  const lack = tooShort(text, min, "комментарий");
+  return lack && `Чтобы отказать, напишите ${lack}`;
+}

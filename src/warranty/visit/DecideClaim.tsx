@@ -4,9 +4,10 @@ import { at } from "@/core/at";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { useTheme } from "@/ui/theme";
+import { refusalLacks, tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { assessment, type ClaimDecision, claimRefusal } from "./visitForms";
+import { assessment, type ClaimDecision, claimRefusal, DECISION_MIN } from "./visitForms";
 import { type FactorySide, TOUCHED_BY_VISIT } from "./visitSides";
 
 /** Before the factory agrees to a visit, it takes on the claim that the visit is about. */
@@ -26,7 +27,12 @@ export function DecideClaim({ side }: { side: FactorySide }) {
       body={assessment}
       change={decide}
       save="Принять для оценки на выезде"
-      other={{ title: "Отклонить рекламацию", body: claimRefusal }}
+      lacks={({ text }) => [tooShort(text, DECISION_MIN, "комментарий")]}
+      other={{
+        title: "Отклонить рекламацию",
+        body: claimRefusal,
+        lacks: ({ text }) => refusalLacks(text, DECISION_MIN),
+      }}
     >
       <Text style={text.secondary}>
         Сначала примите рекламацию для осмотра. Условия укажите, если они есть. После этого согласуйте выезд

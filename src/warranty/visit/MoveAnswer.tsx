@@ -5,6 +5,7 @@ import { WARRANTY_VISIT_LIMITS, type WarrantyVisitStage } from "@/model/warranty
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
+import { refusalLacks } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type MoveAnswer as Answer, moveApproval, moveRefusal } from "./visitForms";
@@ -36,7 +37,11 @@ export function MoveAnswer({ path, version, party, becomes }: Props) {
       body={moveApproval}
       change={answer}
       save="Подтвердить перенос"
-      other={{ title: "Отклонить перенос", body: moveRefusal }}
+      other={{
+        title: "Отклонить перенос",
+        body: moveRefusal,
+        lacks: (typed) => refusalLacks(typed.note, WARRANTY_VISIT_LIMITS.TEXT_MIN),
+      }}
     >
       <FormField
         of={form}

@@ -10,6 +10,7 @@ import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { refusalLacks } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useMinute } from "@/ui/useMinute";
@@ -87,7 +88,7 @@ const AnswerForm = ({ form, answer, asksForCrew }: AnswerProps) => (
     body={approval}
     change={answer}
     save="Согласовать выезд"
-    other={{ title: "Отклонить", body: refusal }}
+    other={{ title: "Отклонить", body: refusal, lacks: (typed) => refusalLacks(typed.note, 1) }}
   >
     {asksForCrew && <CrewChoice of={form} label={ALLOW_CREW} />}
     <FormField

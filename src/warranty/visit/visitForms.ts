@@ -69,17 +69,16 @@ export interface ClaimDecision {
 }
 
 /** What a claim's decision has to say at least. */
-const DECISION_MIN = 10;
+export const DECISION_MIN = 10;
 const ACCEPTED = "Рекламация принята для оценки на выезде.";
 
 export function assessment({ text }: Typed<"text">): ClaimDecision | null {
   const typed = text.trim();
-  if (typed && typed.length < DECISION_MIN) return null;
+  if (typed && tooShort(typed, DECISION_MIN)) return null;
   return { decision: "ACCEPTED", text: typed || ACCEPTED, assessmentOnly: true };
 }
 
 export function claimRefusal({ text }: Typed<"text">): ClaimDecision | null {
-  const typed = text.trim();
-  if (typed.length < DECISION_MIN) return null;
-  return { decision: "REJECTED", text: typed, assessmentOnly: false };
+  if (tooShort(text, DECISION_MIN)) return null;
+  return { decision: "REJECTED", text: text.trim(), assessmentOnly: false };
 }

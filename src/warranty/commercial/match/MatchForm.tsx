@@ -79,7 +79,15 @@ function MatchForm({ id, data }: { id: string; data: CommercialMatchData }) {
         ]}
         change={send}
         save="Назначить разбор"
-        other={canAskFactory ? { title: "Запросить проверку у завода", body: askStep } : undefined}
+        other={
+          canAskFactory
+            ? {
+                title: "Запросить проверку у завода",
+                body: askStep,
+                lacks: (typed) => !typed.photoId && "Для запроса заводу выберите фото таблички",
+              }
+            : undefined
+        }
       >
         <Lines
           of={[
