@@ -11,7 +11,7 @@ import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { serviceCampaigns } from "./campaignQueries";
-import { bulletinBody, bulletinLacks, NEW_BULLETIN } from "./publishForm";
+import { bulletinBody, bulletinLacks, NEW_BULLETIN, rangeError, serialError } from "./publishForm";
 
 const WHICH = "Укажите модель или оба края числового диапазона заводских номеров.";
 
@@ -41,11 +41,23 @@ export function Publish({ close }: { close(): void }) {
         save="Опубликовать"
         cancel={close}
       >
-        <FormField of={form} name="title" label="Название бюллетеня" />
-        <FormField of={form} name="brand" label="Марка" />
-        <FormField of={form} name="model" label="Модель" />
-        <FormField of={form} name="serialFrom" label="Заводской номер от" keyboardType="number-pad" />
-        <FormField of={form} name="serialTo" label="Заводской номер до" keyboardType="number-pad" />
+        <FormField of={form} name="title" label="Название бюллетеня" maxLength={160} />
+        <FormField of={form} name="brand" label="Марка" maxLength={100} />
+        <FormField of={form} name="model" label="Модель" maxLength={100} />
+        <FormField
+          of={form}
+          name="serialFrom"
+          label="Заводской номер от"
+          keyboardType="number-pad"
+          error={({ serialFrom }) => serialError(serialFrom)}
+        />
+        <FormField
+          of={form}
+          name="serialTo"
+          label="Заводской номер до"
+          keyboardType="number-pad"
+          error={rangeError}
+        />
         <Lines of={[{ text: WHICH, kind: "caption" }]} />
         <DateField of={form} name="dueOn" label="Проверить до" error={({ dueOn }) => dayError(dueOn)} />
         <FormField of={form} name="instructions" label="Инструкция для проверки" multiline maxLength={2500} />

@@ -3,7 +3,7 @@ import type { CampaignMachine, ServiceCampaign } from "@/model/fleet/campaigns";
 import { newUuid } from "@/model/server/ids";
 import { type CampaignView, machineBranches, machineIn, shownCampaigns, withResult } from "./campaignRules";
 import { NEW_PLAN, planBody, planChoices, toggled } from "./inspectionPlan";
-import { bulletinBody, NEW_BULLETIN } from "./publishForm";
+import { bulletinBody, bulletinLacks, NEW_BULLETIN, rangeError, serialError } from "./publishForm";
 import { allowedOutcomes, resultForm } from "./resultForm";
 
 const machine = (number: string, more: Partial<CampaignMachine> = {}): CampaignMachine => ({
@@ -122,4 +122,20 @@ test("a bulletin goes out without what was left blank, and not with a day that d
     instructions,
   });
   expect(bulletinBody({ ...typed, instructions, dueOn: "31.02.2026" })).toBeUndefined();
+});
+
+test.each([
+  ["100", "200", undefined],
+  ["99999999999999999999", "100000000000000000000", undefined],
+  ["200", "100", "Меньше первого номера"],
+  ["100", "", "Укажите и последний номер"],
+  ["", "100", "Укажите и первый номер"],
+  ["100", "МГ-1", "До 24 цифр"],
+  ["МГ-1", "100", "До 24 цифр"],
+])("a bulletin for the numbers from %j to %j says: %s", (serialFrom, serialTo, error) => {
+  const texts = { title: "Тормоза", brand: "Горан", instructions: "Осмотрите трубки" };
+  const typed = { ...NEW_BULLETIN, ...texts, serialFrom, serialTo };
+  expect(rangeError(typed) ?? serialError(serialFrom)).toBe(error);
+  expect(bulletinBody(typed) === undefined).toBe(!!error);
+  expect(bulletinLacks(typed).some(Boolean)).toBe(false);
 });

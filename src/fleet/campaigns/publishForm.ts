@@ -16,9 +16,21 @@ export const NEW_BULLETIN = {
 export const bulletinLacks = (typed: Typed<keyof typeof NEW_BULLETIN>) => [
   tooShort(typed.title, 3, "название"),
   tooShort(typed.brand, 2, "марка"),
-  !typed.model.trim() && !(typed.serialFrom.trim() && typed.serialTo.trim()) && "модель или заводские номера",
+  !typed.model.trim() && !typed.serialFrom.trim() && !typed.serialTo.trim() && "модель или заводские номера",
   tooShort(typed.instructions, 10, "инструкция"),
 ];
+
+export const serialError = (text: string): string | undefined =>
+  text.trim() && !serviceCampaignSchema.shape.serialFrom.safeParse(text).success ? "До 24 цифр" : undefined;
+
+/** What is wrong with the last number of the range, or with the range itself. */
+export function rangeError({ serialFrom, serialTo }: Typed<"serialFrom" | "serialTo">): string | undefined {
+  const [from, to] = [serialFrom.trim(), serialTo.trim()];
+  if (from && !to) return "Укажите и последний номер";
+  if (to && !from) return "Укажите и первый номер";
+  if (serialError(from) || serialError(to)) return serialError(to);
+  return BigInt(to) < BigInt(from) ? "Меньше первого номера" : undefined;
+}
 
 /** The bulletin as it is sent; none while something is missing or can't be read. */
 export function bulletinBody(typed: Typed<keyof typeof NEW_BULLETIN>): ServiceCampaignInput | undefined {
