@@ -3,6 +3,7 @@ import { checkedInstant, day, uuid } from "../server/fields";
 import {
   WARRANTY_CONCLUSIONS,
   WARRANTY_MATERIAL_KINDS,
+  WARRANTY_PLAN_LIMITS,
   WARRANTY_RESPONSES,
   WARRANTY_REVIEWS,
 } from "./repeatCodes";
@@ -86,7 +87,7 @@ export const storedWarrantyConclusionHistorySchema = z.array(
 );
 
 export const warrantyWindowSchema = z.strictObject({ startsAt: checkedInstant, endsAt: checkedInstant });
-const windows = z.array(warrantyWindowSchema).min(1).max(3);
+const windows = z.array(warrantyWindowSchema).min(1).max(WARRANTY_PLAN_LIMITS.WINDOWS);
 const task = text(3, 250);
 const reason = text(3, 500);
 
@@ -98,7 +99,7 @@ export const warrantyWorkPlanInputSchema = z.discriminatedUnion("action", [
     action: z.literal("PLAN"),
     assigneeId: uuid,
     scheduledOn: day,
-    tasks: z.array(task).min(1).max(25),
+    tasks: z.array(task).min(1).max(WARRANTY_PLAN_LIMITS.WORKS),
     windows: windows.optional(),
   }),
   z.strictObject({ action: z.literal("DONE"), taskId: uuid, result: reason }),

@@ -13,6 +13,8 @@ export type WarrantyMaterialKind = CodeOf<typeof WARRANTY_MATERIAL_KINDS>;
 export const WARRANTY_MATERIAL_MAX_BYTES = 20 * 1024 * 1024;
 /** The files of one upload. */
 export const WARRANTY_MATERIAL_BATCH_LIMIT = 3;
+/** The windows that a customer may choose from, and the works of a plan. */
+export const WARRANTY_PLAN_LIMITS = { WINDOWS: 3, WORKS: 25 } as const;
 
 const responses = codes({
   IN_PROGRESS: "Сервис взял обращение в работу",

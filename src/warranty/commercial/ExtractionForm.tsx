@@ -20,6 +20,7 @@ import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -141,6 +142,10 @@ export function ExtractionForm({ id, data }: Props) {
       />
       {limit === null ? <Failure of={[step]} /> : <ErrorText text={`Можно выбрать до ${limit} позиций.`} />}
       <Lines of={(claim?.issues ?? []).map((missing) => ({ text: missing, tone: "warn" }))} />
+      <Missing
+        of={form}
+        names={() => [ticks.rowIds.length === 0 && "работы", ticks.photos.length === 0 && "фото"]}
+      />
       <PrimaryButton
         title="Сохранить черновик рекламации"
         busy={step.busy && !isSending}
@@ -149,6 +154,9 @@ export function ExtractionForm({ id, data }: Props) {
       />
       {claim && (
         <>
+          <Lines
+            of={[isChanged && { text: "Сначала сохраните черновик", kind: "secondary", tone: "warn" }]}
+          />
           <ClaimRecipientPreview id={claim.id} disabled={isChanged} />
           <PrimaryButton
             secondary

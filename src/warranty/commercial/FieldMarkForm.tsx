@@ -120,6 +120,7 @@ export function FieldMarkForm({ request, userId, data, refresh }: Props) {
           {queued.status === "failed" ? queued.error : "Отметка в очереди. Уйдёт после загрузки фото."}
         </Text>
       )}
+      {isBlocked && !queued && <Text style={text.secondary}>Работы уже сданы: отметить их нельзя.</Text>}
       {draft && (
         <ChangeButton
           secondary

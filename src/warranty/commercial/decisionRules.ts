@@ -3,6 +3,7 @@ import {
   COMMERCIAL_ROW_DECISION_LABELS,
   type CommercialRowDecision,
 } from "@/model/warranty/commercialWarranty";
+import { tooShort } from "@/ui/tooShort";
 
 /** What the factory is about to say to a row; without a decision there is no draft. */
 export interface DecisionDraft {
@@ -46,7 +47,7 @@ type DecidedRows = CommercialRowDecisionInput["rows"];
 
 export function decidedRows(drafts: readonly DecisionDraft[], decisions: Decisions): DecidedRows | null {
   const rows = openDrafts(drafts, decisions);
-  if (rows.length === 0 || rows.some(({ note }) => note.trim().length < 3)) return null;
+  if (rows.length === 0 || rows.some(({ note }) => tooShort(note))) return null;
   return rows.map(({ rowId, decision, note }) => ({ rowId, decision, note })) as DecidedRows;
 }
 

@@ -2,7 +2,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { IsoDayField } from "@/ui/IsoDayField";
 import { useForm } from "@/ui/useForm";
-import { dueBody, needsReason } from "./fulfilmentRules";
+import { dueBody, reasonLack } from "./fulfilmentRules";
 import { type CompensationFormProps, useCompensationChange } from "./useCompensationChange";
 
 /** When the rest is expected. */
@@ -14,7 +14,7 @@ export function DueForm({ claim, item, close }: CompensationFormProps) {
     <Form
       of={form}
       body={(typed) => dueBody(typed, dueOn)}
-      lacks={(typed) => [needsReason(typed, dueOn) && "причина изменения срока"]}
+      lacks={(typed) => [reasonLack(typed, dueOn)]}
       change={change}
       save="Сохранить возмещение"
       cancel={close}

@@ -7,8 +7,10 @@ import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -24,7 +26,7 @@ interface Props {
 export function MatchForm({ item, shipment, change }: Props) {
   const form = useForm({ note: "" });
   const [receiptId, setReceiptId] = useState<string | null>(null);
-  const isNoted = useRule(form, ({ note }) => note.trim().length >= 3);
+  const isNoted = useRule(form, ({ note }) => !tooShort(note));
   const receipts = matchingReceipts(item, shipment);
   const chosen = receipts.find(({ id }) => id === receiptId);
   const shipmentId = shipment.id;
@@ -50,6 +52,7 @@ export function MatchForm({ item, shipment, change }: Props) {
         onPress={() => chosen && change.run({ action: "CONFIRM", shipmentId, receiptId: chosen.id })}
       />
       <FormField of={form} name="note" label="Расхождение" multiline />
+      <Missing of={form} names={({ note }) => [tooShort(note, 3, "расхождение")]} />
       <PrimaryButton
         secondary
         title="Сообщить о расхождении"

@@ -13,6 +13,7 @@ import { compensationUnit } from "@/model/warranty/claimRules";
 import type { ClaimFulfilmentInput } from "@/model/warranty/compensationBodies";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 
 /** A compensation that somebody follows up. */
 export type FollowedCompensation = ClaimCompensation & { fulfilment: CompensationFulfilment };
@@ -85,11 +86,11 @@ export function asSeen(
 }
 
 /** A day that was promised is only moved with a reason. */
-export const needsReason = (typed: Typed<"dueOn" | "reason">, promised: string | null): boolean =>
-  !!promised && typed.dueOn.trim() !== promised && typed.reason.trim().length < 3;
+export const reasonLack = (typed: Typed<"dueOn" | "reason">, promised: string | null) =>
+  !!promised && typed.dueOn.trim() !== promised && tooShort(typed.reason, 3, "причина изменения срока");
 
 export function dueBody(typed: Typed<"dueOn" | "reason">, promised: string | null) {
-  if (isoDayError(typed.dueOn) || needsReason(typed, promised)) return null;
+  if (isoDayError(typed.dueOn) || reasonLack(typed, promised)) return null;
   return { action: "SET_DUE", dueOn: typed.dueOn.trim() || null, reason: typed.reason.trim() } as const;
 }
 

@@ -10,6 +10,7 @@ import type {
   compensationShipmentInputSchema,
 } from "@/model/warranty/compensationBodies";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 
 type ReportInput = z.input<typeof compensationShipmentInputSchema>;
 /** A report of the maker, or the filer's word on one. */
@@ -46,7 +47,7 @@ export function sentLine({
 
 export function reportBody({ quantity, reference }: Typed<"quantity" | "reference">): ReportInput | null {
   const sent = readNumber(quantity);
-  return sent && sent > 0 && reference.trim().length >= 2 ? { quantity: sent, reference } : null;
+  return sent && sent > 0 && !tooShort(reference, 2) ? { quantity: sent, reference } : null;
 }
 
 /** The report has the filer's word on it. */

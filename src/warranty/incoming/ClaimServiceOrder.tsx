@@ -117,7 +117,7 @@ function Draft({ id, state, form, isNewSite, setNewSite }: DraftProps) {
       body={(typed) => (isNewSite ? null : orderDraft(typed, state))}
       lacks={({ equipmentId, siteId, description }) => [
         !equipmentId && "машина",
-        !siteId && "объект выезда",
+        (isNewSite || !siteId) && "объект выезда",
         tooShort(description, 5, "работы для исполнителя"),
       ]}
       change={create}

@@ -9,6 +9,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { touchedOn } from "../claimSide";
@@ -42,7 +43,7 @@ export function InfoRequestForm({ id, close }: { id: string; close(): void }) {
       <Form
         of={form}
         body={({ text }) => infoRequest(items, text)}
-        lacks={() => ["отметка или комментарий от 10 знаков"]}
+        lacks={({ text }) => [tooShort(text, 10, "отметка или комментарий")]}
         change={ask}
         save="Отправить запрос"
         cancel={close}

@@ -5,6 +5,7 @@ import type { ClaimShipment, ManufacturerClaim } from "@/model/warranty/claimRec
 import { warrantyVisitSerialKey } from "@/model/warranty/machineKeys";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
+import { tooShort } from "@/ui/tooShort";
 
 /** What became of the recipient's last question to the claim's owner. */
 export function questionLine({ status, events }: Pick<ManufacturerClaim, "status" | "events">): Line {
@@ -24,7 +25,7 @@ export const mayAskForData = ({
 }: Pick<ManufacturerClaim, "status" | "commercialWork">) => status === "SENT" && !commercialWork;
 
 export function infoRequest(requestedItems: readonly ClaimInfoItem[], text: string) {
-  if (requestedItems.length === 0 && text.trim().length < 10) return null;
+  if (requestedItems.length === 0 && tooShort(text, 10)) return null;
   return { decision: "INFO_REQUESTED", requestedItems, text } as const;
 }
 export type InfoRequest = NonNullable<ReturnType<typeof infoRequest>>;

@@ -1,6 +1,7 @@
 import { EXCHANGE_LIMITS } from "@/model/exchange/exchange";
 import { dots } from "@/model/text/texts";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 import type { ClaimServiceOrderState, OrderOption } from "./serviceOrder";
 
 export interface OrderDraft {
@@ -42,7 +43,7 @@ export function orderDraft(
   { equipmentId, siteId, description }: Typed<keyof typeof FIRST_DRAFT>,
   { machines, sites }: Pick<ClaimServiceOrderState, "machines" | "sites">,
 ): OrderDraft | null {
-  const isReady = isAmong(machines, equipmentId) && isAmong(sites, siteId) && description.trim().length >= 5;
+  const isReady = isAmong(machines, equipmentId) && isAmong(sites, siteId) && !tooShort(description, 5);
   return isReady ? { equipmentId, siteId, description } : null;
 }
 
@@ -59,7 +60,7 @@ export function handOver(
 ): HandOver | null {
   const isToDealer = target === "dealer";
   const isAddressed = target === "public" || (isToDealer && isAmong(dealers, dealerId));
-  if (!isAddressed || city.trim().length < 2 || hoursError(offersHours)) return null;
+  if (!isAddressed || tooShort(city, 2) || hoursError(offersHours)) return null;
   return { dealerId: isToDealer ? dealerId : null, city, offersHours: Number(offersHours) };
 }
 

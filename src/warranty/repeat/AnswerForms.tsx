@@ -61,7 +61,7 @@ export function MaterialsRequestForm<Data>(props: Props<Data>) {
     <Form
       of={form}
       body={({ note }): WarrantyResponseInput | null =>
-        note.trim().length < 3 ? null : { action: "REQUEST_MATERIALS", note, requiredMaterials: [...chosen] }
+        tooShort(note) ? null : { action: "REQUEST_MATERIALS", note, requiredMaterials: [...chosen] }
       }
       lacks={({ note }) => [tooShort(note, 3, "какие материалы нужны, словами")]}
       change={answer}

@@ -14,7 +14,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { customerCase } from "./caseQueries";
-import { canSendMaterials, fitsUpload, type Materials, showsMaterials } from "./materialRules";
+import { fitsUpload, type Materials, materialsLack, showsMaterials } from "./materialRules";
 import { useCaseChange } from "./useCaseChange";
 
 /** What the customer has chosen to send, and the returned file that it replaces. */
@@ -74,8 +74,9 @@ export function MaterialsForm({ id, record, picked, onPick }: Props) {
       of={form}
       body={({ note }) => {
         const materials = { note, files, replacesId };
-        return !error && canSendMaterials(materials, record) ? materials : null;
+        return !error && !materialsLack(materials, record) ? materials : null;
       }}
+      lacks={({ note }) => [!error && materialsLack({ note, files, replacesId }, record)]}
       change={send}
       save="Передать материалы"
     >

@@ -88,7 +88,8 @@ export function MoveForm<Data>({ side, plan, close }: Props<Data> & { plan: Warr
       body={(typed) =>
         sendablePlan({ action: "PROPOSE_MOVE", windows: choice.windows, reason: typed.reason })
       }
-      lacks={({ reason }) => [
+      lacks={({ date, reason }) => [
+        !date.trim() && "дата работ",
         choice.windows.length === 0 && "окна на выбор",
         tooShort(reason, 3, "причина переноса"),
       ]}

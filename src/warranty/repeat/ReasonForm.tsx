@@ -1,6 +1,7 @@
 import type { WarrantyWorkPlanInput } from "@/model/warranty/repeatBodies";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { type PlanSide, usePlanStep } from "./usePlanStep";
 import { sendablePlan } from "./workPlanRules";
@@ -20,7 +21,14 @@ export function ReasonForm<Data>({ side, taskId, label, save, body, close }: Pro
   const form = useForm({ text: "" });
   const step = usePlanStep(side, { taskId, done: close });
   return (
-    <Form of={form} body={({ text }) => sendablePlan(body(text))} change={step} save={save} cancel={close}>
+    <Form
+      of={form}
+      body={({ text }) => sendablePlan(body(text))}
+      lacks={({ text }) => [tooShort(text, 3, label.toLowerCase())]}
+      change={step}
+      save={save}
+      cancel={close}
+    >
       <FormField of={form} name="text" label={label} multiline maxLength={500} />
     </Form>
   );

@@ -11,6 +11,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { CaseSource } from "./caseQueries";
@@ -115,6 +116,7 @@ function QuestionForm({ change, close }: FormProps) {
     <Form
       of={form}
       body={(typed) => sendable({ action: "QUESTION", ...typed })}
+      lacks={({ question }) => [tooShort(question, 3, "вопрос")]}
       change={change}
       save="Отправить вопрос"
       cancel={close}

@@ -10,8 +10,10 @@ import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -107,10 +109,11 @@ function MaterialFile<Data>(props: Omit<Props<Data>, "required"> & { file: Warra
 
 function ReturnForm({ note, review }: { note: string; review: Change<WarrantyFileReview> }) {
   const form = useForm({ note });
-  const isReady = useRule(form, (typed) => typed.note.trim().length >= 3);
+  const isReady = useRule(form, (typed) => !tooShort(typed.note));
   return (
     <>
       <FormField of={form} name="note" label="Причина возврата файла" multiline maxLength={500} />
+      <Missing of={form} names={(typed) => [tooShort(typed.note, 3, "причина возврата")]} />
       <PrimaryButton
         title="Подтвердить возврат файла"
         busy={review.busy}

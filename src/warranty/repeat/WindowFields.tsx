@@ -2,12 +2,14 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Text } from "react-native";
 import { parseDateInput } from "@/model/time/dateInput";
+import { WARRANTY_PLAN_LIMITS } from "@/model/warranty/repeatCodes";
 import type { WarrantyWindow } from "@/model/warranty/repeatRecords";
 import { windowText } from "@/requests/visits/visitRules";
 import { DateField } from "@/ui/DateField";
 import { Failure } from "@/ui/Failure";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
@@ -82,6 +84,15 @@ export function WindowFields(props: Props) {
           })}
         </Group>
       )}
+      <Lines
+        of={[
+          windows.length > WARRANTY_PLAN_LIMITS.WINDOWS && {
+            text: `Можно выбрать до ${WARRANTY_PLAN_LIMITS.WINDOWS} окон`,
+            kind: "secondary",
+            tone: "warn",
+          },
+        ]}
+      />
     </>
   );
 }

@@ -10,6 +10,7 @@ import {
 } from "@/model/warranty/repeatCodes";
 import type { RepeatWarrantyCase, WarrantyCase, WarrantyMaterialFile } from "@/model/warranty/repeatRecords";
 import { isReplaced, warrantyChecklist } from "@/model/warranty/repeatRules";
+import { tooShort } from "@/ui/tooShort";
 
 export const checklistLines = (
   required: readonly WarrantyMaterialKind[] | undefined,
@@ -50,13 +51,14 @@ export interface Materials {
   replacesId: string | null;
 }
 
-/** A request for materials can be answered in words alone; a returned file takes exactly one other. */
-export function canSendMaterials(
+/** What is still needed. A request for materials can be answered in words alone; a returned file takes another one. */
+export function materialsLack(
   { note, files, replacesId }: Materials,
   { response }: WarrantyCase,
-): boolean {
-  if (replacesId !== null) return files.length === 1;
-  return files.length > 0 || (response?.status === "WAITING_MATERIALS" && note.trim().length >= 3);
+): string | false {
+  if (replacesId !== null) return files.length !== 1 && "один файл на замену";
+  if (files.length > 0) return false;
+  return response?.status === "WAITING_MATERIALS" ? tooShort(note, 3, "файлы или пояснение") : "файлы";
 }
 
 /** The case shows the materials. */

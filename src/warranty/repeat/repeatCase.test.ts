@@ -8,7 +8,7 @@ import type {
 } from "@/model/warranty/repeatRecords";
 import { responseLines } from "./caseTexts";
 import { conclusionLines, historyLines } from "./conclusionRules";
-import { asksMaterials, canSendMaterials, fileLine, fitsUpload, showsMaterials } from "./materialRules";
+import { asksMaterials, fileLine, fitsUpload, materialsLack, showsMaterials } from "./materialRules";
 import {
   bookingLines,
   candidates,
@@ -71,15 +71,15 @@ test.each([
 });
 
 const part = { uri: "file:///b", name: "b.jpg", type: "image/jpeg" };
-test.each<[string, RepeatWarrantyCase, string, number, string | null, boolean]>([
-  ["words answer a request", record, "Нет", 0, null, true],
-  ["not with two letters", record, "Да", 0, null, false],
-  ["and no other case", provided, "Нет фото", 0, null, false],
-  ["a file is enough", provided, "", 1, null, true],
-  ["a returned file takes one", record, "Нет фото", 0, "a", false],
-  ["and no more", record, "", 2, "a", false],
-])("materials: %s", (_name, now, note, count, replacesId, expected) => {
-  expect(canSendMaterials({ note, files: Array(count).fill(part), replacesId }, now)).toBe(expected);
+test.each<[string, RepeatWarrantyCase, string, number, string | null, string | false]>([
+  ["words answer a request", record, "Нет", 0, null, false],
+  ["not with two letters", record, "Да", 0, null, "файлы или пояснение (от 3 знаков)"],
+  ["and no other case", provided, "Нет фото", 0, null, "файлы"],
+  ["a file is enough", provided, "", 1, null, false],
+  ["a returned file takes one", record, "Нет фото", 0, "a", "один файл на замену"],
+  ["and no more", record, "", 2, "a", "один файл на замену"],
+])("materials: %s", (_name, now, note, count, replacesId, lack) => {
+  expect(materialsLack({ note, files: Array(count).fill(part), replacesId }, now)).toBe(lack);
 });
 
 test("materials whose answer was lost are known by what is new", () => {
@@ -133,7 +133,7 @@ test("a plan goes out with its windows, or without", () => {
   expect(planBody(typed, [10, 11, 12, 13].map(window))).toBeNull();
   expect(planBody({ ...typed, date: "31.13.2026" }, [])).toBeNull();
   const many = { ...typed, works: Array(26).fill("Работа").join("\n") };
-  expect([planBody(many, []), worksError(many)]).toEqual([null, undefined]);
+  expect([planBody(many, []), worksError(many)]).toEqual([null, "Не больше 25 позиций"]);
   expect(worksError({ works: "я".repeat(251) })).toBe("Укажите от 3 до 250 знаков на позицию");
 });
 

@@ -3,6 +3,7 @@ import { dots } from "@/model/text/texts";
 import { dayError, formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import { type WarrantyWorkPlanInput, warrantyWorkPlanInputSchema } from "@/model/warranty/repeatBodies";
+import { WARRANTY_PLAN_LIMITS } from "@/model/warranty/repeatCodes";
 import type { WarrantyCase, WarrantyWindow, WarrantyWorkPlan } from "@/model/warranty/repeatRecords";
 import { warrantyWorkLines } from "@/model/warranty/repeatRules";
 import { windowText } from "@/requests/visits/visitRules";
@@ -111,11 +112,14 @@ export function planBody(typed: PlanTyped, windows: readonly WarrantyWindow[]): 
 
 export const dateError = ({ date }: Pick<PlanTyped, "date">) => dayError(date);
 
-/** A work whose name is too short or too long. */
-export const worksError = ({ works }: Pick<PlanTyped, "works">): string | undefined =>
-  warrantyWorkLines(works).some(({ length }) => length < 3 || length > 250)
+/** Too many works, or one whose name is too short or too long. */
+export function worksError({ works }: Pick<PlanTyped, "works">): string | undefined {
+  const lines = warrantyWorkLines(works);
+  if (lines.length > WARRANTY_PLAN_LIMITS.WORKS) return `Не больше ${WARRANTY_PLAN_LIMITS.WORKS} позиций`;
+  return lines.some(({ length }) => length < 3 || length > 250)
     ? "Укажите от 3 до 250 знаков на позицию"
     : undefined;
+}
 
 const sameWindows = (a: readonly WarrantyWindow[] = [], b: readonly WarrantyWindow[] = []) =>
   a.length === b.length && a.every((window, index) => isSameWindow(b[index], window));

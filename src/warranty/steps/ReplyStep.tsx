@@ -10,12 +10,13 @@ import { dots } from "@/model/text/texts";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { deadlineDay } from "../claimTexts";
 import { hasNewEvent } from "./claimStep";
 import { ReplyMaterials } from "./ReplyMaterials";
-import { questionOf, type ReplyFields, replyFields, rowQuestions, rowTitle } from "./replyRules";
+import { questionOf, REPLY_MIN, type ReplyFields, replyFields, rowQuestions, rowTitle } from "./replyRules";
 import { StepForm } from "./StepForm";
 import { type StepProps, useClaimStep } from "./useClaimStep";
 
@@ -60,9 +61,7 @@ export function ReplyStep(props: StepProps) {
       of={form}
       body={(typed) => replyFields(claim, typed, files.length)}
       lacks={({ text }) => [
-        isAsked &&
-          text.trim().length < 10 &&
-          (inKalvor ? "ответ от 10 знаков, новые данные или фото" : "ответ от 10 знаков"),
+        isAsked && tooShort(text, REPLY_MIN, inKalvor ? "новые данные, фото или ответ" : "ответ"),
       ]}
       change={reply}
       save="Сохранить"

@@ -3,6 +3,7 @@ import { dots } from "@/model/text/texts";
 import { CLAIM_LIMITS, CLAIM_REPLY_FIELD_LABELS } from "@/model/warranty/claimCodes";
 import type { ClaimEvent, ManufacturerClaim } from "@/model/warranty/claimRecords";
 import type { Typed } from "@/ui/formStore";
+import { tooShort } from "@/ui/tooShort";
 import { claimReplyChanges } from "../claimTexts";
 
 export type ReplyTyped = Typed<"questionId" | "text" | "serialNumber" | "engineHours">;
@@ -32,6 +33,8 @@ export const rowTitle = (
 ): string | undefined =>
   question?.commercialRowId && commercialWork?.rows.find(({ id }) => id === question.commercialRowId)?.title;
 
+/** What a reply without anything new has to say at least. */
+export const REPLY_MIN = 10;
 const MAX_HOURS = 1_000_000;
 
 export function hoursError({ engineHours }: Pick<ReplyTyped, "engineHours">): string | undefined {
@@ -59,8 +62,8 @@ export function replyFields(claim: ManufacturerClaim, typed: ReplyTyped, files: 
   const corrected = claim.manufacturer.inKalvor;
   if (claim.status !== "INFO_REQUESTED") return null;
   if (corrected && hoursError(typed)) return null;
-  const says = text.trim().length >= 10;
-  if (!says && !(corrected && (files > 0 || changeLines(claim, typed).length > 0))) return null;
+  if (tooShort(text, REPLY_MIN) && !(corrected && (files > 0 || changeLines(claim, typed).length > 0)))
+    return null;
   return {
     text,
     questionId,

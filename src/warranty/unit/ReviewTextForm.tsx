@@ -51,7 +51,14 @@ export function ReviewTextForm({ place, step: kind }: { place: UnitPlace; step: 
   const body = (typed: Typed<"text" | "accepted">): SentStep | null =>
     tooShort(typed.text, SAID_MIN) ? null : { step: step(typed), file };
   return (
-    <Form of={form} body={body} change={send} save={save} testID="shipment-review-submit">
+    <Form
+      of={form}
+      body={body}
+      lacks={({ text }) => [tooShort(text, SAID_MIN, label.toLowerCase())]}
+      change={send}
+      save={save}
+      testID="shipment-review-submit"
+    >
       {kind === "RESOLVE" && (
         <FormChoice of={form} name="accepted" label="Принадлежность узла" options={BELONGING} />
       )}

@@ -85,7 +85,13 @@ function AnswerForm({ place }: { place: UnitPlace }) {
   const body = ({ text }: { text: string }): SentStep | null =>
     tooShort(text, SAID_MIN) ? null : { step: { action: "RESOLVE_RETURN", text } };
   return (
-    <Form of={form} body={body} change={answer} save="Ответить по возврату">
+    <Form
+      of={form}
+      body={body}
+      lacks={({ text }) => [tooShort(text, SAID_MIN, "ответ")]}
+      change={answer}
+      save="Ответить по возврату"
+    >
       <FormField
         of={form}
         name="text"

@@ -75,7 +75,7 @@ export function returnStep({
   trackNumber,
   receiveBy,
 }: Typed<"carrier" | "trackNumber" | "receiveBy">): UnitStep | null {
-  if (carrier.trim().length < 2 || trackNumber.trim().length < 2 || isoDayError(receiveBy)) return null;
+  if (tooShort(carrier, 2) || tooShort(trackNumber, 2) || isoDayError(receiveBy)) return null;
   return {
     action: "RETURN_SHIP",
     carrier,

@@ -9,8 +9,10 @@ import { Check } from "@/ui/Check";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useForm } from "@/ui/useForm";
 import { useLargeText } from "@/ui/useLargeText";
 import { useRule } from "@/ui/useRule";
@@ -119,6 +121,10 @@ function Review({ visit, side, reportVersion, photoIds }: ReviewProps) {
             label="Замечание к отчёту"
             multiline
             maxLength={WARRANTY_VISIT_LIMITS.TEXT_MAX}
+          />
+          <Missing
+            of={form}
+            names={({ note }) => [tooShort(note, WARRANTY_VISIT_LIMITS.TEXT_MIN, "замечание к отчёту")]}
           />
           <PrimaryButton
             secondary

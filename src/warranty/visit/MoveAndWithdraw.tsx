@@ -10,7 +10,9 @@ import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -119,6 +121,13 @@ function MoveForm({ form, step, ofCrew }: MoveFormProps) {
         error={({ startsAt }) => dateTimeError(startsAt)}
       />
       <FormField of={form} name="note" label="Причина переноса" maxLength={WARRANTY_VISIT_LIMITS.TEXT_MAX} />
+      <Missing
+        of={form}
+        names={({ startsAt, note }) => [
+          !startsAt.trim() && "новое время",
+          tooShort(note, WARRANTY_VISIT_LIMITS.TEXT_MIN, "причина переноса"),
+        ]}
+      />
       <PrimaryButton
         title={ofCrew ? "Отправить перенос" : "Сохранить время и уведомить"}
         busy={step.busy}

@@ -117,6 +117,7 @@ function AnswerForm({ id }: { id: string }) {
     <Form
       of={form}
       body={({ note }) => (tooShort(note) ? null : note)}
+      lacks={({ note }) => [tooShort(note, 3, "ответ")]}
       change={answer}
       save="Ответить сервису"
     >
