@@ -94,6 +94,9 @@ function Invitation() {
         name="link"
         label="Ссылка приглашения"
         autoCapitalize="none"
+        error={({ link }) =>
+          link.trim() && !priorityInviteToken(link) ? "Вставьте всю ссылку из приглашения" : undefined
+        }
         onChangeText={() => {
           setSeen(null);
           answer.clear();

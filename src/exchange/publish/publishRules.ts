@@ -5,6 +5,7 @@ import { cityFromAddress } from "@/model/exchange/listingTexts";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { readNumber } from "@/model/text/decimals";
 import { formatDateTimeInput } from "@/model/time/dateInput";
+import { tooShort } from "@/ui/tooShort";
 import { isSameMoment, readMoment } from "../typedMoments";
 
 export interface PublishListingInput {
@@ -42,7 +43,7 @@ export function publishBody(typed: PublishTyped): PublishListingInput | null {
   const { mode, city, offersHours, priorityCompanyId } = typed;
   const price = readNumber(typed.price);
   const wantedStartAt = readMoment(typed.wantedStartAt);
-  if (price === undefined || wantedStartAt === undefined || city.trim().length < 2) return null;
+  if (price === undefined || wantedStartAt === undefined || tooShort(city, 2)) return null;
   return {
     mode: mode as ListingMode,
     price,

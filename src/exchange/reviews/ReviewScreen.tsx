@@ -10,6 +10,7 @@ import { requestDetail } from "@/requests/queries";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
@@ -110,7 +111,8 @@ function ReplyForm({ request }: { request: RequestDetail }) {
     <DealForm
       request={request}
       of={form}
-      body={(typed) => (typed.reply.trim().length < MIN_REPLY ? null : { reply: typed.reply.trim() })}
+      body={(typed) => (tooShort(typed.reply, MIN_REPLY) ? null : { reply: typed.reply.trim() })}
+      lacks={(typed) => [tooShort(typed.reply, MIN_REPLY, "ответ")]}
       change={reply}
       save="Ответить"
     >

@@ -3,7 +3,9 @@ import { ChangeButton } from "@/ui/ChangeButton";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useRule } from "@/ui/useRule";
 import type { DealSide } from "../deal/dealSide";
@@ -50,14 +52,12 @@ export function Revision({ revision, all, side, act, decision, prepare }: Props)
   );
 }
 
-const MIN_NOTE = 3;
-
 interface DecisionProps extends Pick<Props, "revision" | "act"> {
   form: FormStore<"note">;
 }
 
 function Decision({ revision: { id, changedSources = [] }, act, form }: DecisionProps) {
-  const hasNote = useRule(form, ({ note }) => note.trim().length >= MIN_NOTE);
+  const hasNote = useRule(form, ({ note }) => !tooShort(note));
   const decide = (approve: boolean) =>
     act.run({ name: "decide", id, body: { approve, note: approve ? "" : form.get().note } });
   return (
@@ -70,6 +70,7 @@ function Decision({ revision: { id, changedSources = [] }, act, form }: Decision
         onPress={() => decide(true)}
       />
       <FormField of={form} name="note" label="Причина отказа" multiline maxLength={1000} />
+      <Missing of={form} names={({ note }) => [tooShort(note, 3, "причина отказа")]} />
       <PrimaryButton
         secondary
         title="Отклонить редакцию"

@@ -97,7 +97,7 @@ const MIN_REASON = 5;
 export function revisionBody(basis: ActRevisionBasis, typed: Typed<string>): KeyedProposal | null {
   const { reason = "", dueOn = "" } = typed;
   const lines = typedLines(actRevisionDraftRows(basis), typed);
-  if (!lines || dueError(dueOn) || reason.trim().length < MIN_REASON) return null;
+  if (!lines || dueError(dueOn) || tooShort(reason, MIN_REASON)) return null;
   const { revisionId, sourceVersion } = basis;
   return { reason, revisionId, sourceVersion, lines, ...(dueOn && { dueOn }) };
 }

@@ -14,6 +14,7 @@ import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
@@ -126,7 +127,8 @@ function StopForm({ equipmentId, form, close }: Props & { form: FormStore<StopNa
   return (
     <Form
       of={form}
-      body={({ category, reason }) => (reason.trim().length < 3 ? null : { category, reason: reason.trim() })}
+      body={({ category, reason }) => (tooShort(reason) ? null : { category, reason: reason.trim() })}
+      lacks={({ reason }) => [tooShort(reason, 3, "что случилось")]}
       change={stop}
       save="Открыть простой"
     >

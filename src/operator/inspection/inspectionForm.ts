@@ -1,3 +1,4 @@
+import { tooShort } from "@/ui/tooShort";
 import { INSPECTION_ITEMS, type InspectionAnswer, type InspectionCode, shortLabel } from "./inspectionRules";
 
 /** The typed form: each point's answer and note, and whether the machine stands. */
@@ -30,9 +31,8 @@ export const countFailed = (typed: TypedInspection): number =>
 /** The first remark that doesn't say yet what is wrong. */
 export const inspectionLacks = (typed: TypedInspection): string[] =>
   answersOf(typed)
-    .filter(({ ok, note = "" }) => !ok && note.length < 3)
-    .slice(0, 1)
-    .map(({ code }) => `что не так — ${shortLabel(code)}`);
+    .flatMap(({ code, ok, note }) => (!ok && tooShort(note, 3, `что не так — ${shortLabel(code)}`)) || [])
+    .slice(0, 1);
 
 /** Nothing until each remark says what is wrong. */
 export function inspectionOf(typed: TypedInspection) {

@@ -1,5 +1,6 @@
 import { REPORT_LENGTH } from "@/model/operator/reportLimits";
 import { codes } from "@/model/text/codes";
+import { tooShort } from "@/ui/tooShort";
 
 export interface TypedReport {
   description: string;
@@ -14,6 +15,7 @@ export const MACHINE_DOWN = codes({ yes: "Стоит", no: "Работает" })
 
 /** What goes to the dispatchers; nothing while the description is too short. */
 export function reportOf({ description, down }: TypedReport) {
-  const text = description.trim();
-  return text.length < REPORT_LENGTH.min ? null : { description: text, machineDown: down !== "no" };
+  return tooShort(description, REPORT_LENGTH.min)
+    ? null
+    : { description: description.trim(), machineDown: down !== "no" };
 }

@@ -30,7 +30,7 @@ export function OperatorRepairCheck({ machine, check }: Props) {
   const { text } = useTheme();
   const { downtimeId, number, dueAt, checklist = [] } = check;
   const [given, setGiven] = useState<CheckAnswers>({});
-  const { answers, mayConfirm, mayRepeat } = checkOutcome(check, given);
+  const { answers, isHalfAnswered, mayConfirm, mayRepeat } = checkOutcome(check, given);
   const hasSteps = checklist.length > 0;
   const confirm = useChange({
     send: () =>
@@ -76,6 +76,11 @@ export function OperatorRepairCheck({ machine, check }: Props) {
           onChange={(answer) => answer && setGiven({ ...given, [id]: answer })}
         />
       ))}
+      <Lines
+        of={[
+          isHalfAnswered && { text: "Не хватает: ответы на все вопросы", kind: "secondary", tone: "warn" },
+        ]}
+      />
       <PrimaryButton
         secondary
         title="Неисправность устранена"

@@ -19,6 +19,7 @@ export function checkOutcome({ checklist = [] }: PendingRepairCheck, answers: Ch
   const hasFailed = given.some(({ passed }) => !passed);
   return {
     answers: given,
+    isHalfAnswered: !isAnswered && checklist.some(({ id }) => answers[id]),
     mayConfirm: isAnswered && !hasFailed,
     mayRepeat: isAnswered && (hasFailed || checklist.length === 0),
   };

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { FormField } from "@/ui/FormField";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -35,6 +36,10 @@ export function Review({ sheet, changed, close }: SheetProps) {
         }}
       </Cells>
       <FormField of={form} name="reason" label="Причина возврата" multiline maxLength={1000} />
+      <Missing
+        of={form}
+        names={({ reason }) => [codes.length === 0 && "ячейки", !reason.trim() && "причина возврата"]}
+      />
       <PrimaryButton
         title="Вернуть на пересчёт"
         disabled={codes.length === 0 || !hasReason || change.busy}

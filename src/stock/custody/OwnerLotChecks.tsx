@@ -11,6 +11,7 @@ import { dots } from "@/model/text/texts";
 import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useTheme } from "@/ui/theme";
@@ -74,6 +75,7 @@ function Check({ check, id, canUpdate, canCreate }: Props & { check: StockLotChe
       {canUpdate && status === "PENDING" && (
         <>
           <FormField of={form} name="note" label="Результат осмотра" maxLength={500} multiline />
+          <Missing of={form} names={({ note }) => [tooShort(note, 3, "результат осмотра")]} />
           <PrimaryButton
             secondary
             title="Замена не нужна"

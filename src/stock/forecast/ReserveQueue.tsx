@@ -13,6 +13,7 @@ import { Fold } from "@/ui/Fold";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
@@ -120,6 +121,16 @@ function Reserve({ days, partId, unit, queue: { rows, sources } }: Props) {
       )}
       <Failure of={[reserve]} />
       <Lines of={[reserve.ok && { text: "Резерв сохранён", kind: "secondary", tone: "safe" }]} />
+      <Missing
+        // One that is reserved begins anew.
+        key={String(reserve.ok)}
+        of={form}
+        names={({ quantity }) => [
+          !row && "ремонт",
+          !source && "откуда зарезервировать",
+          limit > 0 && !quantity.trim() && "количество",
+        ]}
+      />
       <PrimaryButton title="Зарезервировать" disabled={!ready} busy={reserve.busy} onPress={submit} />
     </>
   );

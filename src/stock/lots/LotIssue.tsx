@@ -37,6 +37,7 @@ function BlockForm({ lot, close }: { lot: StockLot; close(): void }) {
       change={useLotChange(lot, close)}
       cancel={close}
       body={({ reason }) => (tooShort(reason) ? null : ({ action: "BLOCK", reason } as const))}
+      lacks={({ reason }) => [tooShort(reason, 3, "причина блокировки")]}
       save="Заблокировать выдачу"
     >
       <FormField of={form} name="reason" label="Причина блокировки" maxLength={500} />

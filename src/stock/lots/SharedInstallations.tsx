@@ -91,6 +91,7 @@ function CheckRequest({ code, stockMoveId, close }: CheckProps) {
     <Form
       of={form}
       body={(typed) => (tooShort(typed.instructions) ? null : typed)}
+      lacks={(typed) => [tooShort(typed.instructions, 3, "что проверить")]}
       change={ask}
       save="Отправить владельцу"
       cancel={close}

@@ -16,6 +16,7 @@ import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { Missing } from "@/ui/Missing";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { QuantityInput } from "@/ui/QuantityInput";
@@ -224,6 +225,7 @@ function Answer({
           placeholder="Причина: нет на складе, заказали — привезут в пятницу"
           multiline
         />
+        <Missing of={reason} names={({ comment }) => [tooShort(comment, 3, "причина отказа")]} />
         <PrimaryButton
           title="Отклонить запрос"
           disabled={lacksReason}

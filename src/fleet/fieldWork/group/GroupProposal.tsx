@@ -11,6 +11,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
 import { Group } from "@/ui/Group";
+import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -108,6 +109,14 @@ function ProposalForm({
           );
         })}
       </Group>
+      <Lines
+        of={[
+          joined.length >= MOST_JOINED && {
+            text: `Можно добавить до ${MOST_JOINED} заявок`,
+            kind: "secondary",
+          },
+        ]}
+      />
       <DateField
         withTime
         of={form}

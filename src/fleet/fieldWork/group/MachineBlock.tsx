@@ -71,6 +71,7 @@ function BlockForm({ reason, change }: Pick<Props, "reason"> & { change: Change<
     <Form
       of={form}
       body={(typed) => (tooShort(typed.reason) ? null : typed.reason)}
+      lacks={(typed) => [tooShort(typed.reason, 3, "что мешает работе")]}
       change={change}
       save="Сохранить препятствие"
     >

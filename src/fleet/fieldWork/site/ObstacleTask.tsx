@@ -8,6 +8,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -134,6 +135,7 @@ function ReportForm(props: FormProps) {
     <Form
       of={form}
       body={reportBody}
+      lacks={({ result }) => [tooShort(result, 3, "что сделано")]}
       change={useObstacleStep(props)}
       save="Отправить отчёт"
       cancel={props.close}

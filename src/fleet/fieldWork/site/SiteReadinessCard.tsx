@@ -7,6 +7,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork, TOUCHED_BY_FIELD_WORK } from "../queries";
@@ -81,6 +82,7 @@ function AnswerForm({ id, work, status, close }: AnswerProps) {
     <Form
       of={form}
       body={({ note }) => siteAnswer(status, note)}
+      lacks={({ note }) => [tooShort(note, 3, "что мешает выезду")]}
       change={answer}
       save="Отправить ответ"
       cancel={close}
