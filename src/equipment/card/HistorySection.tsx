@@ -8,7 +8,7 @@ import { openFile } from "@/media/documents";
 import { ARCHIVE_FILE_LABELS, REPAIR_MEDIA_KINDS } from "@/model/requests/archiveKinds";
 import { requestPath } from "@/model/requests/requestLinks";
 import { dots, unbroken } from "@/model/text/texts";
-import { RepairMediaSection } from "@/requests/repairMedia/RepairMediaSection";
+import { RepairMediaSection, WifiOnlySwitch } from "@/requests/repairMedia/RepairMediaSection";
 import { ReplacedUnitsView } from "@/requests/replaced/ReplacedUnitsView";
 import { Entries } from "@/ui/Entries";
 import { Lines } from "@/ui/Lines";
@@ -46,9 +46,12 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
     refused: ["Не удалено", "Проверьте связь"],
   });
   const rows = history?.requests ?? [];
+  const mayAddTo = (row: EquipmentHistoryRow) =>
+    writesDocuments && row.status !== "CANCELLED" && isOwnRepair(row, user);
   return (
     <Section title={`История работ · ${rows.length}`}>
       {rows.length === 0 && <Text style={text.secondary}>Заявок по машине ещё не было.</Text>}
+      {rows.some(mayAddTo) && <WifiOnlySwitch />}
       <Entries of={rows}>
         {(row) => (
           <>
@@ -70,7 +73,8 @@ export function HistorySection({ machine, history, user, writesDocuments }: Mach
                 requestId={row.id}
                 files={row.archiveFiles}
                 photos
-                canAdd={writesDocuments && isOwnRepair(row, user)}
+                isOfMany
+                canAdd={mayAddTo(row)}
                 canDelete={(file) => writesDocuments && isOwnFile(file, user)}
                 record={equipmentHistory(machine.id)}
                 filesOf={({ requests }) => requests.find(({ id }) => id === row.id)?.archiveFiles ?? []}

@@ -12,6 +12,7 @@ import { REPAIR_MEDIA_MAX } from "@/model/requests/archiveKinds";
 import { phoneVideos, setWifiOnly, videoSettings, wifiOnly } from "@/sync/phoneVideos";
 import { useRequestItems } from "@/sync/useQueue";
 import { isHeld, type QueuedVideo } from "@/sync/videoQueue";
+import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -32,11 +33,13 @@ interface Props<T> extends FilesIn<T> {
   /** Photos may be added too. */
   photos?: boolean;
   canDelete(file: ArchiveFile): boolean;
+  /** One of several on a screen: the buttons are folded, and one `WifiOnlySwitch` stands above them all. */
+  isOfMany?: boolean;
 }
 
 /** Photos and videos of a repair, with the videos that still wait on the phone. */
 export function RepairMediaSection<T>(props: Props<T>) {
-  const { requestId, files, canAdd, photos, canDelete, ...shownIn } = props;
+  const { requestId, files, canAdd, photos, canDelete, isOfMany, ...shownIn } = props;
   const { text, tone } = useTheme();
   const media = repairMedia(files);
   const userId = useSession().user?.id;
@@ -48,14 +51,13 @@ export function RepairMediaSection<T>(props: Props<T>) {
       .flatMap((video) => (video?.requestId === requestId && video.userId === userId ? video.status : []))
       .join("\n"),
   );
-  const onlyWifi = useRule(videoSettings, (settings) => settings.wifiOnly);
-  useEffect(() => {
-    void wifiOnly();
-    void phoneVideos.start();
-  }, []);
+  const onlyWifi = useWifiOnly();
+  useEffect(() => void phoneVideos.start(), []);
 
   if (media.length === 0 && queued.length === 0 && !canAdd) return null;
-  const chooseNetwork = (flag: boolean) => void setWifiOnly(flag).catch(() => {});
+  const add = canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
+    <AddMedia requestId={requestId} userId={userId} photos={photos} {...shownIn} />
+  );
   return (
     <View style={styles.section}>
       <MediaTiles files={media} canDelete={canDelete} {...shownIn} />
@@ -67,12 +69,20 @@ export function RepairMediaSection<T>(props: Props<T>) {
       {queued.map((video) => (
         <QueuedVideoLines key={video.id} video={video} onlyWifi={onlyWifi} />
       ))}
-      {canAdd && <SwitchRow label="Видео — только по Wi-Fi" value={onlyWifi} onChange={chooseNetwork} />}
-      {canAdd && userId && media.length < REPAIR_MEDIA_MAX && (
-        <AddMedia requestId={requestId} userId={userId} photos={photos} {...shownIn} />
-      )}
+      {canAdd && !isOfMany && <WifiOnlySwitch />}
+      {add && isOfMany ? <Fold title="Добавить фото или видео">{add}</Fold> : add}
     </View>
   );
+}
+
+function useWifiOnly(): boolean {
+  useEffect(() => void wifiOnly(), []);
+  return useRule(videoSettings, (settings) => settings.wifiOnly);
+}
+
+export function WifiOnlySwitch() {
+  const choose = (flag: boolean) => void setWifiOnly(flag).catch(() => {});
+  return <SwitchRow label="Видео — только по Wi-Fi" value={useWifiOnly()} onChange={choose} />;
 }
 
 function QueuedVideoLines({ video, onlyWifi }: { video: QueuedVideo; onlyWifi: boolean }) {
