@@ -47,9 +47,19 @@ export function SideBySide({ buttons, children }: Props) {
   );
 }
 
+/** What a button among such buttons has opened. It has the whole width. */
+export function BelowButton({ children }: { children: ReactNode }) {
+  return (
+    <Beside value={null}>
+      <View style={styles.below}>{children}</View>
+    </Beside>
+  );
+}
+
 const styles = StyleSheet.create({
   row: { flexDirection: "row", columnGap: spacing.sm },
   cell: { flex: 1 },
   wrap: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   column: { rowGap: spacing.sm },
+  below: { width: "100%", gap: spacing.lg },
 });

@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
 import { abilitiesOf } from "@/model/account/rights";
-import { Choice } from "@/ui/Choice";
+import { Chips } from "@/ui/Chips";
 import { Field } from "@/ui/Field";
 import { Fold } from "@/ui/Fold";
 import { Group } from "@/ui/Group";
@@ -74,7 +74,7 @@ export function EquipmentFilterControls(props: Props) {
           )}
         </Fold>
       )}
-      <Choice label="Гарантия" value={warranty} options={WARRANTIES} onChange={onWarranty} />
+      <Chips label="Гарантия" value={warranty} options={WARRANTIES} onChange={onWarranty} />
       {total !== undefined && <Text style={text.secondary}>{`Машин: ${total}`}</Text>}
       {readsRequests && user && mayFindReplacements(user) && <ReplacementSearch />}
       {readsRequests && <RepairWarrantyRegistry search={search} branchName={branchName} />}

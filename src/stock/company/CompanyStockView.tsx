@@ -46,7 +46,7 @@ export function CompanyStockView({ supplierTasks }: Props) {
       refresh={write ? [refills, low, catalog] : [refills, low]}
       ListHeaderComponent={
         <>
-          <SideBySide buttons>
+          <SideBySide buttons="dense">
             {hasVan && (
               <PrimaryButton secondary title="Склад в моей машине" onPress={() => router.push("/my-stock")} />
             )}
@@ -55,14 +55,14 @@ export function CompanyStockView({ supplierTasks }: Props) {
               title="Пересчёт по ячейкам"
               onPress={() => router.push("/stock-cell-counts")}
             />
+            <StockForecast editable={write} />
+            <StockLots
+              key={supplierTasks}
+              supplierTasks={
+                supplierTasks === "review" || supplierTasks === "rework" ? supplierTasks : undefined
+              }
+            />
           </SideBySide>
-          <StockForecast editable={write} />
-          <StockLots
-            key={supplierTasks}
-            supplierTasks={
-              supplierTasks === "review" || supplierTasks === "rework" ? supplierTasks : undefined
-            }
-          />
           <PendingRefills write={write} />
           <Text role="heading" style={[text.label, styles.caption]}>
             Заканчивается

@@ -9,6 +9,8 @@ import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { Chip } from "@/ui/Chip";
 import { Entries } from "@/ui/Entries";
+import { Fold } from "@/ui/Fold";
+import { LedTo } from "@/ui/LedTo";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
@@ -24,9 +26,8 @@ import { ForecastTransfer, type TransferStart } from "./ForecastTransfer";
 import { HORIZONS, type Horizon, itemLines, optionText } from "./forecastRules";
 import { ReserveQueue } from "./ReserveQueue";
 
-/** What planned repairs will lack, and what could cover it. A transfer takes the forecast's place while it is made. */
+/** What planned repairs will lack, and what could cover it. A transfer is made in its place. */
 export function StockForecast({ editable }: { editable: boolean }) {
-  const [open, setOpen] = useState(false);
   const [days, setDays] = useState<Horizon>(30);
   const [transfer, setTransfer] = useState<TransferStart | null>(null);
   // Kept here, so that they are still open after a transfer.
@@ -42,11 +43,14 @@ export function StockForecast({ editable }: { editable: boolean }) {
     move.clear();
     setTransfer(from);
   };
-  if (transfer) return <ForecastTransfer start={transfer} move={move} close={() => setTransfer(null)} />;
   return (
-    <>
-      <PrimaryButton secondary title="Прогноз дефицита запчастей" onPress={() => setOpen(!open)} />
-      {open && (
+    <Fold title="Прогноз дефицита запчастей">
+      {transfer ? (
+        // The list whose place it takes may have been much longer.
+        <LedTo>
+          <ForecastTransfer start={transfer} move={move} close={() => setTransfer(null)} />
+        </LedTo>
+      ) : (
         <>
           <View role="radiogroup" style={styles.horizons}>
             {HORIZONS.map((horizon) => (
@@ -62,7 +66,7 @@ export function StockForecast({ editable }: { editable: boolean }) {
           <Forecast days={days} move={editable ? start : null} options={options} />
         </>
       )}
-    </>
+    </Fold>
   );
 }
 

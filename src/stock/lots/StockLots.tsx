@@ -5,6 +5,7 @@ import { canManageSupplierFollowUp } from "@/model/parts/supplierSettlements";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { BelowButton } from "@/ui/SideBySide";
 import { LotCards } from "./LotCards";
 import { ALL_LOTS, LotList } from "./LotList";
 import { LotNote } from "./LotNote";
@@ -68,7 +69,11 @@ function LotTasks({ first, canEdit, canReview }: TasksProps) {
             />
           ),
       )}
-      {chosen && <LotsToSettle task={chosen} canEdit={canEdit} />}
+      {chosen && (
+        <BelowButton>
+          <LotsToSettle task={chosen} canEdit={canEdit} />
+        </BelowButton>
+      )}
     </>
   );
 }
