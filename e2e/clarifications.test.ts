@@ -11,6 +11,7 @@ test("a question is asked with a photo, answered on the card, returned once and 
   await page.clock.install();
   await signIn(page, "dispatcher@fleet.example.com");
   await page.getByText("Стук в заднем мосту").first().click();
+  await button(page, "Задать вопрос").click();
   await button(page, "Подставить вопросы по типу заявки").click();
   await button(page, "Убрать вопрос").first().click();
   await button(page, "Убрать вопрос").first().click();

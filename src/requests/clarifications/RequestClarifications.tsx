@@ -1,10 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
+import { Fold } from "@/ui/Fold";
 import { framePaint } from "@/ui/Section";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
@@ -27,7 +27,6 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
   const { data: thread } = useQuery(clarifications(id));
   const dueForm = useOneOpen();
   const returnForm = useOneOpen();
-  const [timesAsked, setTimesAsked] = useState(0);
   const change = useThreadChange(id, {
     step: (step: ThreadStep) => step,
     shows: showsStep,
@@ -64,13 +63,9 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
       </Entries>
       <Failure of={[change]} />
       {mayAsk && (
-        <AskForm
-          // What was asked leaves an empty form behind.
-          key={timesAsked}
-          requestId={id}
-          template={template}
-          asked={() => setTimesAsked(timesAsked + 1)}
-        />
+        <Fold title="Задать вопрос" openTitle="Свернуть вопрос">
+          {(close) => <AskForm requestId={id} template={template} asked={close} />}
+        </Fold>
       )}
     </View>
   );
