@@ -133,6 +133,35 @@ test("a report on its way is not offered again as a draft", async ({ page }) => 
   await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
 });
 
+test("whether a repair has held is not asked again while the answer waits on the phone", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, OPERATOR);
+  const question = page.getByText(/Неисправность устранена\?$/);
+  for (const problem of await page.getByRole("radio", { name: "Есть проблема" }).all()) await problem.click();
+  await press(page, "Неисправность повторилась");
+  await page.getByLabel("Что случилось").fill("Снова течёт под стрелой");
+  await network.cut();
+  await press(page, "Отправить диспетчеру парка");
+  await answer(page, "Нет связи — сообщение сохранено");
+  await expect(page).toHaveURL("/");
+  await expect(page.getByText("Сообщение ждёт связи")).toBeVisible();
+  await expect(question).toHaveCount(0);
+  await expect(page.getByText("Снова течёт под стрелой")).toBeVisible();
+
+  await demo.fault({ method: "POST", path: "/operator/reports", code: "FORBIDDEN", message: "Не принято" });
+  await network.back();
+  await press(page, "Отправить сейчас");
+  await expect(question).toBeVisible();
+  // The line breaks before the machines are read anew.
+  await demo.fault({ path: "/operator/machines", lostAnswer: true, times: 99 });
+  await press(page, "Отправить снова");
+  await expect(page.getByTestId("refused-work")).toHaveCount(0);
+  await expect(page.getByText("Сообщение ждёт связи")).toHaveCount(0);
+  await expect(question).toHaveCount(0);
+});
+
 const INSPECT_LATER = "Нет связи — отметьте осмотр, когда появится сеть";
 
 test("an inspection of which nobody heard for a while is recorded once", async ({ page }) => {

@@ -6,6 +6,7 @@ import { formatDateTime } from "@/model/time/dates";
 import { type KeptPhoto, keepCopy, partsOf, removeCopies } from "@/sync/keptPhotos";
 import { outboxWork } from "@/sync/workQueue";
 import type { OperatorReportItem } from "./operatorRecords";
+import { operatorMachines } from "./queries";
 
 /** What an operator tells the dispatchers of a breakdown. */
 export interface BreakdownReport {
@@ -50,6 +51,8 @@ function isFromInspection(
 /** Gives the outbox of such reports, and the function that keeps one there. */
 export function reportQueue(surroundings = thisPhone) {
   const { files } = surroundings;
+  /** The downtimes whose repair has not held, as the server has just been told. */
+  const repeated: string[] = [];
 
   async function send(item: QueuedReport): Promise<void> {
     const { id, userId: user } = item;
@@ -59,6 +62,7 @@ export function reportQueue(surroundings = thisPhone) {
     }
     const form = await reportForm(item, files);
     await surroundings.api(REPORTS, { form, idempotencyKey: id, user });
+    if (item.repeatForDowntimeId) repeated.push(item.repeatForDowntimeId);
   }
 
   const outbox = userOutbox<QueuedReport>(
@@ -75,9 +79,10 @@ export function reportQueue(surroundings = thisPhone) {
     await outbox.keep({ ...report, photos, queuedAt: new Date().toISOString() });
   }
 
-  return { outbox, queueReport };
+  return { outbox, queueReport, repeated };
 }
-export const { outbox: reportOutbox, queueReport } = reportQueue();
+const { repeated, ...queue } = reportQueue();
+export const { outbox: reportOutbox, queueReport } = queue;
 
 export const reportsWork = outboxWork(reportOutbox, {
   words: ["сообщение о поломке", "сообщения о поломке", "сообщений о поломке"],
@@ -85,6 +90,15 @@ export const reportsWork = outboxWork(reportOutbox, {
   atSignOut: "сообщений о поломке",
   sendEvery: 60_000,
   changes: ["operator"],
+  // The card would ask again whether the fault is gone.
+  showTaken: (queries) => {
+    const told = repeated.splice(0);
+    queries.setQueryData(operatorMachines().queryKey, (known) =>
+      known?.map((machine) =>
+        told.includes(machine.repairCheck?.downtimeId ?? "") ? { ...machine, repairCheck: null } : machine,
+      ),
+    );
+  },
   describe: ({ id, queuedAt, machine, description }) => ({
     key: id,
     title: `Сообщение о поломке от ${formatDateTime(queuedAt)}`,

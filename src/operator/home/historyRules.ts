@@ -5,6 +5,7 @@ import { dots } from "@/model/text/texts";
 import { formatDate, formatDateTime, formatTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
 import type { OperatorReportItem } from "../operatorRecords";
+import type { QueuedReport } from "../reportOutbox";
 import { formatShiftHours } from "../shiftTexts";
 
 export function shiftLines(shift: ShiftReport): Line[] {
@@ -31,11 +32,43 @@ const REPORT_STATUS_LABELS = codes({
   DISMISSED: "не поломка",
 }).labels;
 
-export function reportStatus({ status, dismissReason, request }: OperatorReportItem): string {
+function reportStatus({ status, dismissReason, request }: OperatorReportItem): string {
   if (request) return dots(`Заявка ${request.number}`, STATUS_META[request.status].label.toLowerCase());
   const reason = status === "DISMISSED" && dismissReason ? `: ${dismissReason}` : "";
   return REPORT_STATUS_LABELS[status] + reason;
 }
 
-export const reportHead = ({ createdAt, equipment }: OperatorReportItem): string =>
-  dots(formatDateTime(createdAt), equipment.inventoryNumber);
+/** A report as its operator finds it on the home. */
+interface ShownReport {
+  id: string;
+  head: string;
+  description: string;
+  status: string;
+  /** Nobody has handled it yet. */
+  waits: boolean;
+  requestId?: string;
+}
+
+/** The last reports, newest first: before those that the server has, the ones that wait on the phone. */
+export const shownReports = (
+  reports: readonly OperatorReportItem[],
+  waiting: readonly QueuedReport[],
+): ShownReport[] => [
+  ...waiting
+    .map(({ id, queuedAt, machine, description }) => ({
+      id,
+      head: dots(formatDateTime(queuedAt), machine),
+      description,
+      status: "ждёт связи",
+      waits: true,
+    }))
+    .reverse(),
+  ...reports.slice(0, 10).map((report) => ({
+    id: report.id,
+    head: dots(formatDateTime(report.createdAt), report.equipment.inventoryNumber),
+    description: report.description,
+    status: reportStatus(report),
+    waits: report.status === "NEW",
+    requestId: report.request?.id,
+  })),
+];

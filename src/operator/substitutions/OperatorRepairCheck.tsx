@@ -3,9 +3,11 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { useSession } from "@/core/session";
 import { becomes } from "@/core/taken";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { useWaiting } from "@/sync/useOutbox";
 import { Choice } from "@/ui/Choice";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -13,6 +15,7 @@ import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
 import type { OperatorMachine, PendingRepairCheck } from "../operatorRecords";
 import { operatorMachines } from "../queries";
+import { reportOutbox } from "../reportOutbox";
 import { type CheckAnswers, checkOutcome, scheduledText } from "./repairCheckRules";
 
 const OPTIONS = [
@@ -45,6 +48,11 @@ export function OperatorRepairCheck({ machine, check }: Props) {
       ),
     refused: ["Проверка", "Проверьте связь"],
   });
+  const isReported = useWaiting(reportOutbox, useSession().user?.id).some(
+    ({ repeatForDowntimeId }) => repeatForDowntimeId === downtimeId,
+  );
+  const heading = { text: "Проверка после ремонта", kind: "heading" } as const;
+  if (isReported) return <Lines of={[heading, "Сообщение ждёт связи"]} />;
   const later = scheduledText(check);
   if (later) return <Text style={text.secondary}>{later}</Text>;
   const reportAgain = () =>
@@ -62,7 +70,7 @@ export function OperatorRepairCheck({ machine, check }: Props) {
     <>
       <Lines
         of={[
-          { text: "Проверка после ремонта", kind: "heading" },
+          heading,
           { text: `Заявка ${number}. Неисправность устранена?`, kind: "caption" },
           dueAt && { text: `Укажите результат до ${formatDateTime(dueAt)}`, kind: "caption" },
         ]}
