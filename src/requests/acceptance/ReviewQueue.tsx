@@ -25,7 +25,9 @@ export function ReviewQueue() {
   const [chosen, setChosen] = useState<string | null>(null);
   return (
     <Section title={dots("Ответы ждут проверки", answers.data && String(answers.data.length))}>
-      <Choice value={period} options={PERIOD_CHOICES} onChange={(next) => setPeriod(next)} />
+      {!!answers.data?.length && (
+        <Choice value={period} options={PERIOD_CHOICES} onChange={(next) => setPeriod(next)} />
+      )}
       <Loaded of={answers} wait="Загрузка…" retry="Повторить загрузку ответов">
         {(items) => {
           const { shown, open } = shownAnswers(items, period, chosen, target);

@@ -2,7 +2,6 @@ import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { Text } from "react-native";
 import { useCan, useSession } from "@/core/session";
-import { Entries } from "@/ui/Entries";
 import { Fold } from "@/ui/Fold";
 import { Loaded } from "@/ui/Loaded";
 import { Section } from "@/ui/Section";
@@ -37,11 +36,8 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
   return (
     <Loaded of={visits} empty={null} {...texts}>
       {(all) => (
-        <Section
-          title="Гарантийные выезды сервисов"
-          awaits={all.some(({ canAnswer, canAnswerMove }) => canAnswer || canAnswerMove)}
-        >
-          {fleetGroups(all).map((group, place, groups) => (
+        <Section ofCards title="Гарантийные выезды сервисов">
+          {fleetGroups(all).map((group) => (
             <Group
               key={group.title}
               title={`${group.title} · ${group.visits.length}`}
@@ -49,9 +45,11 @@ export function FleetWarrantyVisits({ equipmentId, standalone }: Props) {
                 isAmongOthers && !group.awaitsFleet && !group.visits.some(({ canGrantCrew }) => canGrantCrew)
               }
             >
-              <Entries apart={place < groups.length - 1} of={group.visits} by={(visit) => visit.requestId}>
-                {(visit) => <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />}
-              </Entries>
+              {group.visits.map((visit) => (
+                <Section key={visit.requestId} awaits={visit.canAnswer || visit.canAnswerMove}>
+                  <VisitCard visit={visit} side={fleetSide(visit.requestId, query)} />
+                </Section>
+              ))}
             </Group>
           ))}
         </Section>
