@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
 
@@ -9,10 +9,12 @@ export interface Tile {
   note?: string;
 }
 
-/** Figures at a glance, two beside each other. */
+/** Figures at a glance, two beside each other. A long one has a row of its own. */
 export function Tiles({ of: tiles }: { of: readonly Tile[] }) {
   const { colors, text, tone } = useTheme();
   const isLarge = useLargeText();
+  const { width, fontScale } = useWindowDimensions();
+  const isLong = ({ value }: Tile) => value.length * DIGIT * fontScale > width / 2 - AROUND;
   return (
     <View style={styles.tiles}>
       {tiles.map((tile) => (
@@ -20,7 +22,7 @@ export function Tiles({ of: tiles }: { of: readonly Tile[] }) {
           key={tile.label}
           style={[
             styles.tile,
-            isLarge && styles.whole,
+            (isLarge || isLong(tile)) && styles.whole,
             { backgroundColor: colors.steel, borderColor: colors.iron },
           ]}
         >
@@ -32,6 +34,11 @@ export function Tiles({ of: tiles }: { of: readonly Tile[] }) {
     </View>
   );
 }
+
+/** The usual width of a character of a value. */
+const DIGIT = 12;
+/** What the screen, the gap between two tiles, and a tile's own frame take from half the screen. */
+const AROUND = spacing.lg + spacing.sm / 2 + spacing.lg * 2 + 2;
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
