@@ -38,7 +38,7 @@ export function Tiles({ of: tiles }: { of: readonly Tile[] }) {
 /** The usual width of a character of a value. */
 const DIGIT = 12;
 /** What the screen, the gap between two tiles, and a tile's own frame take from half the screen. */
-const AROUND = spacing.lg + spacing.sm / 2 + spacing.lg * 2 + 2;
+const AROUND = spacing.lg + spacing.sm / 2 + spacing.md * 2 + 2;
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
@@ -46,7 +46,9 @@ const styles = StyleSheet.create({
     flexGrow: 1,
     flexBasis: "45%",
     gap: spacing.xs,
-    padding: spacing.lg,
+    // Millions of roubles just fit into half a narrow screen.
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.lg,
     borderWidth: 1,
     borderRadius: radius.md,
   },
