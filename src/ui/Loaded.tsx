@@ -23,7 +23,10 @@ interface Props<T> {
   failed?: string | ((failure: Error) => string);
   /** The same for a failed first load alone: a failed refresh of old data says nothing. */
   missing?: string | ((failure: Error) => string);
-  /** The label of a button that fetches again. */
+  /**
+   * The label of a button that fetches again. Where neither it nor a title tells what failed, and no text does, the
+   * usual one stands above it.
+   */
   retry?: string;
   /** Shown instead of an empty list. */
   empty?: ReactNode;
@@ -37,11 +40,12 @@ interface Props<T> {
 export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empty, children }: Props<T>) {
   const { data, error } = query;
   const said = data === undefined ? (missing ?? failed) : failed;
-  const message = error && (typeof said === "function" ? said(error) : said);
+  const given = error && (typeof said === "function" ? said(error) : said);
   const waiting = data === undefined && query.isLoading && wait;
   const isEmpty = Array.isArray(data) && data.length === 0;
   const isSilent = data !== undefined && !!missing && !failed;
   const again = error && !isSilent && retry;
+  const message = given || (again && !title && BARE.includes(again) && FAILED);
   const content = data !== undefined && (isEmpty && empty !== undefined ? asText(empty) : children(data));
   if (!message && !again && !waiting && !content) return null;
   // Each part keeps its place, so that a message that comes or goes never restarts an open form.
@@ -57,6 +61,9 @@ export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empt
   );
   return title ? <Section title={title}>{parts}</Section> : parts;
 }
+
+const FAILED = "Не удалось загрузить. Проверьте связь";
+const BARE = ["Повторить", "Повторить загрузку"];
 
 function asText(node: ReactNode): ReactNode {
   return typeof node === "string" ? <Caption text={node} /> : node;
