@@ -22,7 +22,11 @@ function Way({ of: { text, to, ask, press, refused } }: { of: WayOut }) {
     taken: "onPhone",
     refused,
   });
-  return <Lines of={[{ text, to, press: press && (() => change.run()) }]} />;
+  return (
+    <Lines
+      of={[{ text, tone: ask?.destructive ? "crit" : undefined, to, press: press && (() => change.run()) }]}
+    />
+  );
 }
 
 const styles = StyleSheet.create({

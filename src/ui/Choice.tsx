@@ -4,8 +4,10 @@ import { noteKeystroke } from "./keystrokes";
 import { Tap } from "./Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
-interface Props<V> {
-  label?: string;
+/** What a choice asks: a label above it, or, where the screen tells it already, a name for screen readers. */
+export type Named = { label: string; spoken?: undefined } | { label?: undefined; spoken: string };
+
+interface Options<V> {
   value: V;
   /** `spoken`: what a screen reader says in place of the label. */
   options: readonly { value: V; label: string; spoken?: string }[];
@@ -17,9 +19,11 @@ interface Props<V> {
   testID?: string;
 }
 
+type Props<V> = Options<V> & Named;
+
 /** One of a few options: in one row when they are short, else in as many columns as have room. */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
-  const { label, value, options, onChange, snug, marked, testID } = props;
+  const { label, spoken, value, options, onChange, snug, marked, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
   const labels = options.map((option) => option.label);
@@ -29,7 +33,7 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
       {!!label && <Text style={text.secondary}>{label}</Text>}
       <View
         role="radiogroup"
-        aria-label={label}
+        aria-label={label ?? spoken}
         testID={testID}
         style={[
           styles.frame,

@@ -1,18 +1,19 @@
-import { Choice } from "./Choice";
+import { Choice, type Named } from "./Choice";
 import type { FormStore, Typed } from "./formStore";
 import { Group } from "./Group";
 import { Refusal } from "./Refusal";
 import { useRule } from "./useRule";
 
-interface Props<Name extends string> {
+interface Options<Name extends string> {
   of: FormStore<Name>;
   name: NoInfer<Name>;
-  label?: string;
   options: readonly { value: string; label: string; spoken?: string }[];
   snug?: boolean;
   marked?: boolean;
   testID?: string;
 }
+
+type Props<Name extends string> = Options<Name> & Named;
 
 /** One of a few options, kept among the texts of a form. */
 export function FormChoice<Name extends string>({ of: form, name, ...choice }: Props<Name>) {

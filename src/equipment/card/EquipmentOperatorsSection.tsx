@@ -62,7 +62,7 @@ export function EquipmentOperatorsSection(props: { equipmentId: string; operator
               operator.fullName,
               operator.phone && { text: operator.phone, to: telLink(operator.phone) },
               operator.permit && { text: `Удостоверение не подходит: ${operator.permit}`, tone: "warn" },
-              mayAssign && { text: "Открепить", press: () => unpin.run(operator) },
+              mayAssign && { text: "Открепить", tone: "crit", press: () => unpin.run(operator) },
             ]}
           />
         )}

@@ -41,7 +41,12 @@ export function ReplacementSearch({ initialSerial = "" }: { initialSerial?: stri
       {isOpen && (
         <>
           <Field label="Серийный номер узла" autoCorrect={false} value={typed} onChangeText={setTyped} />
-          <Choice value={kind} options={HISTORIES} onChange={(history) => setKind(history)} />
+          <Choice
+            spoken="Где искать узел"
+            value={kind}
+            options={HISTORIES}
+            onChange={(history) => setKind(history)}
+          />
           <PrimaryButton
             title="Найти замену"
             busy={found.isFetching}

@@ -77,6 +77,7 @@ export function MaintenancePlanScreen() {
               показаний мало — по одной смене.
             </Text>
             <Choice
+              spoken="Срок плана"
               value={days}
               options={HORIZONS}
               onChange={(horizon) => {

@@ -29,7 +29,7 @@ export function EstimateRowFields({ row, remove }: Props) {
   const priceError = useRule(row, (typed) => rowErrors(typed).price);
   return (
     <RowFrame>
-      <FormChoice of={texts} name="kind" options={KINDS} />
+      <FormChoice of={texts} name="kind" spoken="Что в строке" options={KINDS} />
       <FormField
         of={texts}
         name="name"

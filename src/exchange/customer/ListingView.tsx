@@ -97,7 +97,12 @@ function Offers({ request, offers }: { request: RequestDetail; offers: readonly 
   return (
     <>
       {offers.length > 1 && (
-        <Choice value={sort} options={OFFER_SORT_CHOICES} onChange={(chosen) => setSort(chosen)} />
+        <Choice
+          spoken="Порядок откликов"
+          value={sort}
+          options={OFFER_SORT_CHOICES}
+          onChange={(chosen) => setSort(chosen)}
+        />
       )}
       {hasChoice && (
         <PrimaryButton

@@ -35,7 +35,12 @@ export function ExchangeScreen() {
       )}
       ListHeaderComponent={
         <>
-          <Choice value={scope} options={SCOPES} onChange={(chosen) => setScope(chosen)} />
+          <Choice
+            spoken="Какие заявки показать"
+            value={scope}
+            options={SCOPES}
+            onChange={(chosen) => setScope(chosen)}
+          />
           <ExchangeAvailabilitySettings />
           {scope === "priority" && <PriorityWindowLog />}
           <MyRating />

@@ -43,7 +43,12 @@ export function DashboardScreen() {
   return (
     <Screen refresh={[metrics, suppliers]}>
       <MaintenanceDue />
-      <Choice<DashboardPeriod> value={period} options={DASHBOARD_PERIODS.choices} onChange={choose} />
+      <Choice<DashboardPeriod>
+        spoken="Период"
+        value={period}
+        options={DASHBOARD_PERIODS.choices}
+        onChange={choose}
+      />
       <Loaded
         of={metrics}
         wait={<Spinner />}

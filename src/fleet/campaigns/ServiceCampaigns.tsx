@@ -107,7 +107,12 @@ function Campaigns({ isFleet }: { isFleet: boolean }) {
           </Loaded>
           {isFleet && (
             <>
-              <Choice value={view.isMine} options={VIEWS} onChange={(isMine) => choose({ isMine })} />
+              <Choice
+                spoken="Какие кампании показать"
+                value={view.isMine}
+                options={VIEWS}
+                onChange={(isMine) => choose({ isMine })}
+              />
               {view.isMine && (
                 <Choice
                   label="Срок осмотра"

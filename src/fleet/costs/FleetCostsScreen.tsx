@@ -23,7 +23,7 @@ export function FleetCostsScreen() {
       renderItem={({ item }) => <MachineCosts row={item} />}
       ListHeaderComponent={
         <>
-          <Choice<CostMonths> value={months} options={COST_MONTHS} onChange={setMonths} />
+          <Choice<CostMonths> spoken="Период" value={months} options={COST_MONTHS} onChange={setMonths} />
           <Loaded
             of={costs}
             wait={<Spinner />}

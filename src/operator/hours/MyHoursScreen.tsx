@@ -24,6 +24,7 @@ export function MyHoursScreen() {
   return (
     <Screen>
       <Choice
+        spoken="Месяц"
         value={month}
         options={[0, 1].map((offset) => {
           const value = monthBack(openedAt, offset);

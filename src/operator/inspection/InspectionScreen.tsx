@@ -137,7 +137,7 @@ function Item({ of: form, code, label }: ItemProps) {
   return (
     <View style={[styles.item, { borderColor: isFailed ? colors.warn : colors.iron }]}>
       <Text style={text.body}>{label}</Text>
-      <FormChoice of={form} name={code} options={IN_ORDER} />
+      <FormChoice of={form} name={code} spoken={label} options={IN_ORDER} />
       {isFailed && (
         <FormField of={form} name={`${code}-note`} label="Что не так" placeholder="Подтекает под стрелой" />
       )}

@@ -39,7 +39,12 @@ export function PartsMarketScreen() {
           <StalePriceList />
           <PartsShop />
           <MonthSummary />
-          <Choice value={scope} options={SCOPES} onChange={(chosen) => setScope(chosen)} />
+          <Choice
+            spoken="Какие запросы показать"
+            value={scope}
+            options={SCOPES}
+            onChange={(chosen) => setScope(chosen)}
+          />
           <Loaded
             of={quotes}
             wait={<Spinner />}

@@ -26,7 +26,12 @@ export function ReviewQueue() {
   return (
     <Section title={dots("Ответы ждут проверки", answers.data && String(answers.data.length))}>
       {!!answers.data?.length && (
-        <Choice value={period} options={PERIOD_CHOICES} onChange={(next) => setPeriod(next)} />
+        <Choice
+          spoken="Период ответов"
+          value={period}
+          options={PERIOD_CHOICES}
+          onChange={(next) => setPeriod(next)}
+        />
       )}
       <Loaded of={answers} wait="Загрузка…" retry="Повторить загрузку ответов">
         {(items) => {

@@ -38,7 +38,12 @@ export function AdditionRowFields({ row, machine, pricing, searches, onSearch, r
   const toggle = () => onSearch(kind);
   return (
     <RowFrame>
-      <Choice value={kind} options={KINDS} onChange={(next) => row.fill({ kind: next })} />
+      <Choice
+        spoken="Что в строке"
+        value={kind}
+        options={KINDS}
+        onChange={(next) => row.fill({ kind: next })}
+      />
       <Group>
         <FormField
           of={texts}
@@ -82,7 +87,7 @@ export function AdditionRowFields({ row, machine, pricing, searches, onSearch, r
         />
       )}
       <Amounts key={kind} row={row} isWork={isWork} pricing={pricing} />
-      <Lines of={[{ text: "Убрать строку", press: remove }]} />
+      <Lines of={[{ text: "Убрать строку", tone: "crit", press: remove }]} />
     </RowFrame>
   );
 }

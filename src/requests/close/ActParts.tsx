@@ -151,7 +151,7 @@ function PartCard({ form, part, stock, lot, onLot, remove }: PartCardProps) {
       {!issuedAt && source === "STOCK" && (
         <PartLots part={part} stock={stock} chosen={lot} onChoose={onLot} />
       )}
-      {!issuedAt && <Lines of={[{ text: "Убрать из акта", press: remove }]} />}
+      {!issuedAt && <Lines of={[{ text: "Убрать из акта", tone: "crit", press: remove }]} />}
     </Card>
   );
 }
@@ -175,7 +175,7 @@ function AddedCard({ form, line, remove }: { form: FormStore; line: NewLine; rem
         />
         <PriceField form={form} id={line.key} error={(texts) => newLineErrors(texts, line).price} />
       </SideBySide>
-      <Lines of={[{ text: "Убрать", press: remove }]} />
+      <Lines of={[{ text: "Убрать", tone: "crit", press: remove }]} />
     </Card>
   );
 }

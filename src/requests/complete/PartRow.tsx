@@ -58,7 +58,7 @@ export function PartRow({ form, rowKey, stock }: Props) {
           placeholder="1"
           keyboardType="decimal-pad"
         />
-        <FormChoice snug of={texts} name="unit" options={UNIT_CHOICES} />
+        <FormChoice snug of={texts} name="unit" spoken="Единица" options={UNIT_CHOICES} />
       </Group>
     </RowFrame>
   );

@@ -38,7 +38,7 @@ export function StandardWorks({ form, machine }: Props) {
         {works.map(({ id, name, hours }) => (
           <View key={id} style={styles.work}>
             <Text style={[text.body, styles.name]}>{`${name} · норматив ${withComma(hours)} ч`}</Text>
-            <Lines of={[{ text: "Убрать", press: () => remove(id) }]} />
+            <Lines of={[{ text: "Убрать", tone: "crit", press: () => remove(id) }]} />
           </View>
         ))}
       </Group>

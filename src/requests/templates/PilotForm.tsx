@@ -80,7 +80,7 @@ export function PilotForm({ template, version, requestId, close }: Props) {
       {stepKeys.map((key, index) => (
         <RowFrame key={key}>
           <StepFields row={steps.row(key)} number={index + 1} />
-          <Lines of={[{ text: "Убрать шаг", press: () => steps.remove(key) }]} />
+          <Lines of={[{ text: "Убрать шаг", tone: "crit", press: () => steps.remove(key) }]} />
         </RowFrame>
       ))}
       <PrimaryButton
@@ -93,7 +93,7 @@ export function PilotForm({ template, version, requestId, close }: Props) {
       {partKeys.map((key) => (
         <RowFrame key={key}>
           <PartFields row={parts.row(key)} />
-          <Lines of={[{ text: "Убрать запчасть", press: () => parts.remove(key) }]} />
+          <Lines of={[{ text: "Убрать запчасть", tone: "crit", press: () => parts.remove(key) }]} />
         </RowFrame>
       ))}
       <PrimaryButton
@@ -133,7 +133,12 @@ function StepFields({ row, number }: { row: Store<PilotStep>; number: number }) 
   return (
     <>
       <FormField of={texts} name="name" label={`Шаг ${number}`} multiline />
-      <Choice value={kind} options={KINDS} onChange={(next) => row.fill({ kind: next })} />
+      <Choice
+        spoken={`Контроль шага ${number}`}
+        value={kind}
+        options={KINDS}
+        onChange={(next) => row.fill({ kind: next })}
+      />
       {(kind === "MEASUREMENT" || kind === "BOTH") && (
         <ToleranceFields
           labels={TOLERANCE}

@@ -115,7 +115,12 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
   return (
     <View role="group" aria-label={label} style={{ gap: spacing.lg }}>
       <Text style={text.body}>{label}</Text>
-      <Choice value={skipped} options={OUTCOMES} onChange={(chosen) => enter({ skipped: chosen })} />
+      <Choice
+        spoken={label}
+        value={skipped}
+        options={OUTCOMES}
+        onChange={(chosen) => enter({ skipped: chosen })}
+      />
       <Field
         label={skipped ? "Причина" : "Результат проверки"}
         multiline
