@@ -15,7 +15,10 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
   await asContractor(`/requests/${id}/estimates`, { lines, vatRate: 22 });
 
   await signIn(page, "dispatcher@fleet.example.com");
+  await demo.fault({ method: "GET", path: "/approvals", status: 400 });
   await press(page, "Ждёт моего решения");
+  await expect(page.getByText("Не удалось загрузить. Проверьте связь")).toBeVisible();
+  await press(page, "Повторить загрузку");
   await page.getByRole("radio", { name: "Смета" }).click();
   await expect(page.getByText(/Начало ремонта\s· 12/)).toBeVisible();
 

@@ -33,7 +33,8 @@ test("a whole shift without a network, in an app that started without one", asyn
   await phone.goto("/");
 
   await press(phone, "Осмотр перед сменой");
-  await phone.getByRole("radio", { name: "Не в порядке" }).nth(4).click();
+  const lights = phone.getByRole("radiogroup", { name: "Свет, звуковой сигнал, маячок" });
+  await lights.getByRole("radio", { name: "Не в порядке" }).click();
   await phone.getByLabel("Что не так").fill("Не горит маячок");
   await press(phone, "Отправить замечания: 1");
   await answer(phone, "Нет связи — замечания сохранены");
@@ -163,6 +164,22 @@ test("whether a repair has held is not asked again while the answer waits on the
 });
 
 const INSPECT_LATER = "Нет связи — отметьте осмотр, когда появится сеть";
+
+test("links between texts stand close to them, and each is large enough for a finger", async ({ page }) => {
+  await signIn(page, OPERATOR);
+  const boxOf = async (text: RegExp, role?: "button" | "link") => {
+    const found = role ? page.getByRole(role, { name: text }) : page.getByText(text);
+    const { y, height } = (await found.first().boundingBox())!;
+    return { top: y, bottom: y + height, height };
+  };
+  const state = await boxOf(/^Стоит 2\sсуток/);
+  const words = await boxOf(/^Заявка BL-1983/);
+  const request = await boxOf(/^Заявка BL-1983/, "link");
+  const papers = await boxOf(/^Документы: истёк срок/, "link");
+  expect(words.top - state.bottom).toBeLessThan(8);
+  expect(Math.min(request.height, papers.height)).toBeGreaterThanOrEqual(48);
+  expect(papers.top).toBeGreaterThanOrEqual(request.bottom);
+});
 
 test("an inspection of which nobody heard for a while is recorded once", async ({ page }) => {
   await signIn(page, OPERATOR);

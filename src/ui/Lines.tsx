@@ -23,6 +23,12 @@ export interface RichLine extends Words {
   testID?: string;
 }
 
+/** Plain text beside a link. The link's tap area reaches over it, so that they stand as close as two texts do. */
+interface Beside {
+  textAbove?: boolean;
+  textBelow?: boolean;
+}
+
 /** A line to show; whatever is empty drops out. */
 export type Line = string | RichLine | false | null | undefined | "";
 
@@ -30,18 +36,32 @@ interface Props {
   of: readonly Line[];
   /** Beside each other, for a few short ones to tap. */
   across?: boolean;
+  /** What stands above them is plain text. */
+  belowText?: boolean;
 }
 
 /** Draws the lines that a rule returns. */
-export function Lines({ of: lines, across }: Props) {
+export function Lines({ of: lines, across, belowText }: Props) {
   const shown = lines.filter(hasText);
   if (shown.length === 0) return null;
+  const reaches = belowText && isLink(shown[0]);
   return (
-    <View style={across ? styles.across : styles.lines}>
+    <View
+      style={[
+        across ? styles.across : styles.lines,
+        reaches && styles.reaching,
+        reaches && across && styles.rows,
+      ]}
+    >
       {shown.map((line, index) => (
-        // Lines have no identity of their own: their order is what a rule gives.
-        // biome-ignore lint/suspicious/noArrayIndexKey: see above
-        <OneLine key={index} {...(typeof line === "string" ? { text: line } : line)} />
+        <OneLine
+          // Lines have no identity of their own: their order is what a rule gives.
+          // biome-ignore lint/suspicious/noArrayIndexKey: see above
+          key={index}
+          {...(typeof line === "string" ? { text: line } : line)}
+          textAbove={across || index === 0 ? reaches : !isLink(shown[index - 1])}
+          textBelow={!across && index < shown.length - 1 && !isLink(shown[index + 1])}
+        />
       ))}
     </View>
   );
@@ -50,13 +70,26 @@ export function Lines({ of: lines, across }: Props) {
 const hasText = (line: Line): line is string | RichLine =>
   !!line && (typeof line === "string" || line.text !== "");
 
+const isLink = (line: Line) => !!line && typeof line !== "string" && !!(line.press || line.to);
+
 function open(to: Href) {
   if (typeof to === "string" && /^[a-z]+:/i.test(to)) openLink(to).catch(() => {});
   else router.push(to);
 }
 
 /** A line alone, where its holder spaces it like its other parts. */
-export function OneLine({ text: words, kind = "body", tone, mark = "", value, to, press, testID }: RichLine) {
+export function OneLine({
+  text: words,
+  kind = "body",
+  tone,
+  mark = "",
+  value,
+  to,
+  press,
+  testID,
+  textAbove,
+  textBelow,
+}: RichLine & Beside) {
   const { text, tone: tones, isLarge } = useTheme();
   const action = press ?? (to && (() => open(to)));
   const color = tone ?? (action && "blazeText");
@@ -93,9 +126,10 @@ export function OneLine({ text: words, kind = "body", tone, mark = "", value, to
     start
   );
   if (!action) return line;
+  const tap = textAbove ? (textBelow ? styles.amid : styles.under) : textBelow ? styles.over : styles.tap;
   return (
     // Without the press event: a change would take it as what the user entered.
-    <Tap role={to ? "link" : "button"} testID={testID} onPress={() => action()} style={styles.tap}>
+    <Tap role={to ? "link" : "button"} testID={testID} onPress={() => action()} style={tap}>
       {line}
     </Tap>
   );
@@ -115,10 +149,21 @@ function besideEachOther(text: string, value: string) {
 
 const isSmall = (kind: Words["kind"]) => kind === "caption" || kind === "mono";
 
+/** Half the height that a line of text lacks to a tap area. Two links with one small line between them never meet. */
+const REACH = 11;
+const upwards = { paddingTop: REACH, marginTop: -REACH, zIndex: 1 } as const;
+const downwards = { paddingBottom: REACH, marginBottom: -REACH, zIndex: 1 } as const;
+
 const styles = StyleSheet.create({
   lines: { gap: spacing.xs },
   across: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.xl },
   tap: { minHeight: TAP_SIZE, justifyContent: "center" },
+  under: { minHeight: TAP_SIZE, justifyContent: "flex-start", ...upwards },
+  over: { minHeight: TAP_SIZE, justifyContent: "flex-end", ...downwards },
+  amid: { minHeight: TAP_SIZE, justifyContent: "center", ...upwards, ...downwards },
+  // Taps count within their holder alone.
+  reaching: upwards,
+  rows: { rowGap: REACH },
   row: { flexDirection: "row", alignItems: "flex-start", gap: spacing.md },
   rest: { flex: 1 },
   shortText: { flexShrink: 0, maxWidth: "50%" },

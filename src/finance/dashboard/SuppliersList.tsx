@@ -14,7 +14,7 @@ import { SHOWN_SUPPLIERS, supplierLines, supplierQuoteLines } from "./supplierLi
 export function SuppliersList({ period }: { period: DashboardPeriod }) {
   const [isOpen, setOpen] = useState(false);
   if (isOpen) return <Suppliers period={period} />;
-  return <Lines of={[{ text: "Все поставщики за период", press: () => setOpen(true) }]} />;
+  return <Lines belowText of={[{ text: "Все поставщики за период", press: () => setOpen(true) }]} />;
 }
 
 function Suppliers({ period }: { period: DashboardPeriod }) {

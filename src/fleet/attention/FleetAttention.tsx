@@ -80,7 +80,7 @@ export function FleetAttention(given: Omit<AttentionSources, "visits" | "questio
         {(check) => (
           <Group>
             <Lines of={repairCheckLines(check, now)} />
-            <Lines across of={repairCheckLinks(check)} />
+            <Lines across belowText of={repairCheckLinks(check)} />
           </Group>
         )}
       </Entries>

@@ -46,7 +46,7 @@ export function SupplierCard({ contact, mayRemove }: Props) {
             {prices.mark && <Text style={tone[prices.tone]}>{prices.mark}</Text>}
           </Text>
         )}
-        {mayRemove && <Lines of={[{ text: "Убрать", tone: "crit", press: remove.run }]} />}
+        {mayRemove && <Lines belowText of={[{ text: "Убрать", tone: "crit", press: remove.run }]} />}
       </Group>
     </Card>
   );

@@ -61,7 +61,10 @@ export function MediaTiles<T>({ files, canDelete, record, filesOf }: Props<T>) {
           )}
           <Text style={text.caption}>{ARCHIVE_FILE_LABELS[file.kind]}</Text>
           {canDelete(file) && (
-            <Lines of={[{ text: "Удалить", kind: "caption", tone: "crit", press: () => remove.run(file) }]} />
+            <Lines
+              belowText
+              of={[{ text: "Удалить", kind: "caption", tone: "crit", press: () => remove.run(file) }]}
+            />
           )}
         </View>
       ))}

@@ -101,9 +101,10 @@ function QueuedVideoLines({ video, onlyWifi }: { video: QueuedVideo; onlyWifi: b
       />
       <Lines
         across
+        belowText
         of={[
           isRefused && { text: "Отправить снова", press: () => queue.retry(video.id) },
-          { text: "Убрать", press: remove },
+          { text: "Убрать", tone: "crit", press: remove },
         ]}
       />
     </Group>

@@ -70,7 +70,9 @@ function Answered({ of: { createdAt, message, resolvedAt, reply, request } }: { 
     : (["На рассмотрении", "warn"] as const);
   return (
     <Message at={createdAt} state={state} tone={tone} message={message}>
-      {request && <Lines of={[{ text: `Заявка ${request.number}`, to: requestPath(request.id) }]} />}
+      {request && (
+        <Lines belowText of={[{ text: `Заявка ${request.number}`, to: requestPath(request.id) }]} />
+      )}
       {resolvedAt && (
         <View style={[styles.answer, { borderTopColor: colors.iron }]}>
           <Text style={text.caption}>Ответ · {formatDateTime(resolvedAt)}</Text>

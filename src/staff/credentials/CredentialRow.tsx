@@ -52,7 +52,10 @@ export function CredentialRow({
         ]}
       />
       {own && <CredentialRenewal item={credential} />}
-      <Lines of={[isDeletable(credential) && { text: "Удалить", press: remove.run }]} />
+      <Lines
+        belowText={!own || !credential.document}
+        of={[isDeletable(credential) && { text: "Удалить", tone: "crit", press: remove.run }]}
+      />
     </>
   );
 }
