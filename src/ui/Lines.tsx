@@ -151,16 +151,18 @@ const isSmall = (kind: Words["kind"]) => kind === "caption" || kind === "mono";
 
 /** Half the height that a line of text lacks to a tap area. Two links with one small line between them never meet. */
 const REACH = 11;
+// Beside each other, a long one with large letters would leave the screen.
+const tap = { maxWidth: "100%", minHeight: TAP_SIZE } as const;
 const upwards = { paddingTop: REACH, marginTop: -REACH, zIndex: 1 } as const;
 const downwards = { paddingBottom: REACH, marginBottom: -REACH, zIndex: 1 } as const;
 
 const styles = StyleSheet.create({
   lines: { gap: spacing.xs },
   across: { flexDirection: "row", flexWrap: "wrap", columnGap: spacing.xl },
-  tap: { minHeight: TAP_SIZE, justifyContent: "center" },
-  under: { minHeight: TAP_SIZE, justifyContent: "flex-start", ...upwards },
-  over: { minHeight: TAP_SIZE, justifyContent: "flex-end", ...downwards },
-  amid: { minHeight: TAP_SIZE, justifyContent: "center", ...upwards, ...downwards },
+  tap: { ...tap, justifyContent: "center" },
+  under: { ...tap, justifyContent: "flex-start", ...upwards },
+  over: { ...tap, justifyContent: "flex-end", ...downwards },
+  amid: { ...tap, justifyContent: "center", ...upwards, ...downwards },
   // Taps count within their holder alone.
   reaching: upwards,
   rows: { rowGap: REACH },

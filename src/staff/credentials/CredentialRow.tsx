@@ -53,7 +53,7 @@ export function CredentialRow({
       />
       {own && <CredentialRenewal item={credential} />}
       <Lines
-        belowText={!own || !credential.document}
+        belowText={!own || !(credential.document || credential.kind === "OEM_CERTIFIED")}
         of={[isDeletable(credential) && { text: "Удалить", tone: "crit", press: remove.run }]}
       />
     </>
