@@ -21,8 +21,16 @@ export const askedText = ({ number, city, addressed, toAll, myOffer }: MarketQuo
     myOffer && PART_OFFER_STATUS_LABELS[myOffer.status],
   );
 
-export function suggestionLines({ lines, deliveryDays }: PriceSuggestion, asked: number): Line[] {
-  const days = deliveryDays === 0 ? "со склада" : `${deliveryDays} дн`;
+/** The server counts a time that the price list lacks as 0 days. Only what is in stock can go out today. */
+export function listedDays({ lines, deliveryDays }: PriceSuggestion): number | null {
+  const isUnknown = lines.some((line) => line.deliveryDays === null && !line.stockQty);
+  return deliveryDays === 0 && isUnknown ? null : deliveryDays;
+}
+
+export function suggestionLines(suggestion: PriceSuggestion, asked: number): Line[] {
+  const { lines } = suggestion;
+  const listed = listedDays(suggestion);
+  const days = listed === null ? "не указан" : listed === 0 ? "со склада" : `${listed} дн`;
   return [
     `По вашему прайсу: ${lines.length} из ${asked} поз.`,
     { text: `Срок по прайсу — ${days}. Проверьте цены и отправьте.`, kind: "caption" },

@@ -75,3 +75,13 @@ test("the own price list leaves other prices alone", () => {
   const filled = { ...typed, ...suggestedTexts({ lines: [listed], deliveryDays: 4 }) };
   expect(filled).toMatchObject({ [price]: "100,5", [lineField("price", B)]: "7,5", deliveryDays: "4" });
 });
+
+test.each<[string, object, string | undefined]>([
+  ["from stock", { stockQty: 2 }, "0"],
+  ["on the same day", { deliveryDays: 0 }, "0"],
+  ["at a time that the list lacks", {}, undefined],
+])("delivery %s by the own price list", (_, known, days) => {
+  const listed = { quoteLineId: A, price: 7, analogArticle: null, stockQty: null, deliveryDays: null };
+  const suggestion = { lines: [{ ...listed, ...known }], deliveryDays: 0 };
+  expect(suggestedTexts(suggestion).deliveryDays).toBe(days);
+});

@@ -8,6 +8,7 @@ import { dots } from "@/model/text/texts";
 import { isoDayError } from "@/model/time/dateInput";
 import type { Typed } from "@/ui/formStore";
 import { offerTotal } from "../offerRules";
+import { listedDays } from "./marketTexts";
 
 type LineField = "price" | "analog" | "fit" | "availability" | "origin";
 
@@ -39,13 +40,15 @@ export function offerTexts({ lines, myOffer }: Pick<MarketQuote, "lines" | "myOf
   };
 }
 
-/** The prices and the delivery time of the seller's own price list. */
-export const suggestedTexts = ({ lines, deliveryDays }: PriceSuggestion): Typed<string> => ({
-  ...Object.fromEntries(
-    lines.map(({ quoteLineId, price }) => [lineField("price", quoteLineId), withComma(price)]),
-  ),
-  deliveryDays: String(deliveryDays),
-});
+/** The prices of the seller's own price list, and its delivery time if it has one. */
+export function suggestedTexts(suggestion: PriceSuggestion): Typed<string> {
+  const days = listedDays(suggestion);
+  const prices = suggestion.lines.map(({ quoteLineId, price }) => [
+    lineField("price", quoteLineId),
+    withComma(price),
+  ]);
+  return { ...Object.fromEntries(prices), ...(days !== null && { deliveryDays: String(days) }) };
+}
 
 export const priceError = (text?: string) => numberError(text, { most: 100_000_000 });
 export const deliveryPriceError = (text?: string) => numberError(text, { most: 10_000_000 });

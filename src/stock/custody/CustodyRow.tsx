@@ -30,7 +30,7 @@ export function CustodyRow(props: CustodyRowProps) {
   const { row, isVisit, drafts, change } = props;
   const key = followUpPartKey(row);
   const actions = offeredActions(row);
-  const isDisputed = drafts.disputed === key;
+  const isDisputed = drafts.disputed === key && canDispute(row);
   return (
     <>
       <Lines of={rowLines(row, isVisit)} />
