@@ -169,3 +169,24 @@ test("an offer is marked as the reserve while the line is dead, and stays marked
   await button(page, "Снять отметку «Запасной»").click();
   await expect(button(page, "Отметить запасным")).toBeVisible();
 });
+
+test("a colleague's offer is not replaced before its reader has seen it", async ({ page }) => {
+  const mate = await colleague("admin@service.example.com");
+  const path = `/exchange/listings/${sampleId("listing", 1)}`;
+  await mate(`${path}/offer`, undefined, "DELETE");
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto(path.replace("/listings", ""));
+  await page.getByLabel("Цена работ, ₽").fill("60 000");
+  await page.getByLabel("Сколько займёт, ч").fill("5");
+  const { wantedStartAt: startAt } = await mate(path, undefined, "GET");
+  await mate(`${path}/offer`, { price: 91_000, startAt, durationHours: 7, comment: "Приедем вдвоём" });
+  await button(page, "Откликнуться").click();
+  await expect(page.getByRole("alertdialog")).toContainText("Отклик уже отправил коллега");
+  await answer(page);
+  await expect(page.getByText(/^Отклик уже отправлен: 91.000 ₽. «Сохранить» заменит его$/)).toBeVisible();
+  await expect(page.getByLabel("Цена работ, ₽")).toHaveValue("60 000");
+  await button(page, "Отмена").click();
+  await expect(page.getByText("Приедем вдвоём")).toBeVisible();
+  await button(page, "Изменить").click();
+  await expect(page.getByLabel("Цена работ, ₽")).toHaveValue("91000");
+});

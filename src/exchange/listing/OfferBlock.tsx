@@ -43,7 +43,8 @@ export function OfferBlock({ listing }: { listing: ExchangeListing }) {
 function Offering({ listing, end }: { listing: ExchangeListing; end(): void }) {
   const { myOffer, open } = listing;
   const active = myOffer?.status === "ACTIVE" ? myOffer : null;
-  const [edits, setEdits] = useState(false);
+  /** The offer that the user began to change, as it was then. */
+  const [edited, setEdited] = useState<string | null>(null);
   const texts = offerTexts(listing, active);
   const form = useForm(texts);
   // A colleague's offer takes the place of an empty form, but not of what somebody has begun to type.
@@ -61,8 +62,8 @@ function Offering({ listing, end }: { listing: ExchangeListing; end(): void }) {
       </Section>
     );
   }
-  if (active && !edits && !isTyped)
-    return <Sent offer={active} listing={listing} edit={() => setEdits(true)} />;
+  if (active && !edited && !isTyped)
+    return <Sent offer={active} listing={listing} edit={() => setEdited(active.updatedAt)} />;
   if (availability?.paused && !active) {
     return (
       <Section title="Ваш отклик">
@@ -77,7 +78,7 @@ function Offering({ listing, end }: { listing: ExchangeListing; end(): void }) {
         of={form}
         listing={listing}
         initial={active}
-        isReplaced={!edits}
+        isReplaced={edited !== active?.updatedAt}
         onDone={end}
         onCancel={active ? end : undefined}
       />

@@ -1,12 +1,15 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { readNow } from "@/core/readNow";
 import { taken } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { contractorPayoutText } from "@/finance/platformFee";
 import type { ExchangeListing, Offer } from "@/model/exchange/listings";
 import { formatRub } from "@/model/money/roubles";
 import { OFFER_SCOPE_LABELS, type OfferScope } from "@/model/requests/actParts";
+import { AppError } from "@/model/server/errors";
 import { numberError, readNumber } from "@/model/text/decimals";
 import { mskLabel } from "@/model/time/timeZones";
 import { DateField } from "@/ui/DateField";
@@ -29,7 +32,7 @@ interface Props {
   listing: ExchangeListing;
   /** The offer to change; none for a new one. */
   initial: Offer | null;
-  /** The user began to type it when there was no offer to change. */
+  /** The user has not seen `initial` as it was sent: a colleague was faster. */
   isReplaced: boolean;
   onDone(): void;
   onCancel?(): void;
@@ -37,6 +40,7 @@ interface Props {
 
 export function OfferForm({ of: form, listing, initial, isReplaced, onDone, onCancel }: Props) {
   const { text } = useTheme();
+  const queries = useQueryClient();
   const { id, mode, price, customer, kalvorFeePercent } = listing;
   const isFixed = mode === "FIXED_PRICE";
   const save = isFixed ? "Беру" : initial ? "Сохранить" : "Откликнуться";
@@ -45,8 +49,14 @@ export function OfferForm({ of: form, listing, initial, isReplaced, onDone, onCa
     return contractorPayoutText(isFixed ? price : (readNumber(typed.price) ?? null), kalvorFeePercent);
   });
   const send = useChange({
-    send: (body: OfferInput, { key }) =>
-      api<Offer>(at("exchange", "listings", id, "offer"), { method: "POST", body, idempotencyKey: key }),
+    send: async (body: OfferInput, { key, user }) => {
+      // A colleague's offer would be replaced by this one.
+      const { myOffer } = await readNow(queries, exchangeListing(id));
+      if (myOffer?.status === "ACTIVE" && myOffer.updatedAt !== initial?.updatedAt)
+        throw new AppError("STALE_VERSION", "Отклик уже отправил коллега. Проверьте его и повторите");
+      const path = at("exchange", "listings", id, "offer");
+      return api<Offer>(path, { method: "POST", body, idempotencyKey: key, user });
+    },
     taken: (body) =>
       taken(exchangeListing(id), ({ myOffer }, before) =>
         myOffer && myOffer.updatedAt !== before?.myOffer?.updatedAt && holdsOffer(myOffer, body)
