@@ -183,7 +183,7 @@ test("a colleague's offer is not replaced before its reader has seen it", async 
   await button(page, "Откликнуться").click();
   await expect(page.getByRole("alertdialog")).toContainText("Отклик уже отправил коллега");
   await answer(page);
-  await expect(page.getByText(/^Отклик уже отправлен: 91.000 ₽. «Сохранить» заменит его$/)).toBeVisible();
+  await expect(page.getByText(/^Отклик уже отправлен: 91.000.₽. «Сохранить» заменит его$/)).toBeVisible();
   await expect(page.getByLabel("Цена работ, ₽")).toHaveValue("60 000");
   await button(page, "Отмена").click();
   await expect(page.getByText("Приедем вдвоём")).toBeVisible();
