@@ -354,6 +354,10 @@ test("a retake takes the place of a refused photo that its request asks for", as
   ]);
   expect(await shoot("front", "ARRIVAL_FRONT")).toEqual(["bad work", "bad back"]);
   expect(await shoot("work", "WORK")).toEqual(["bad work", "bad back"]);
+  // The camera outlived the app: its photo is taken in before the queue has been read.
+  phone.start();
+  phone.queues.setUser("anna");
+  expect(await shoot("back", "ARRIVAL_BACK")).toEqual(["bad work"]);
 });
 
 test("an hour without a network costs little battery", async () => {

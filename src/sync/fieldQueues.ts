@@ -227,6 +227,8 @@ export function fieldQueues(surroundings: Surroundings) {
       const requestNumber = surroundings.numberOf?.(requestId);
       photos.enqueue({ id, userId, requestId, requestNumber, uri: copy, mimeType, takenAt, kind });
       if (kind === "WORK" || kind === "PROBLEM") return;
+      // A photo whose camera outlived the app comes before the queue has been read.
+      await start();
       const isRetaken = (other: QueuedPhoto) =>
         other.status === "failed" && other.userId === userId && other.kind === kind;
       for (const other of photos.forRequest(requestId).filter(isRetaken)) photos.discard(other.id);
