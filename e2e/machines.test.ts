@@ -94,7 +94,11 @@ test("a new machine whose owner is corrected after a lost answer is not told as 
   await press(page, "Сохранить технику");
   await confirm(page);
   await client.click();
-  await expect(page.getByRole("alertdialog")).toContainText("Уже отправлено", { timeout: 30_000 });
+  await press(page, "Сохранить технику");
+  await confirm(page);
+  await expect.poll(demo.isReached, { timeout: 30_000 }).toBe(true);
+  await press(page, "Сохранить технику");
+  await expect(page.getByRole("alertdialog")).toContainText("Уже отправлено");
   await confirm(page);
   await expect(page.getByRole("button", { name: "Сохранить технику" })).toBeVisible();
 });
