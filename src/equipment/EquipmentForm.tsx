@@ -12,7 +12,6 @@ import { uploadPicked } from "@/media/uploadPicked";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { EQUIPMENT_NUMBER_REQUIRED, equipmentNumber } from "@/model/equipment/equipmentNumber";
 import { LIMITS } from "@/model/server/limits";
-import { numberError } from "@/model/text/decimals";
 import { DateField } from "@/ui/DateField";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -40,6 +39,7 @@ import {
   warrantyHint,
 } from "./equipmentFormRules";
 import { equipmentNumbered } from "./queries";
+import { engineHoursError } from "./typedEngineHours";
 
 interface Props {
   /** The machine to change; without it a new one is created. */
@@ -144,7 +144,7 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
         name="engineHours"
         label="Наработка, моточасы"
         keyboardType="number-pad"
-        error={({ engineHours }) => numberError(engineHours)}
+        error={engineHoursError}
       />
       <DateField
         of={form}

@@ -32,6 +32,7 @@ test.each([
     { ...body, ...nothing, inventoryNumber: "7", warrantyUntil: "2027-09-30", engineHours: 12340 },
   ],
   [{ inventoryNumber: "7", engineHours: "много" }, null],
+  [{ inventoryNumber: "7", engineHours: "12 340,5" }, null],
 ])("a machine typed with %j", (texts, expected) => {
   expect(equipmentBody({ ...typed, ...texts })).toEqual(expected);
 });

@@ -5,6 +5,7 @@ import { readNumber } from "@/model/text/decimals";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import { findCatalogBrand, suggestBrands, suggestKinds, suggestModels } from "./catalog/catalogSearch";
 import { ownInventoryNumber } from "./inventoryNumber";
+import { engineHoursError } from "./typedEngineHours";
 import { isUnderWarranty } from "./warranty";
 
 const NAMES = [
@@ -59,7 +60,7 @@ export function equipmentBody(typed: EquipmentTexts) {
   const { kind, manufacturer, model, inventoryNumber } = typed;
   if (equipmentLacks(typed).some(Boolean) || warrantyError(typed)) return null;
   const engineHours = readNumber(typed.engineHours, { empty: 0 });
-  if (engineHours === undefined) return null;
+  if (engineHours === undefined || engineHoursError(typed)) return null;
   return {
     kind,
     manufacturer,

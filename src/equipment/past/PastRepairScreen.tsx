@@ -11,7 +11,6 @@ import { sendPhoto } from "@/media/uploadPicked";
 import { PAST_REPAIR_TYPES } from "@/model/equipment/pastRepairTypes";
 import { ARCHIVE_FILES_MAX } from "@/model/requests/archiveKinds";
 import { REQUEST_TYPE_LABELS } from "@/model/requests/requestCodes";
-import { numberError } from "@/model/text/decimals";
 import { readDay } from "@/model/time/dateInput";
 import { DateField } from "@/ui/DateField";
 import { FormChoice } from "@/ui/FormChoice";
@@ -23,6 +22,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { equipmentHistory } from "../card/cardQueries";
 import type { EquipmentHistoryRow } from "../card/historyRecords";
+import { engineHoursError } from "../typedEngineHours";
 import { PastRepairScans, type Scan } from "./PastRepairScans";
 import { PastRepairSites } from "./PastRepairSites";
 import {
@@ -114,7 +114,7 @@ export function PastRepairScreen() {
         name="engineHours"
         label="Моточасы — необязательно"
         keyboardType="number-pad"
-        error={({ engineHours }) => numberError(engineHours)}
+        error={engineHoursError}
       />
       <FormField of={form} name="executor" label="Исполнитель — сервис или мастер" />
       <FormField

@@ -6,6 +6,7 @@ import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import { tooShort } from "@/ui/tooShort";
 import type { EquipmentHistoryRow } from "../card/historyRecords";
+import { engineHoursError } from "../typedEngineHours";
 
 type PastRepairTyped = Typed<
   "date" | "type" | "report" | "problem" | "siteId" | "engineHours" | "executor" | "parts"
@@ -36,7 +37,8 @@ export function pastRepairBody(typed: PastRepairTyped, offered: readonly { id: s
   const date = readDay(typed.date);
   const siteId = siteInForce(typed.siteId, offered);
   const engineHours = readNumber(typed.engineHours);
-  if (engineHours === undefined || !date || !siteId || typed.report.trim().length < REPORT_MIN) return null;
+  if (engineHours === undefined || engineHoursError(typed)) return null;
+  if (!date || !siteId || typed.report.trim().length < REPORT_MIN) return null;
   const filled = (text: string) => (text.trim() ? text : undefined);
   return {
     date,
