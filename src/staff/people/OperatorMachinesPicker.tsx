@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { equipmentOptions } from "@/equipment/queries";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { RestOfList } from "@/requests/RestOfList";
 import { Group } from "@/ui/Group";
 import { useSearchPlace } from "@/ui/inSight";
@@ -27,7 +28,6 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
   const [search, setSearch] = useState("");
   const { place, onFocus } = useSearchPlace();
   const all = machines.data?.items ?? [];
-  const found = machinesNamed(all, search);
   const isWhole = all.length >= (machines.data?.total ?? 0);
   return (
     <>
@@ -61,26 +61,76 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
           items.length === 0 ? (
             <Text style={text.secondary}>Машин нет — добавьте их в новой заявке или в вебе</Text>
           ) : (
-            <ScrollWindow>
-              <Group gap="sm">
-                {found.map((machine) => (
-                  <OptionRow
-                    key={machine.id}
-                    title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
-                    subtitle={machineSubtitle(machine, userId)}
-                    many
-                    selected={value.includes(machine.id)}
-                    onPress={() => onChange(toggled(value, machine.id))}
-                  />
-                ))}
-                {found.length === 0 && isWhole && <Text style={text.secondary}>Ничего не найдено</Text>}
-                <RestOfList of={machines} />
-              </Group>
-            </ScrollWindow>
+            <Rows
+              items={items}
+              search={search}
+              value={value}
+              userId={userId}
+              none={isWhole && <Text style={text.secondary}>Ничего не найдено</Text>}
+              end={<RestOfList of={machines} />}
+              onPress={(id) => onChange(toggled(value, id))}
+            />
           )
         }
       </Loaded>
     </>
+  );
+}
+
+interface RowsProps extends Pick<Props, "value" | "userId"> {
+  items: readonly Equipment[];
+  search: string;
+  /** Stands there when no machine is found. */
+  none: ReactNode;
+  end: ReactNode;
+  onPress(id: string): void;
+}
+
+/** A fleet has hundreds: they follow what is typed, and none of them holds up a letter or a tap. */
+function Rows({ items, search, value, userId, none, end, onPress }: RowsProps) {
+  const shown = useDeferredValue(items, items.slice(0, SEARCH_ABOVE));
+  const found = machinesNamed(shown, useDeferredValue(search));
+  // It stays the same, so that a tap draws one row anew.
+  const latest = useRef(onPress);
+  useLayoutEffect(() => {
+    latest.current = onPress;
+  });
+  const press = (id: string) => latest.current(id);
+  return (
+    <ScrollWindow>
+      <Group gap="sm">
+        {found.map((machine) => (
+          <Row
+            key={machine.id}
+            machine={machine}
+            userId={userId}
+            isChosen={value.includes(machine.id)}
+            press={press}
+          />
+        ))}
+        {found.length === 0 && none}
+        {end}
+      </Group>
+    </ScrollWindow>
+  );
+}
+
+interface RowProps {
+  machine: Equipment;
+  userId: string | undefined;
+  isChosen: boolean;
+  press(id: string): void;
+}
+
+function Row({ machine, userId, isChosen, press }: RowProps) {
+  return (
+    <OptionRow
+      title={`${machine.inventoryNumber} · ${machine.manufacturer} ${machine.model}`}
+      subtitle={machineSubtitle(machine, userId)}
+      many
+      selected={isChosen}
+      onPress={() => press(machine.id)}
+    />
   );
 }
 
