@@ -1,11 +1,10 @@
 import { answer, demo, expect, press, signIn, test } from "./road";
 
-test("who works alone fills in requisites and profile, and sees the first steps tick off", async ({
+test("who works alone fills in requisites and profile, and is done with the first steps", async ({
   page,
 }) => {
   await signIn(page, "owner@solo.example.com");
   const steps = page.getByRole("button", { name: /^Первые шаги/ });
-  const before = await steps.textContent();
   await steps.click();
   await page.getByRole("link", { name: /Заполните реквизиты/ }).click();
   await page.getByRole("radio", { name: "ИП" }).click();
@@ -39,8 +38,8 @@ test("who works alone fills in requisites and profile, and sees the first steps 
   for (const city of ["Самара", "Клин"]) await expect(page.getByLabel(`Убрать «${city}»`)).toBeVisible();
   await expect(page.getByLabel("Города выезда", { exact: true })).toHaveValue("");
   await page.goBack();
-  await expect(page.getByRole("link", { name: /Заполните профиль/ })).toBeDisabled();
-  expect(await steps.textContent()).not.toBe(before);
+  // Nothing is left to set up.
+  await expect(steps).toHaveCount(0);
 });
 
 test("a service invites a customer, merges his two cards, and gives him a link that it withdraws", async ({
