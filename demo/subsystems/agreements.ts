@@ -26,9 +26,8 @@ interface Contract extends Pick<Agreement, "id" | "name" | "number" | "laborRate
   isActive: boolean;
   expired: boolean;
   limit: number | null;
+  /** For works from before the platform. */
   accepted: number;
-  openCommitted: number;
-  openUnpriced: number;
   /** The titles of the requests under it, with what is checked about them. */
   works: { title: string; checks: AgreementDeadlineCheck[] }[];
 }
@@ -45,8 +44,6 @@ const contract = (number: number, contractor: CompanyKey, more: Partial<Contract
   expired: false,
   limit: null,
   accepted: 0,
-  openCommitted: 0,
-  openUnpriced: 0,
   works: [],
   ...more,
 });
@@ -58,10 +55,7 @@ function sample(): Contract[] {
       laborRate: 2600,
       responseHours: 8,
       repairHours: 72,
-      limit: 500_000,
-      accepted: 122_000,
-      openCommitted: 412_000,
-      openUnpriced: 1,
+      limit: 100_000,
       works: [
         {
           title: "Не держит давление гидросистема",
@@ -88,16 +82,28 @@ function sample(): Contract[] {
   ];
 }
 
-function budgetOf({ limit, accepted, openCommitted, openUnpriced }: Contract): AgreementBudget {
+/** What the deals under a contract come to. */
+function budgetOf({ requests }: World, { limit, works, accepted: earlier }: Contract): AgreementBudget {
+  const deals = requests.filter(
+    ({ deal, title, company }) => deal && company === "fleet" && works.some((work) => work.title === title),
+  );
+  const sumOf = (isClosed: boolean) =>
+    deals
+      .filter(({ status }) => (status === "CLOSED") === isClosed)
+      .reduce((sum, { contractor }) => sum + (contractor?.price ?? 0), 0);
+  const [accepted, openCommitted] = [earlier + sumOf(true), sumOf(false)];
+  const openUnpriced = deals.filter(
+    ({ status, contractor }) => status !== "CLOSED" && contractor?.price === null,
+  ).length;
   const remaining = limit === null ? null : limit - accepted - openCommitted;
   return { limit, accepted, openCommitted, remaining, openUnpriced };
 }
 
-const shown = (known: Contract): Agreement => {
+const shown = (world: World, known: Contract): Agreement => {
   const { id, name, number, contractor, isActive, expired, laborRate, responseHours } = known;
   const company = contractor && { id: COMPANIES[contractor].id, name };
   const terms = { isActive, expired, laborRate, responseHours };
-  return { id, name, number, contractor: company, ...terms, budget: budgetOf(known) };
+  return { id, name, number, contractor: company, ...terms, budget: budgetOf(world, known) };
 };
 
 function deadlinesOf({ requests }: World, known: Contract): AgreementDeadlineGroup {
@@ -132,7 +138,7 @@ export const agreements = subsystem(sample, (routes, world) => {
 
   routes.get("/agreements", (c) => {
     assertMay(c.var.user, "agreement:read");
-    return c.json(ownOf(c.var.user).map(shown));
+    return c.json(ownOf(c.var.user).map((known) => shown(world, known)));
   });
 
   routes.get("/agreements/deadlines", (c) => {
@@ -150,7 +156,7 @@ export const agreements = subsystem(sample, (routes, world) => {
         id: known.id,
         number: known.number,
         customer,
-        budget: budgetOf(known),
+        budget: budgetOf(world, known),
       })) satisfies ContractorAgreement[],
     );
   });
@@ -161,7 +167,7 @@ export const agreements = subsystem(sample, (routes, world) => {
     const known = named(c);
     if (budgetLimit !== undefined) known.limit = budgetLimit;
     if (repairHours !== undefined) known.repairHours = repairHours;
-    return c.json(shown(known));
+    return c.json(shown(world, known));
   });
 
   routes.post("/agreements/:id/send", async (c) => {

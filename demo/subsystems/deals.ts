@@ -57,7 +57,8 @@ export function makeDeal(
     review: null,
     complaint: null,
   };
-  Object.assign(customers, { deal, contractorName: COMPANIES[contractors.company].name });
+  // The act is the contractor's alone.
+  Object.assign(customers, { deal, act: null, contractorName: COMPANIES[contractors.company].name });
   Object.assign(contractors, {
     deal,
     exchangeScope: scope,

@@ -77,7 +77,7 @@ const ACT: EstimateActLine[] = [
 
 function sample({ requests }: World) {
   const closed = requests.find(({ title, contractor }) => contractor && title === "Ремонт гидромотора хода")!;
-  const { createdAt } = closed;
+  const createdAt = closed.acceptedAt ?? closed.createdAt;
   const approved = newEstimate(DONE, {
     deal: closed.number,
     contractor: { id, name },
@@ -88,7 +88,7 @@ function sample({ requests }: World) {
   const agreed = newEstimate(UNDER_WAY, {
     deal: working.number,
     contractor: { id, name },
-    createdAt: working.createdAt,
+    createdAt: working.acceptedAt ?? working.createdAt,
     status: "APPROVED",
   });
   return {

@@ -3,6 +3,7 @@ import { z } from "zod";
 import type { FleetCostReport, FleetFailureReport, MachineCostRow } from "@/fleet/costs/costRecords";
 import type { ShiftTimesheet, ShiftUtilization } from "@/fleet/indicators/indicatorRecords";
 import type { MachineLoad, OperatorLoad, ShiftLoadMonth } from "@/fleet/load/loadRecords";
+import { toKopecks } from "@/model/money/money";
 import { daysInclusive } from "@/model/time/daySpans";
 import { addDaysIso } from "@/model/time/days";
 import { addMonths } from "@/model/time/months";
@@ -24,6 +25,7 @@ const COSTS: Record<string, Costs & { materials: number; labor: number }> = {
   }),
   "БЛ-201": cost(21_730_000, 6_900_000, { failures: 3, recentFailures: 1, repairDays: 11, mtbfHours: 1280 }),
   "БЛ-101": cost(9_412_000, 4_150_000, { failures: 2, recentFailures: 2, repairDays: 3.5, mtbfHours: null }),
+  "БЛ-1010": cost(0, 0, { maintenance: 2, requests: 1 }),
   "БЛ-102": cost(0, 0, { failures: 0, recentFailures: 0, repairDays: 0, mtbfHours: null, requests: 0 }),
 };
 
@@ -50,6 +52,15 @@ export const fleetWork = subsystem(
     routes.get("/fleet-costs", (c) => {
       assertMay(c.var.user, "dashboard:read");
       const share = Number(queryOf(c, costQuery).months) / 12;
+      /** In kopecks; the deals of the sample are all of the last months. */
+      const paidFor = (machineId: string) =>
+        sum(
+          world.requests
+            .filter(
+              ({ equipment, deal, status }) => equipment.id === machineId && deal && status === "CLOSED",
+            )
+            .map(({ contractor }) => toKopecks(contractor?.price ?? 0)),
+        );
       const rows = Object.entries(COSTS).flatMap(([number, { materials, labor, ...row }]) => {
         const machine = machinesOf(world, c.var.user).find(
           ({ inventoryNumber }) => inventoryNumber === number,
@@ -57,22 +68,21 @@ export const fleetWork = subsystem(
         if (!machine) return [];
         const { id, inventoryNumber, manufacturer, model } = machine;
         const equipment = { id, inventoryNumber, manufacturer, model };
-        return [
-          { materials: materials * share, labor: labor * share, ...row, total: row.total * share, equipment },
-        ];
+        const parts = { materials: materials * share, labor: labor * share, contractor: paidFor(id) };
+        return [{ ...row, ...parts, total: sum(Object.values(parts)), equipment }];
       });
-      const total = (part: "total" | "materials" | "labor" | "failures" | "repairDays") =>
+      const total = (part: "total" | "materials" | "labor" | "contractor" | "failures" | "repairDays") =>
         sum(rows.map((row) => row[part]));
       return c.json({
         totals: {
           total: total("total"),
           materials: total("materials"),
           labor: total("labor"),
-          contractor: 0,
+          contractor: total("contractor"),
           failures: total("failures"),
           repairDays: total("repairDays"),
         },
-        rows: rows.map(({ materials: _, labor: __, ...row }) => row),
+        rows: rows.map(({ materials: _, labor: __, contractor: ___, ...row }) => row),
       } satisfies FleetCostReport);
     });
 

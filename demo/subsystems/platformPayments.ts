@@ -1,8 +1,7 @@
 import type { Context } from "hono";
 import { z } from "zod";
-import type { BankPayment, BankSyncDay, BankSyncState, MatchInvoice } from "@/finance/bank/bankRecords";
-import { choiceOf } from "@/finance/bank/bankRules";
-import { kalvorInvoiceNumber } from "@/finance/platformInvoices";
+import type { BankPayment, BankSyncDay, BankSyncState } from "@/finance/bank/bankRecords";
+import { outstandingOf } from "@/finance/bank/bankRules";
 import { toKopecks } from "@/model/money/money";
 import { idSchema } from "@/model/server/bodyFields";
 import { AppError } from "@/model/server/errors";
@@ -13,57 +12,23 @@ import { bodyOf, type Env, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import { COMPANIES } from "./companies";
+import { dealInvoices, receive } from "./payments";
 
 const runSchema = z.object({ date: day.optional() });
 const matchSchema = z.object({ invoiceId: idSchema, expectedOutstandingKop: z.int() });
 
-const YEAR = todayIso().slice(0, 4);
-const invoice = (
-  n: number,
-  amount: number,
-  paidAmount: number,
-  name: string,
-  status: MatchInvoice["status"],
-): MatchInvoice => ({
-  id: sampleId("platformInvoice", n),
-  number: kalvorInvoiceNumber(YEAR, n),
-  status,
-  amount,
-  paidAmount,
-  bonusAmount: 0,
-  customer: { name },
-});
-
 function sample() {
   const fleet = COMPANIES.fleet.name;
-  const invoices = [
-    invoice(11, 96_000, 0, fleet, "ISSUED"),
-    invoice(12, 48_500.5, 20_000, fleet, "PARTIAL"),
-    invoice(13, 120_000, 0, COMPANIES.factory.name, "OVERDUE"),
-    invoice(14, 31_000, 31_000, fleet, "PAID"),
-  ];
-  const [first] = invoices;
   const payment = { docDate: addDaysIso(todayIso(), -1), payerName: fleet, payerInn: "2460000011" };
-  const payments: BankPayment[] = [
+  const payments: Omit<BankPayment, "candidates">[] = [
     {
       ...payment,
       id: sampleId("bankPayment", 1),
       amount: 96_000,
       docNumber: "418",
-      purpose: "Оплата за ремонт экскаватора",
+      purpose: "Оплата за ремонт самосвала",
       reason: "В назначении нет номера счёта",
       canMatch: true,
-      candidates: first
-        ? [
-            {
-              id: first.id,
-              number: first.number,
-              reasons: ["INN", "AMOUNT"],
-              outstanding: first.amount,
-              customerName: fleet,
-            },
-          ]
-        : [],
     },
     {
       ...payment,
@@ -75,7 +40,6 @@ function sample() {
       purpose: "По договору",
       reason: null,
       canMatch: true,
-      candidates: [],
     },
     {
       ...payment,
@@ -85,10 +49,9 @@ function sample() {
       purpose: "Ошибочный перевод",
       reason: "Возвращается плательщику",
       canMatch: false,
-      candidates: [],
     },
   ];
-  return { invoices, payments, days: sampleDays(), lastRunAt: new Date().toISOString() };
+  return { payments, days: sampleDays(), lastRunAt: new Date().toISOString() };
 }
 
 function sampleDays(): BankSyncDay[] {
@@ -147,21 +110,37 @@ export const platformPayments = subsystem(sample, (routes, world) => {
     return c.body(null, 204);
   });
 
-  routes.get("/platform/payments/bank-payments", (c) => c.json(world.platformPayments.payments));
-  routes.get("/platform/payments/invoices", (c) => c.json(world.platformPayments.invoices));
+  /** Proposes what the payer still owes to the kopeck. */
+  const withCandidates = (payment: Omit<BankPayment, "candidates">): BankPayment => ({
+    ...payment,
+    candidates: dealInvoices(world)
+      .filter(({ customer }) => customer.name === payment.payerName)
+      .filter((invoice) => outstandingOf(invoice) === payment.amount)
+      .map((invoice) => ({
+        id: invoice.id,
+        number: invoice.number,
+        reasons: ["INN", "AMOUNT"],
+        outstanding: outstandingOf(invoice),
+        customerName: invoice.customer.name,
+      })),
+  });
+  routes.get("/platform/payments/bank-payments", (c) =>
+    c.json(world.platformPayments.payments.map(withCandidates)),
+  );
+  routes.get("/platform/payments/invoices", (c) => c.json(dealInvoices(world)));
 
   routes.post("/platform/payments/bank-payments/:id/match", async (c) => {
     const { invoiceId, expectedOutstandingKop } = await bodyOf(c, matchSchema);
-    const { payments, invoices } = world.platformPayments;
+    const { payments } = world.platformPayments;
+    const invoices = dealInvoices(world);
     const payment = payments.find(({ id }) => id === c.req.param("id"));
     const matched = invoices.find(({ id }) => id === invoiceId);
     if (!payment?.canMatch || !matched) throw notFound("Платёж уже привязан");
-    const outstanding = choiceOf({ ...payment, candidates: [] }, invoices, invoiceId)?.outstanding ?? 0;
+    const outstanding = outstandingOf(matched);
     if (toKopecks(outstanding) !== expectedOutstandingKop) {
       throw new AppError("INVALID_TRANSITION", "Остаток по счёту изменился. Проверьте сумму");
     }
-    matched.paidAmount += Math.min(outstanding, payment.amount);
-    matched.status = payment.amount < outstanding ? "PARTIAL" : "PAID";
+    receive(world, matched, payment.amount);
     world.platformPayments.payments = payments.filter((one) => one !== payment);
     return c.body(null, 204);
   });

@@ -4,6 +4,7 @@ import { warrantyMaterialKind } from "@/model/warranty/repeatRules";
 import { sampleId } from "../sampleId";
 import type { World } from "../world";
 import type { CompanyKey } from "./companies";
+import { actOf } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import { may } from "./requestRules";
 import type { Person } from "./users";
@@ -110,7 +111,7 @@ export function customersCase(
         number: original.number,
         laborUntil: until ?? null,
         partsUntil: null,
-        act: original.act !== null,
+        act: actOf(original) !== null,
       },
     }),
     repeatDefect: known.repeatDefect,

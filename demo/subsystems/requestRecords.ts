@@ -26,6 +26,10 @@ export type RequestRecord = Omit<
 };
 
 const HOUR = 3_600_000;
+const USUAL: NonNullable<SampleRequest["report"]> = {
+  hours: 3.5,
+  parts: [{ name: "Ремкомплект уплотнений", quantity: 1, unit: "компл" }],
+};
 const REPORT = "Заменил изношенный узел, проверил под нагрузкой, течи и посторонних шумов нет.";
 
 export function newPhoto(
@@ -81,7 +85,7 @@ export function requestRecord(
   now = Date.now(),
 ): RequestRecord {
   const { title, description, type, priority = "NORMAL", status, due, age, workTypes = [] } = sample;
-  const { machine, site } = sample;
+  const { machine, site, report = USUAL } = sample;
   const { company, client } = site;
   const id = sampleId("request", number);
   const staff = world.users.filter((user) => user.company === company);
@@ -167,13 +171,13 @@ export function requestRecord(
     cancelReason: status === "CANCELLED" ? "Машину перевезли на другой участок" : null,
     returnReason: null,
     engineerReport: done ? REPORT : null,
-    engineerHours: done ? 3.5 : null,
+    engineerHours: done ? report.hours : null,
     corrected: null,
     equipmentHoursAtWork: done ? machine.engineHours : null,
     claim: sample.claim ?? null,
     failure: null,
     customerSignature: null,
-    parts: done ? [newPart({ name: "Ремкомплект уплотнений", quantity: 1, unit: "компл" })] : [],
+    parts: done ? report.parts.map(newPart) : [],
     laborRate: 2500,
     vatRate: 22,
     photos: done

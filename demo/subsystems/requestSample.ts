@@ -2,6 +2,7 @@ import type { CustomerRating } from "@/model/exchange/customerRating";
 import type { RequestClaim } from "@/model/requests/claims";
 import type { ReplacedUnit } from "@/model/requests/replacedUnits";
 import type { Priority, RequestStatus, RequestType } from "@/model/requests/requestCodes";
+import type { RequestPart } from "@/model/requests/requestDetail";
 import { DEMO_ENGINEER_EMAIL, DEMO_OPERATOR_EMAIL } from "@/platform/account/demoAccounts";
 import type { NewAddition } from "./additionRecord";
 
@@ -30,6 +31,11 @@ export interface SampleRequest {
   /** Of a repair under the maker's warranty. */
   claim?: RequestClaim;
   replacedUnits?: ReplacedUnit[];
+  /** What its engineer has reported, where that matters elsewhere. */
+  report?: {
+    hours: number;
+    parts: (Pick<RequestPart, "name" | "quantity" | "unit"> & Partial<RequestPart>)[];
+  };
   /** What the customer gave for the finished works. */
   rating?: Pick<CustomerRating, "score" | "comment">;
   /** The number of the pass with which the site lets in. */
@@ -74,7 +80,7 @@ export const REQUESTS: SampleRequest[] = [
     status: "IN_PROGRESS",
     engineer: ORLOV,
     due: 2,
-    age: 8,
+    age: 130,
   },
   {
     machine: "Б-03",
@@ -122,7 +128,7 @@ export const REQUESTS: SampleRequest[] = [
     status: "ASSIGNED",
     engineer: ZUEV,
     due: 50,
-    age: 1,
+    age: 34,
   },
   {
     machine: "П-21",
@@ -247,7 +253,7 @@ export const REQUESTS: SampleRequest[] = [
     engineer: BARSUKOV,
     author: DEMO_OPERATOR_EMAIL,
     due: -3,
-    age: 9,
+    age: 34,
   },
   {
     machine: "БЛ-201",

@@ -52,7 +52,7 @@ const WANTED: SampleRequest[] = [
 const REPEATED: SampleRequest = {
   machine: "БЛ-201",
   title: "Снова отстаёт правая гусеница",
-  description: "Гидромотор хода меняли в прошлом месяце, машину опять уводит вправо.",
+  description: "Гидромотор хода недавно меняли, машину опять уводит вправо.",
   type: "REPAIR",
   status: "DRAFT",
   due: 90,
@@ -82,6 +82,13 @@ const DEALS: SampleDeal[] = [
     engineer: ZUEV,
     contractor: "service",
     price: 122_000,
+    report: {
+      hours: 8,
+      parts: [
+        { name: "Гидромотор", article: "ГМ-112", quantity: 1, unit: "шт", unitPrice: 78_600 },
+        { name: "Масло гидравлическое", quantity: 20, unit: "л", unitPrice: 70 },
+      ],
+    },
     due: -300,
     age: 420,
   },
@@ -97,9 +104,39 @@ export const REFUNDED: SampleDeal = {
   engineer: ZUEV,
   contractor: "service",
   price: 64_000,
-  due: -700,
+  due: -400,
   age: 800,
 };
+
+/** Their customers have not paid yet. */
+export const UNPAID = {
+  /** What he has transferred names no invoice. */
+  frame: {
+    machine: "БЛ-1010",
+    title: "Сварка рамы самосвала",
+    description: "Трещина в раме у переднего пальца гидроцилиндра.",
+    type: "REPAIR",
+    status: "CLOSED",
+    engineer: "owner@solo.example.com",
+    contractor: "solo",
+    price: 96_000,
+    due: -100,
+    age: 200,
+  },
+  /** He is late. */
+  loader: {
+    machine: "ИСП-2",
+    title: "Замена шарнира погрузчика",
+    description: "Люфт в шарнире сочленения, полурамы стучат на поворотах.",
+    type: "REPAIR",
+    status: "CLOSED",
+    engineer: "owner@solo.example.com",
+    contractor: "solo",
+    price: 120_000,
+    due: -700,
+    age: 1400,
+  },
+} satisfies Record<string, SampleDeal>;
 
 export function sampleRequests(world: World): RequestRecord[] {
   const now = Date.now();
@@ -120,7 +157,8 @@ export function sampleRequests(world: World): RequestRecord[] {
   ];
   const later = [...all, ...recorded(last, all.length + 1)];
   const settled = [...later, ...dealRecords([REFUNDED], later.length + 1, world, now)];
-  return [...settled, ...recorded(Object.values(OWNERS_REPAIRS), settled.length + 1)];
+  const owners = [...settled, ...recorded(Object.values(OWNERS_REPAIRS), settled.length + 1)];
+  return [...owners, ...dealRecords(Object.values(UNPAID), owners.length + 1, world, now)];
 }
 
 /** Deals of the exchange: the customer's request, and the contractor's own for the same works. */

@@ -75,7 +75,8 @@ export const paymentLines = ({ docDate, payerName, payerInn, purpose, reason }: 
 
 const isOpen = ({ status }: MatchInvoice) => status !== "PAID" && status !== "CANCELLED";
 
-const outstandingOf = ({ amount, paidAmount, bonusAmount }: MatchInvoice) =>
+/** What is still to be paid, in roubles. */
+export const outstandingOf = ({ amount, paidAmount, bonusAmount }: MatchInvoice) =>
   Math.max(0, toRubles(toKopecks(amount) - toKopecks(paidAmount) - toKopecks(bonusAmount)));
 
 const HITS = 15;
