@@ -28,9 +28,9 @@ test("what the first visit left open is planned again, confirmed and reported by
   await button(page, "Добавить пункт проверки").click();
   await page.getByLabel("Пункт 1").fill("Шильдик стартера");
   await page.getByRole("radio", { name: "Фото", exact: true }).click();
-  await page.getByLabel(/^Ремкомплект уплотнений/).fill("5");
+  await page.getByLabel(/^Фильтр масляный/).fill("2");
   await expect(page.getByText("Количество превышает доступный резерв или введено неверно")).toBeVisible();
-  await page.getByLabel(/^Ремкомплект уплотнений/).fill("1");
+  await page.getByLabel(/^Фильтр масляный/).fill("1");
   await demo.fault({ method: "POST", path: "/requests/*/follow-up-visits", lostAnswer: true });
   await button(page, "Назначить выезд").click();
   await expect(page.getByText("Ждём подтверждения инженера")).toHaveCount(1);

@@ -47,6 +47,9 @@ interface Held
 function sample({ requests, stock, visits }: World) {
   const hose = stock.catalog.find(({ article }) => article === "РВД-16-900")!;
   const waiting = requests.filter(({ company, status }) => company === "service" && status === "ASSIGNED");
+  const starter = requests.find(({ title }) => title === "Заменить стартер мини-экскаватора")!;
+  const nothing = { issued: 0, received: 0, requestedReturn: 0, returned: 0 };
+  const filter = { partId: stock.catalog[0]!.id, lotId: null, events: [] };
   return {
     needs: waiting.slice(0, 2).map(
       ({ id }, index): Need => ({
@@ -56,24 +59,17 @@ function sample({ requests, stock, visits }: World) {
         quantity: 3 + index,
       }),
     ),
-    // Issued for a visit, whose engineer has not taken them over yet.
-    held: visits
-      .filter(({ hasVisitStock }) => hasVisitStock)
-      .map(
-        ({ id: visitId, requestId }): Held => ({
-          requestId,
-          visitId,
-          partId: stock.catalog[0]!.id,
-          warehouseId: sampleId("warehouse", 2),
-          lotId: null,
-          reserved: 3,
-          issued: 3,
-          received: 0,
-          requestedReturn: 0,
-          returned: 0,
-          events: [],
+    held: [
+      // Lies in its engineer's van.
+      { ...filter, ...nothing, requestId: starter.id, warehouseId: sampleId("warehouse", 1), reserved: 1 },
+      // Issued for a visit, whose engineer has not taken them over yet.
+      ...visits
+        .filter(({ hasVisitStock }) => hasVisitStock)
+        .map(({ id: visitId, requestId }) => {
+          const place = { requestId, visitId, warehouseId: sampleId("warehouse", 2) };
+          return { ...filter, ...nothing, ...place, reserved: 3, issued: 3 };
         }),
-      ),
+    ] as Held[],
     /** Counts the changes of each request's parts. */
     versions: new Map<string, number>(),
     confirmed: new Map<string, string>(),

@@ -21,7 +21,6 @@ import { AppError } from "@/model/server/errors";
 import { addDaysIso } from "@/model/time/days";
 import { bodyOf, checked, type Env, notFound, queryOf } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
-import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { isAway } from "./absences";
@@ -40,18 +39,6 @@ type VisitRecord = Omit<
 
 const HOUR = 3_600_000;
 const hoursFromNow = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString();
-
-/** Of every request's reserve. */
-const RESERVED = {
-  partId: sampleId("part", 1),
-  warehouseId: sampleId("warehouse", 1),
-  lotId: null,
-  name: "Ремкомплект уплотнений",
-  unit: "компл",
-  warehouse: "Основной склад",
-  lot: null,
-};
-const RESERVED_QUANTITY = 4;
 
 function sample({ requests, users }: World): VisitRecord[] {
   const visitOf = (title: string, by: string, visit: Partial<VisitRecord>): VisitRecord => {
@@ -156,16 +143,14 @@ export const visits = subsystem(sample, (routes, world) => {
   }
 
   /** What the stock holds for a request, of which a visit can take along. */
-  const reservedFor = ({ id }: RequestRecord) => [
-    { ...RESERVED, quantity: RESERVED_QUANTITY },
-    ...world.requestStock.held
+  const reservedFor = ({ id }: RequestRecord) =>
+    world.requestStock.held
       .filter(({ requestId, visitId }) => requestId === id && !visitId)
       .map(({ partId, warehouseId, lotId, reserved }) => {
         const { name, unit } = knownPart(world, partId);
         const warehouse = knownWarehouse(world, warehouseId).name;
         return { partId, warehouseId, lotId, name, unit, warehouse, lot: null, quantity: reserved };
-      }),
-  ];
+      });
 
   const engineersOf = ({ company }: Person) =>
     world.users.filter((user) => user.company === company && user.role === "ENGINEER" && !user.demo);
