@@ -1,7 +1,7 @@
 import { at } from "@/core/at";
 import { read } from "@/core/read";
-import type { EquipmentPage } from "@/equipment/queries";
-import { LIMITS } from "@/model/server/limits";
+import { readPages } from "@/core/readPages";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
 import type { FleetBudget, FleetDataReadiness, FleetOverview, FleetReplacement } from "./fleetRecords";
 
 export const fleetOverview = () =>
@@ -17,6 +17,4 @@ export const fleetDataReadiness = () =>
 
 /** The active machines, to be grouped by where they are. */
 export const fleetMachines = () =>
-  read<EquipmentPage>(["equipment", "fleet-sites"], at("equipment"), {
-    query: { isActive: "true", pageSize: LIMITS.MAX_PAGE_SIZE },
-  });
+  readPages<Equipment>(["equipment", "fleet-sites"], at("equipment"), { isActive: "true" });
