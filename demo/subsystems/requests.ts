@@ -95,7 +95,11 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
       .filter((request) => canSee(c.var.user, request) && fits(request, query))
       .map((request) => ({ request, key: SORTS[sort](request) }))
       .sort((a, b) => (a.key < b.key ? -direction : a.key > b.key ? direction : 0));
-    const items = found.slice((page - 1) * pageSize, page * pageSize).map(({ request }) => listItem(request));
+    const items = found.slice((page - 1) * pageSize, page * pageSize).map(({ request }) => {
+      const number = actOf(request)?.number;
+      const isFound = !!query.search && number?.toLowerCase().includes(query.search.toLowerCase());
+      return { ...listItem(request), ...(isFound && { matchedAct: number }) };
+    });
     return c.json({
       items,
       total: found.length,
