@@ -16,20 +16,20 @@ type Change = Partial<Omit<ClaimRecord, "events">> & {
 
 /** Claims at every stage, so that each screen has something to show. */
 export function sampleClaims(world: World): ClaimRecord[] {
-  const { requests } = world;
+  const { requests, equipment } = world;
   const now = Date.now();
   const ago = (days: number) => new Date(now - days * DAY).toISOString();
   const today = ago(0).slice(0, 10);
 
-  const claim = (
-    sequence: number,
-    repair: { title: string },
-    serial: string,
-    change: Change,
-  ): ClaimRecord => {
+  const claim = (sequence: number, repair: { title: string }, change: Change): ClaimRecord => {
     const request = requests.find(({ title }) => title === repair.title)!;
     const made = newClaim(request, sequence);
-    made.fields.equipment = { ...made.fields.equipment, serialNumber: serial, commissionedAt: "2026-02-10" };
+    const { serialNumber, year } = equipment.find(({ id }) => id === request.equipment.id)!;
+    Object.assign(made.fields.equipment, {
+      // Who filed the claim read it on the machine, if its card has none.
+      serialNumber: serialNumber ?? "ГР-35-0088",
+      commissionedAt: `${year}-02-10`,
+    });
     const events = (change.events ?? []).map(
       ([kind, text, days], index): ClaimEvent => ({
         id: sampleId("claim event", sequence * 10 + index),
@@ -101,7 +101,7 @@ export function sampleClaims(world: World): ClaimRecord[] {
   });
 
   return [
-    claim(301, WARRANTY_REPAIRS.travel, "ГР-380-1177", {
+    claim(301, WARRANTY_REPAIRS.travel, {
       status: "ACCEPTED",
       sentAt: ago(34),
       events: [
@@ -155,13 +155,13 @@ export function sampleClaims(world: World): ClaimRecord[] {
         },
       ],
     }),
-    claim(302, WARRANTY_REPAIRS.steering, "ЛФ-60-0412", {
+    claim(302, WARRANTY_REPAIRS.steering, {
       status: "SENT",
       sentAt: ago(12),
       deadlineAt: ago(5),
       events: [["SENT", null, 12]],
     }),
-    claim(303, WARRANTY_REPAIRS.swing, "ГР-35-0088", {
+    claim(303, WARRANTY_REPAIRS.swing, {
       status: "INFO_REQUESTED",
       sentAt: ago(6),
       events: [
@@ -169,13 +169,13 @@ export function sampleClaims(world: World): ClaimRecord[] {
         ["INFO_REQUESTED", "Запрошены данные: Фото шильдика, Моточасы.\n\nШильдик редуктора не читается.", 2],
       ],
     }),
-    claim(304, VISITED_REPAIRS.valve, "ГР-380-2204", {
+    claim(304, VISITED_REPAIRS.valve, {
       status: "SENT",
       sentAt: ago(1),
       deadlineAt: addDaysIso(today, 5) + ago(0).slice(10),
       events: [["SENT", null, 1]],
     }),
-    claim(305, OWNERS_REPAIRS.swivelGear, "ГР-500-0310", {
+    claim(305, OWNERS_REPAIRS.swivelGear, {
       status: "SENT",
       sentAt: ago(9),
       deadlineAt: ago(2),
@@ -188,12 +188,12 @@ export function sampleClaims(world: World): ClaimRecord[] {
         shippedAt: ago(3).slice(0, 10),
         receivedAt: null,
         receivedNote: null,
-        removedUnit: { name: "Редуктор поворота РП-500", serial: "РП-1184" },
+        removedUnit: { name: "Редуктор поворота РП-380", serial: "РП-1184" },
         inspection: null,
         returnProgress: null,
       },
     }),
-    claim(306, OWNERS_REPAIRS.boom, "ГР-90-0152", {
+    claim(306, OWNERS_REPAIRS.boom, {
       status: "INFO_REQUESTED",
       sentAt: ago(12),
       events: [
@@ -221,7 +221,7 @@ export function sampleClaims(world: World): ClaimRecord[] {
         returnProgress: null,
       },
     }),
-    claim(307, COMMERCIAL_REPAIRS.swivel, "ГР-380-2204", {
+    claim(307, COMMERCIAL_REPAIRS.swivel, {
       ...commercial,
       status: "SENT",
       sentAt: ago(1),

@@ -56,8 +56,8 @@ export const dashboard = subsystem(
           active: requests.filter(({ status }) => IN_WORK.includes(status)).length,
         },
         onTimePercent: closed.length > 0 ? Math.round((onTime.length / closed.length) * 100) : null,
-        avgReactionHours: created.length > 0 ? 1.75 : null,
-        avgCloseHours: closed.length > 0 ? 31.5 : null,
+        avgReactionHours: meanHours(created.map(({ createdAt, assignedAt }) => [createdAt, assignedAt])),
+        avgCloseHours: meanHours(closed.map(({ createdAt, closedAt }) => [createdAt, closedAt])),
         byStatus: REQUEST_STATUSES.map((status) => ({
           status,
           label: STATUS_META[status].label,
@@ -141,6 +141,12 @@ export const dashboard = subsystem(
   },
 );
 
+/** Between two moments, of which the second may still be to come. */
+function meanHours(spans: readonly (readonly [from: string, to: string | null])[]): number | null {
+  const hours = spans.flatMap(([from, to]) => (to ? (Date.parse(to) - Date.parse(from)) / 3_600_000 : []));
+  return hours.length > 0 ? hours.reduce((sum, one) => sum + one, 0) / hours.length : null;
+}
+
 /** What a company has given away on the exchange, and what it has won there. */
 function exchangeFigures({ exchange, requests }: World, company: CompanyKey, isIn: (at: string) => boolean) {
   const deals = [...new Set(requests.flatMap(({ deal }) => deal ?? []))].filter(({ contractors }) =>
@@ -151,9 +157,6 @@ function exchangeFigures({ exchange, requests }: World, company: CompanyKey, isI
   const published = exchange.all.filter(
     ({ request, publishedAt }) => request.company === company && isIn(publishedAt),
   );
-  const waited = published.flatMap(({ request: { deal }, publishedAt }) =>
-    deal ? (Date.parse(deal.contractors.createdAt) - Date.parse(publishedAt)) / 3_600_000 : [],
-  );
   const lost = exchange.all.flatMap(({ offers }) =>
     offers.filter(
       (offer) => offer.company === company && offer.status !== "ACCEPTED" && isIn(offer.updatedAt),
@@ -163,7 +166,9 @@ function exchangeFigures({ exchange, requests }: World, company: CompanyKey, isI
   return {
     published: published.length,
     awarded: given.length,
-    avgHoursToAward: waited.length > 0 ? waited.reduce((sum, hours) => sum + hours, 0) / waited.length : null,
+    avgHoursToAward: meanHours(
+      published.map(({ request, publishedAt }) => [publishedAt, request.deal?.contractors.createdAt ?? null]),
+    ),
     contractTotal: sumOf(given),
     returned: given.filter(({ customers }) => customers.returnReason !== null).length,
     offersSent: lost.length + won.length,

@@ -69,6 +69,8 @@ const SERIALS: Record<string, string> = {
   "Э-14": "ГР-380-2204",
   "БЛ-201": "гр 380 2204",
   "КК-11": "ГР-380-2204",
+  "П-21": "ЛФ-60-0412",
+  "ЭП-5": "ГР-90-0152",
 };
 
 /** Engine hours since the last maintenance, of machines that are due for the next one. */

@@ -198,7 +198,7 @@ export function sampleQuotes(world: World): QuoteRecord[] {
     partial,
     [
       { quoteLineId: sampleId("quoteLine", 6), quantity: 4 },
-      { quoteLineId: sampleId("quoteLine", 7), quantity: 6 },
+      { quoteLineId: sampleId("quoteLine", 7), quantity: 5 },
     ],
     { warehouse },
   );

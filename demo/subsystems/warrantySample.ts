@@ -78,7 +78,7 @@ export const WARRANTY_REPAIRS = {
     title: "Гидромотор хода не тянет",
     description: "Правая гусеница отстаёт, гидромотор перегревается.",
     status: "CLOSED",
-    age: 900,
+    age: 2600,
     rating: { score: 2, comment: "Ждали запчасть неделю" },
     claim: failed("Гидромотор хода", { failedPartNumber: "ГМ-112", verdict: "ACCEPTED" }),
   },
