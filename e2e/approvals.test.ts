@@ -64,6 +64,7 @@ test("what waits for a decision gets a day and a deputy, and leads to the card w
 
   await page.getByText(/^Запчасти\s· /).click();
   await press(page, "Утвердить");
+  await answer(page, "Утвердить");
   await answer(page);
   await expect(page.getByText("Не оплачено")).toBeVisible();
   await page.goBack();

@@ -10,9 +10,9 @@ test("costs entered on a closed request change the month's margin", async ({ pag
   await press(page, "Показать затраты");
   await expect(page.getByText(/^Предварительный расчёт/)).toBeVisible();
   await press(page, "Внести затраты и план");
-  await page.getByLabel("Фактически на выезд, ₽").fill("1 500");
+  await page.getByLabel("Фактически на выезд, ₽").fill("1 500,255");
   await expect(page.getByRole("button", { name: "Сохранить затраты" })).toBeDisabled();
-  await page.getByLabel("Фактически на выезд, ₽").fill("1500");
+  await page.getByLabel("Фактически на выезд, ₽").fill("1 500");
   await page.getByLabel("Фактически подрядчикам, ₽").fill("0");
   await demo.fault({ method: "PUT", path: "/requests/*/repair-costs", lostAnswer: true });
   await press(page, "Сохранить затраты");
