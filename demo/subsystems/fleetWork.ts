@@ -26,7 +26,8 @@ const COSTS: Record<string, Costs & { materials: number; labor: number }> = {
   "БЛ-201": cost(21_730_000, 6_900_000, { failures: 3, recentFailures: 1, repairDays: 11, mtbfHours: 1280 }),
   "БЛ-101": cost(9_412_000, 4_150_000, { failures: 2, recentFailures: 2, repairDays: 3.5, mtbfHours: null }),
   "БЛ-1010": cost(0, 0, { maintenance: 2, requests: 1 }),
-  "БЛ-102": cost(0, 0, { failures: 0, recentFailures: 0, repairDays: 0, mtbfHours: null, requests: 0 }),
+  "БЛ-102": cost(0, 0, { requests: 1 }),
+  "БЛ-1001": cost(0, 0, { maintenance: 0, requests: 0 }),
 };
 
 function cost(materials: number, labor: number, more: Partial<Costs>) {
