@@ -248,20 +248,23 @@ describe("an answer that shows no record", () => {
     }
   });
 
-  test("waits for nobody beside a record, unless it would empty one", async () => {
+  test("needs nobody's word beside a record that comes meanwhile, or while it changes nothing", async () => {
     gives("/section", json([]));
     gives("/card", json({ id: "r1" }));
-    const asked = () => server.calls.splice(0).filter((path) => path === "/auth/me").length;
     gives("/auth/me", json(profile("anna")));
+    const asked = () => server.calls.splice(0).filter((path) => path === "/auth/me").length;
+    const card = server.meddle["/card"]!;
+    server.meddle["/card"] = async (usual) => {
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return card(usual);
+    };
 
     // The section answers first.
     await Promise.all([tried(api.api("/section")), api.api("/card")]);
-    expect([await outcome(api.api("/section")), asked()]).toEqual(["ok", 0]);
-    expect([await tried(api.api("/section", { known: [{ id: "1" }] })), asked()]).toEqual(["ok", 1]);
-
-    await vi.advanceTimersByTimeAsync(11_000);
+    expect(asked()).toBe(0);
     expect([await outcome(api.api("/section", { known: [] })), asked()]).toEqual(["ok", 0]);
-    expect([await tried(api.api("/section")), asked()]).toEqual(["ok", 1]);
+    // Whoever answers now may not be the one who gave the card.
+    expect([await outcome(api.api("/section")), asked()]).toEqual(["ok", 1]);
   });
 });
 
@@ -385,9 +388,10 @@ test("a long answer may take its time while it keeps coming, but not fall silent
 test("query values: empty ones drop out, lists repeat their name", async () => {
   const asked = vi.fn(async (_url: string) => Response.json([]));
   vi.stubGlobal("fetch", asked);
-  void api.api("/requests", {
-    query: { search: "", page: 0, status: ["CLOSED", "CANCELLED"], exchange: null },
-  });
-  await vi.advanceTimersByTimeAsync(0);
+  await outcome(
+    api.api("/requests", {
+      query: { search: "", page: 0, status: ["CLOSED", "CANCELLED"], exchange: null },
+    }),
+  );
   expect(asked.mock.calls[0]?.[0]).toMatch(/\?page=0&status=CLOSED&status=CANCELLED$/);
 });

@@ -47,6 +47,24 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 
 /** The one call to the server for every screen and queue. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
+  const begun = performance.now();
+  underWay += 1;
+  const { said, answer, arrivedAt } = await ask<T>(path, options).finally(() => {
+    underWay -= 1;
+  });
+  if (options.judge) options.judge(said);
+  else if (path !== ME) await assertPlatform(said, options, begun);
+  else if (profileOf(said)) noteRecord();
+  else throw new OfflineError();
+  // Not before: whoever has answered in the platform's place says nothing of it.
+  noteServerTime(answer, arrivedAt);
+  return said;
+}
+
+/** For what a queue sends, or would have to. */
+export const workApi: typeof api = (path, options) => api(path, { ...options, isWork: true });
+
+async function ask<T>(path: string, options: ApiOptions) {
   const signIn = currentSignIn();
   const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
   // A photo is too much to send only to hear that the token is missing.
@@ -59,38 +77,27 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   if (answer.status === 401) assertSignIn(signIn);
   if (!answer.ok) throw await toApiError(answer);
   const arrivedAt = Date.now();
-  const said = await answerOf<T>(answer, limit);
-  if (options.judge) options.judge(said);
-  else if (path !== ME) await assertPlatform(said, options);
-  else if (profileOf(said)) noteRecord();
-  else throw new OfflineError();
-  // Not before: whoever has answered in the platform's place says nothing of it.
-  noteServerTime(answer, arrivedAt);
-  return said;
+  return { said: await answerOf<T>(answer, limit), answer, arrivedAt };
 }
-
-/** For what a queue sends, or would have to. */
-export const workApi: typeof api = (path, options) => api(path, { ...options, isWork: true });
 
 const ME = at("auth", "me");
 let asking: Promise<unknown> | null = null;
 
-/** How long a record speaks for the empty answers around it, and how long one of those waits for a record. */
-const VOUCHES_MS = 10_000;
+/** How long an answer without a record waits for one among the calls under way. */
 const WAITS_MS = 500;
+let underWay = 0;
 let recordAt = Number.NEGATIVE_INFINITY;
 const noteRecord = () => {
   recordAt = performance.now();
 };
-const isVouchedFor = () => performance.now() - recordAt < VOUCHES_MS;
 
 /**
  * `{"status":"maintenance"}` or `[]` may come from something on the way. It would empty a saved card, or take work off
  * the phone. So an answer that shows no record counts only while the platform itself knows the user.
  */
-export async function assertPlatform(answer: unknown, options: ApiOptions): Promise<void> {
+export async function assertPlatform(answer: unknown, options: ApiOptions, begun = 0): Promise<void> {
   if (hasRecord(answer)) return noteRecord();
-  if (signedInUserId() === null || (await isBelieved(answer, options))) return;
+  if (signedInUserId() === null || (await isBelieved(answer, options, begun))) return;
   asking ??= api(ME).finally(() => {
     asking = null;
   });
@@ -106,16 +113,17 @@ function hasRecord(answer: unknown): boolean {
   return typeof id === "string" || isFilledList(answer) || Object.values(Object(answer)).some(isFilledList);
 }
 
-async function isBelieved(answer: unknown, options: ApiOptions): Promise<boolean> {
+async function isBelieved(answer: unknown, options: ApiOptions, begun: number): Promise<boolean> {
   const { method = "GET", form, isWork, known } = options;
   // After a press its record is read; of work nothing is left to read.
   if (form || method !== "GET") return !form && !isWork && (answer ?? null) === null;
-  // What would empty a record is always doubted. What was as empty before changes nothing, whoever has said it.
-  if (hasRecord(known)) return false;
+  // What was as empty before changes nothing, whoever has said it.
   if (known !== undefined && JSON.stringify(known) === JSON.stringify(answer ?? null)) return true;
-  // The first answers to a card are often those of its empty sections.
-  if (!isVouchedFor()) await new Promise((resolve) => setTimeout(resolve, WAITS_MS));
-  return isVouchedFor();
+  // A record that came meanwhile speaks for it: a card is read together with its empty sections.
+  const waited = performance.now() + WAITS_MS;
+  while (recordAt <= begun && underWay > 0 && performance.now() < waited)
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  return recordAt > begun;
 }
 
 /**
