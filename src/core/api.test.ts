@@ -248,6 +248,22 @@ describe("an answer that shows no record", () => {
     }
   });
 
+  test("is asked for again when the platform has come back only since", async () => {
+    gives("/any", json(null));
+    const calls = { read: () => api.api("/any"), work: () => api.workApi("/any", press) };
+    for (const call of Object.values(calls)) {
+      const results: string[] = [];
+      for (const me of [json(null), json(profile("anna")), json(profile("anna"))]) {
+        server.meddle["/auth/me"] = async () => {
+          await new Promise((resolve) => setTimeout(resolve, 100));
+          return me();
+        };
+        results.push(await tried(call()));
+      }
+      expect(results).toEqual(["OfflineError", "OfflineError", "ok"]);
+    }
+  });
+
   test("needs nobody's word beside a record that comes meanwhile, or while it changes nothing", async () => {
     gives("/section", json([]));
     gives("/card", json({ id: "r1" }));

@@ -87,23 +87,33 @@ let asking: Promise<unknown> | null = null;
 const WAITS_MS = 500;
 let underWay = 0;
 let recordAt = Number.NEGATIVE_INFINITY;
+/** Somebody else has answered in the platform's place, and since when it has been back. */
+let isAway = false;
+let backAt = Number.NEGATIVE_INFINITY;
 const noteRecord = () => {
   recordAt = performance.now();
+  if (isAway) backAt = recordAt;
+  isAway = false;
 };
 
 /**
  * `{"status":"maintenance"}` or `[]` may come from something on the way. It would empty a saved card, or take work off
  * the phone. So an answer that shows no record counts only while the platform itself knows the user.
  */
-export async function assertPlatform(answer: unknown, options: ApiOptions, begun = 0): Promise<void> {
+export async function assertPlatform(answer: unknown, options: ApiOptions, begun: number): Promise<void> {
   if (hasRecord(answer)) return noteRecord();
-  if (signedInUserId() === null || (await isBelieved(answer, options, begun))) return;
-  asking ??= api(ME).finally(() => {
-    asking = null;
-  });
-  await asking.catch(() => {
-    throw new OfflineError();
-  });
+  if (signedInUserId() === null) return;
+  if (!(await isBelieved(answer, options, begun))) {
+    asking ??= api(ME).finally(() => {
+      asking = null;
+    });
+    await asking.catch(() => {
+      isAway = true;
+      throw new OfflineError();
+    });
+  }
+  // The platform may have come back only after this answer: the next try tells.
+  if (begun < backAt) throw new OfflineError();
 }
 
 const isFilledList = (value: unknown) => Array.isArray(value) && value.length > 0;
@@ -117,9 +127,11 @@ async function isBelieved(answer: unknown, options: ApiOptions, begun: number): 
   const { method = "GET", form, isWork, known } = options;
   // After a press its record is read; of work nothing is left to read.
   if (form || method !== "GET") return !form && !isWork && (answer ?? null) === null;
-  // What was as empty before changes nothing, whoever has said it.
+  // What would empty a record is always doubted. What was as empty before changes nothing, whoever has said it.
+  if (hasRecord(known)) return false;
   if (known !== undefined && JSON.stringify(known) === JSON.stringify(answer ?? null)) return true;
-  // A record that came meanwhile speaks for it: a card is read together with its empty sections.
+  if (answer && !Array.isArray(answer) && !Object.values(answer).some(Array.isArray)) return false;
+  // A record that came meanwhile speaks for an empty list: a card is read together with its empty sections.
   const waited = performance.now() + WAITS_MS;
   while (recordAt <= begun && underWay > 0 && performance.now() < waited)
     await new Promise((resolve) => setTimeout(resolve, 20));

@@ -208,7 +208,9 @@ async function sendNow<Answer>(
 
   const unread = await lookAt(queries, taken);
   const isUnread = !!unread && isTemporaryError(unread);
-  if (!sent.failure) {
+  // Something on the way answers with nothing as well, and then the record alone can tell.
+  const isEmpty = isUnread && !sent.failure && (sent.answer ?? null) === null;
+  if (!sent.failure && !isEmpty) {
     if (isUnread && !taken.adds) {
       // Until the record has been read, by whomever, a screen offers the deed again.
       deed.taken = { ...taken, seen: () => sent.answer ?? true };
@@ -217,14 +219,15 @@ async function sendNow<Answer>(
     if (unread && taken.adds) kept.unread.add(deed.place);
     return sent;
   }
+  const failure = sent.failure ?? new OfflineError();
   // A refusal stays one, whatever the record shows: that may be a colleague's deed.
-  deed.found = isLost || same ? foundIn(queries, deed) : undefined;
-  if (isLost && !deed.found) {
+  deed.found = isLost || isEmpty || same ? foundIn(queries, deed) : undefined;
+  if ((isLost || isEmpty) && !deed.found) {
     watch(queries, deed);
-    return { failure: sent.failure, deed, isUnknown: isUnread, isMissing: !unread };
+    return { failure, deed, isUnknown: isUnread, isMissing: !unread };
   }
   forget(deed);
-  return deed.found ? { answer: deed.found.answer as Answer } : { failure: sent.failure, isUnknown: false };
+  return deed.found ? { answer: deed.found.answer as Answer } : { failure, isUnknown: false };
 }
 
 /** The user knows its end, and so that of the same press in a form that he has left. */

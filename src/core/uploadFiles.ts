@@ -19,6 +19,7 @@ export async function signedUpload(path: string, sending: Sending): Promise<Uplo
   await api("/auth/me", { user }).catch(() => {});
   // Somebody else's sign-in must not send them.
   if (user === undefined || signedInUserId() !== user) throw new OfflineError();
+  const begun = performance.now();
   const answer = await upload({
     url: API_PREFIX + path,
     headers: { ...authHeader(), ...headers },
@@ -29,7 +30,7 @@ export async function signedUpload(path: string, sending: Sending): Promise<Uplo
   const isTaken = answer.status >= 200 && answer.status < 300;
   if (isTaken) {
     const said = answer.text ? await answerOf(new Response(answer.text), TIMEOUT_MS) : null;
-    await assertPlatform(said, { method: "POST", isWork: true });
+    await assertPlatform(said, { method: "POST", isWork: true }, begun);
   }
   return answer;
 }

@@ -205,6 +205,19 @@ test.each<[string, Partial<ChangeOptions<string, unknown>>, boolean, string[]]>(
   expect(told).toEqual(last);
 });
 
+test("an answer that says nothing is none while the record can't be read", async () => {
+  const send = async () => {
+    server.isDead = true;
+  };
+  await open("a", { ...ADD, send, refused: undefined });
+  forms.a?.run("x");
+  await clock.run(SECOND);
+  expect([forms.a?.ok, told.splice(0).length]).toEqual([false, 1]);
+  server.isDead = false;
+  await clock.run(10 * SECOND);
+  expect(told).toEqual(["Не получилось: До сервера не дошло. Повторите"]);
+});
+
 function Versioned({ options }: { options: ChangeOptions<string, unknown> }) {
   const { data } = useQuery(page);
   const version = String(data?.entries.length);

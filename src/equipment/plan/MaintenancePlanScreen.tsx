@@ -49,8 +49,9 @@ export function MaintenancePlanScreen() {
       books("requests", maintenancePlan(days), (now, before) => createdFor(ids, now, before)),
     refresh: [["requests"]],
     refused: ["Не получилось", "Проверьте связь"],
-    done: (answer) => {
-      select([]);
+    done: (answer, { ids }) => {
+      // Others may have been chosen before the answer came.
+      select((now) => now.filter((id) => !ids.includes(id)));
       tell(...creationNote(answer));
     },
   });
