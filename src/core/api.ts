@@ -48,9 +48,9 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 /** The one call to the server for every screen and queue. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
   const begun = performance.now();
-  underWay += 1;
+  callsUnderWay += 1;
   const { said, answer, arrivedAt } = await ask<T>(path, options).finally(() => {
-    underWay -= 1;
+    callsUnderWay -= 1;
   });
   if (options.judge) options.judge(said);
   else if (path !== ME) await assertPlatform(said, options, begun);
@@ -85,7 +85,7 @@ let asking: Promise<unknown> | null = null;
 
 /** How long an answer without a record waits for one among the calls under way. */
 const WAITS_MS = 500;
-let underWay = 0;
+let callsUnderWay = 0;
 let recordAt = Number.NEGATIVE_INFINITY;
 /** Somebody else has answered in the platform's place, and since when it has been back. */
 let isAway = false;
@@ -130,10 +130,10 @@ async function isBelieved(answer: unknown, options: ApiOptions, begun: number): 
   // What would empty a record is always doubted. What was as empty before changes nothing, whoever has said it.
   if (hasRecord(known)) return false;
   if (known !== undefined && JSON.stringify(known) === JSON.stringify(answer ?? null)) return true;
+  // A record that came meanwhile speaks for nothing but an empty list: a card is read together with its empty sections.
   if (answer && !Array.isArray(answer) && !Object.values(answer).some(Array.isArray)) return false;
-  // A record that came meanwhile speaks for an empty list: a card is read together with its empty sections.
   const waited = performance.now() + WAITS_MS;
-  while (recordAt <= begun && underWay > 0 && performance.now() < waited)
+  while (recordAt <= begun && callsUnderWay > 0 && performance.now() < waited)
     await new Promise((resolve) => setTimeout(resolve, 20));
   return recordAt > begun;
 }
