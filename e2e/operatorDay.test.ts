@@ -140,6 +140,7 @@ test("whether a repair has held is not asked again while the answer waits on the
 }) => {
   await signIn(page, OPERATOR);
   const question = page.getByText(/Неисправность устранена\?$/);
+  await question.waitFor();
   for (const problem of await page.getByRole("radio", { name: "Есть проблема" }).all()) await problem.click();
   await press(page, "Неисправность повторилась");
   await page.getByLabel("Что случилось").fill("Снова течёт под стрелой");
