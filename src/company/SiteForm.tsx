@@ -4,6 +4,7 @@ import { appears, hasKept } from "@/core/taken";
 import type { Site } from "@/model/company/siteBodies";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { siteOptions } from "./catalogQueries";
@@ -38,6 +39,7 @@ export function SiteForm({ clientId, initialAddress, onCreated, onCancel }: Prop
     <Form
       of={form}
       body={(typed) => siteBody(typed, clientId)}
+      lacks={({ address }) => [tooShort(address, 3, "адрес")]}
       change={create}
       save="Сохранить объект"
       cancel={onCancel}

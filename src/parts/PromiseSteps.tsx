@@ -7,6 +7,7 @@ import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { promiseLines, reportBody, resolutionSteps } from "./resolutionRules";
@@ -58,7 +59,14 @@ export function PromiseSteps({ place, resolution, editable }: Props) {
 function ReportForm({ change, close }: { change: Change<SupplierPromiseAction>; close(): void }) {
   const form = useForm({ note: "" });
   return (
-    <Form of={form} body={reportBody} change={change} save="Сохранить" cancel={close}>
+    <Form
+      of={form}
+      body={reportBody}
+      lacks={({ note }) => [tooShort(note, 3, "подтверждение выполнения")]}
+      change={change}
+      save="Сохранить"
+      cancel={close}
+    >
       <FormField of={form} name="note" label="Подтверждение выполнения" multiline maxLength={500} />
     </Form>
   );

@@ -8,7 +8,9 @@ import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -132,11 +134,12 @@ function DecisionForm(props: DecisionProps & { decisionKey: string }) {
   });
   const run = (decision: ActDecision["decision"]) =>
     decide.run({ decision, comment: form.get().comment.trim() });
-  const isShort = useRule(form, ({ comment }) => comment.trim().length < 3);
+  const isShort = useRule(form, ({ comment }) => !!tooShort(comment));
   return (
     <>
       <Lines of={[{ text: label, kind: "secondary" }]} />
       <FormField of={form} name="comment" label="Комментарий к решению" multiline maxLength={500} />
+      <Missing of={form} names={({ comment }) => [tooShort(comment, 3, "комментарий")]} />
       <Failure of={[decide]} />
       <PrimaryButton
         title="Согласовать отклонение"

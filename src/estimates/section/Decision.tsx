@@ -8,6 +8,7 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { Estimate, EstimateRefresh } from "../estimateRecords";
@@ -135,7 +136,8 @@ function Reject({ forms: { reason: form }, change }: RejectProps) {
   return (
     <Form
       of={form}
-      body={({ reason }) => (reason.trim().length < 3 ? null : reason.trim())}
+      body={({ reason }) => (tooShort(reason) ? null : reason.trim())}
+      lacks={({ reason }) => [tooShort(reason, 3, "причина отказа")]}
       change={change}
       save="Отклонить"
     >

@@ -9,12 +9,12 @@ import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
-import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { radius, spacing, useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -199,7 +199,9 @@ function ReturnMarked({ reviewId, remarks, decisions: { notes, marked, decide } 
   const keys = remarks
     .filter(({ key, canDecide }) => canDecide && marked.includes(key))
     .map(({ key }) => key);
-  const ready = useNotesReady(notes, keys);
+  const lack = useRule(notes, (typed) =>
+    keys.map((key) => tooShort(typed[key], MIN_NOTE, "повторное замечание")).find(Boolean),
+  );
   if (keys.length === 0) return null;
   const send = () => {
     const typed = notes.get();
@@ -210,16 +212,11 @@ function ReturnMarked({ reviewId, remarks, decisions: { notes, marked, decide } 
   };
   return (
     <>
-      {!ready && (
-        <Lines of={[{ text: "Не хватает: повторное замечание", kind: "secondary", tone: "warn" }]} />
-      )}
-      <PrimaryButton title="Вернуть отмеченные строки" busy={decide.busy} disabled={!ready} onPress={send} />
+      <Lines of={[!!lack && { text: `Не хватает: ${lack}`, kind: "secondary", tone: "warn" }]} />
+      <PrimaryButton title="Вернуть отмеченные строки" busy={decide.busy} disabled={!!lack} onPress={send} />
     </>
   );
 }
-
-const useNotesReady = (notes: FormStore, keys: readonly string[]) =>
-  useRule(notes, (typed) => keys.every((key) => (typed[key] ?? "").trim().length >= MIN_NOTE));
 
 /** What was measured and photographed along the repair. */
 function ControlSteps({ steps }: { steps: readonly AcceptanceLine[] }) {

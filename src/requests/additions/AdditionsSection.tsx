@@ -11,9 +11,11 @@ import { requestScreenPath } from "@/model/requests/requestLinks";
 import { Entries } from "@/ui/Entries";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { spacing, useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -175,10 +177,11 @@ function AdditionCard({ addition, signature, view, isFocused, decide, isRefused,
 
 function Refusal({ busy, reject }: { busy: boolean; reject(reason: string): void }) {
   const form = useForm({ reason: "" });
-  const isShort = useRule(form, ({ reason }) => reason.trim().length < 3);
+  const isShort = useRule(form, ({ reason }) => !!tooShort(reason));
   return (
     <>
       <FormField of={form} name="reason" label="Почему отказываетесь" placeholder="Сделаем своими силами" />
+      <Missing of={form} names={({ reason }) => [tooShort(reason, 3, "причина отказа")]} />
       <PrimaryButton
         secondary
         title="Отклонить"

@@ -6,7 +6,7 @@ import { FormField } from "@/ui/FormField";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { useForm } from "@/ui/useForm";
-import { askBody, type DraftQuestion, showsQuestions } from "./clarificationRules";
+import { askBody, type DraftQuestion, questionsLack, showsQuestions } from "./clarificationRules";
 import { useThreadChange } from "./useThreadChange";
 
 interface Props {
@@ -52,6 +52,7 @@ export function AskForm({ requestId, template, asked }: Props) {
     <Form
       of={form}
       body={(typed) => askBody(typed, drafts, fromTemplate)}
+      lacks={(typed) => questionsLack(typed, drafts)}
       change={ask}
       save={fromTemplate ? "Отправить вопросы" : "Задать вопрос"}
     >

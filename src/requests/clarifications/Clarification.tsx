@@ -9,15 +9,17 @@ import { DateField } from "@/ui/DateField";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { radius, useTheme } from "@/ui/theme";
+import { tooShort } from "@/ui/tooShort";
 import type { Change } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import type { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
 import { AnswerForm, NoErrorCode } from "./AnswerForm";
-import { dueLine, MIN_TEXT, mayBeReviewed, questionLines, readDue } from "./clarificationRules";
+import { dueLine, mayBeReviewed, questionLines, readDue } from "./clarificationRules";
 import type { ThreadStep } from "./useThreadChange";
 
 type OneOpen = ReturnType<typeof useOneOpen>;
@@ -97,12 +99,13 @@ function ReturnForm({ item, change, close }: FormProps & { close(): void }) {
   // The remark is about the answer that was read when it was begun.
   const [answerVersion] = useState(item.answeredAt);
   const form = useForm({ reason: "" });
-  const ready = useRule(form, ({ reason }) => reason.trim().length >= MIN_TEXT);
+  const ready = useRule(form, ({ reason }) => !tooShort(reason));
   const send = () =>
     change.run({ to: [item.id, "return"], body: { answerVersion, reason: form.get().reason.trim() } });
   return (
     <>
       <FormField of={form} name="reason" label="Что нужно уточнить" multiline maxLength={500} />
+      <Missing of={form} names={({ reason }) => [tooShort(reason, 3, "что нужно уточнить")]} />
       <PrimaryButton title="Вернуть на уточнение" busy={change.busy} disabled={!ready} onPress={send} />
       <PrimaryButton secondary title="Отмена" onPress={close} />
     </>

@@ -1,6 +1,13 @@
 import { expect, test } from "vitest";
 import type { ClarificationThread, RequestClarification } from "@/model/requests/clarifications";
-import { answerIsReady, askBody, questionLines, showsStep, threadTitle } from "./clarificationRules";
+import {
+  answerIsReady,
+  askBody,
+  questionLines,
+  questionsLack,
+  showsStep,
+  threadTitle,
+} from "./clarificationRules";
 
 const item = (change: Partial<RequestClarification>) =>
   ({ question: "Где машина?", waiting: false, ...change }) as RequestClarification;
@@ -46,6 +53,8 @@ test("questions go with one due date, and not while one of them is too short", (
   expect(askBody({ ...typed, b: " Г " }, drafts, true)).toBeNull();
   expect(askBody({ ...typed, due: "31.02.2025" }, drafts, true)).toBeNull();
   expect(askBody(typed, [], true)).toBeNull();
+  const lacks = [drafts, []].map((asked) => questionsLack({ ...typed, b: " Г " }, asked).find(Boolean));
+  expect(lacks).toEqual(["вопрос (от 3 знаков)", "вопрос"]);
 });
 
 test("a required photo can't be replaced by a text", () => {

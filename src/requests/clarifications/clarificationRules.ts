@@ -5,8 +5,7 @@ import { parseDateTimeInput } from "@/model/time/dateInput";
 import { formatDateTime } from "@/model/time/dates";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
-
-export const MIN_TEXT = 3;
+import { tooShort } from "@/ui/tooShort";
 
 const count = (items: readonly RequestClarification[], picks: (item: RequestClarification) => unknown) =>
   items.filter(picks).length;
@@ -55,6 +54,12 @@ export interface DraftQuestion {
   photoRequired: boolean;
 }
 
+/** What the questions still need. */
+export const questionsLack = (typed: Typed<string>, drafts: readonly DraftQuestion[]) => [
+  drafts.length === 0 && "вопрос",
+  drafts.map(({ name }) => tooShort(typed[name], 3, "вопрос")).find(Boolean) ?? false,
+];
+
 /** What is sent for the questions as typed; nothing while one of them or the due date can't be. */
 export function askBody(typed: Typed<string>, drafts: readonly DraftQuestion[], fromTemplate: boolean) {
   const dueAt = readDue(typed.due ?? "");
@@ -63,7 +68,7 @@ export function askBody(typed: Typed<string>, drafts: readonly DraftQuestion[], 
     photoRequired,
     dueAt,
   }));
-  const isReady = questions.length > 0 && questions.every(({ question }) => question.length >= MIN_TEXT);
+  const isReady = questions.length > 0 && !questions.some(({ question }) => tooShort(question));
   if (dueAt === undefined || !isReady) return null;
   return fromTemplate ? { questions } : questions[0];
 }

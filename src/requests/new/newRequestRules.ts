@@ -11,13 +11,14 @@ import type { WorkType } from "@/model/templates/templates";
 import { missingPartsText, splitTemplateParts } from "@/model/templates/workTypes";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
+import { tooShort } from "@/ui/tooShort";
 import {
   type PreviousPerformer,
   REPEAT_ACTION_TYPE,
   REPEAT_ACTIONS,
   type RepeatAction,
 } from "../intakes/repeatActions";
-import { splitProblem } from "./problemText";
+import { PROBLEM_MIN, splitProblem } from "./problemText";
 
 type Step = "client" | "equipment" | "details";
 
@@ -166,7 +167,7 @@ export function newRequestBody(
   if (!problem || !machine || !site || (fleet && plannedIsUnreadable(typed.plannedAt))) return null;
   if (isUndecided(draft)) return null;
   if (repeatAction && type !== REPEAT_ACTION_TYPE[repeatAction]) return null;
-  if (performer?.kind === "COMPANY" && typed.city.trim().length < 2) return null;
+  if (performer?.kind === "COMPANY" && tooShort(typed.city, 2)) return null;
   return {
     ...problem,
     type,
@@ -195,10 +196,10 @@ export function missingInRequest(
   const needed = repeatAction && REPEAT_ACTION_TYPE[repeatAction];
   const missing = [
     isUndecided(draft) && "ответ о прошлой заявке",
-    !splitProblem(problem) && "описание",
+    tooShort(problem, PROBLEM_MIN, "описание"),
     !site && "объект",
     needed && needed !== type && `вид работ «${REQUEST_TYPE_LABELS[needed]}»`,
-    performer?.kind === "COMPANY" && city.trim().length < 2 && "город",
+    performer?.kind === "COMPANY" && tooShort(city, 2, "город"),
   ];
   return missing.filter((name) => !!name) as string[];
 }

@@ -12,6 +12,7 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { SideBySide } from "@/ui/SideBySide";
+import { tooShort } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
@@ -115,8 +116,9 @@ function Refusal({ needId, decide, close }: RefusalProps) {
     <Form
       of={form}
       body={({ reason }): Decision | null =>
-        reason.trim().length < 3 ? null : { id: needId, step: "reject", comment: reason.trim() }
+        tooShort(reason) ? null : { id: needId, step: "reject", comment: reason.trim() }
       }
+      lacks={({ reason }) => [tooShort(reason, 3, "причина отказа")]}
       change={decide}
       save="Отказать"
       cancel={close}

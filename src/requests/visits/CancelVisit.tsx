@@ -4,7 +4,9 @@ import { at } from "@/core/at";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -19,7 +21,7 @@ interface Props {
 export function CancelVisit({ visit, listOf, close }: Props) {
   const form = useForm({ reason: "" });
   const [revision] = useState(visit.edit?.revision);
-  const ready = useRule(form, ({ reason }) => revision !== undefined && reason.trim().length >= 3);
+  const ready = useRule(form, ({ reason }) => revision !== undefined && !tooShort(reason));
   const cancel = useChange<string, unknown>({
     send: (reason) =>
       api(at("requests", visit.requestId, "follow-up-visits", visit.id), {
@@ -34,6 +36,7 @@ export function CancelVisit({ visit, listOf, close }: Props) {
   return (
     <>
       <FormField of={form} name="reason" label="Причина отмены выезда" maxLength={500} />
+      <Missing of={form} names={({ reason }) => [tooShort(reason, 3, "причина отмены")]} />
       <Failure of={[cancel]} />
       <PrimaryButton
         title="Подтвердить отмену выезда"

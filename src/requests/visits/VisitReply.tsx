@@ -5,7 +5,9 @@ import { hasKept } from "@/core/taken";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
+import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
@@ -16,7 +18,7 @@ export function VisitReply({ visit, listOf }: { visit: FollowUpVisit; listOf: st
   const { requestId, id, replyRevision: revision } = visit;
   const form = useForm({ reason: "" });
   const [blocked, setBlocked] = useState(false);
-  const ready = useRule(form, ({ reason }) => reason.trim().length >= 3);
+  const ready = useRule(form, ({ reason }) => !tooShort(reason));
   const reply = useChange<{ action: "CONFIRMED" } | { action: "BLOCKED"; reason: string }, unknown>({
     send: (answer) =>
       api(at("requests", requestId, "follow-up-visits", id, "reply"), {
@@ -33,6 +35,7 @@ export function VisitReply({ visit, listOf }: { visit: FollowUpVisit; listOf: st
       {blocked ? (
         <>
           <FormField of={form} name="reason" label="Что мешает выехать" multiline maxLength={500} />
+          <Missing of={form} names={({ reason }) => [tooShort(reason, 3, "что мешает выехать")]} />
           <PrimaryButton
             title="Сообщить диспетчеру"
             busy={reply.busy}
