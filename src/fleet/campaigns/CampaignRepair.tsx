@@ -7,13 +7,10 @@ import { useCan } from "@/core/session";
 import { becomes } from "@/core/taken";
 import type { CampaignRepairInput } from "@/model/fleet/campaignBodies";
 import { CAMPAIGN_REPAIR_TYPES, type CampaignMachine } from "@/model/fleet/campaigns";
-import { STATUS_META } from "@/model/requests/requestCodes";
-import { requestPath } from "@/model/requests/requestLinks";
 import type { RequestListPage } from "@/model/requests/requestList";
 import { dots } from "@/model/text/texts";
 import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
-import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
@@ -26,15 +23,10 @@ interface Props {
   mayWrite: boolean;
 }
 
-/** The request that repairs a machine, or the ways to name one. */
+/** The ways to name the request that repairs a machine. */
 export function CampaignRepair({ campaignId, machine, mayWrite }: Props) {
   const { repair, result } = machine;
-  if (repair) {
-    const status = repair.status && STATUS_META[repair.status].label;
-    const text = dots("Заявка на ремонт", repair.number, status);
-    return <Lines of={[{ text, to: requestPath(repair.id) }]} />;
-  }
-  if (result?.outcome !== "NEEDS_REPAIR" || !mayWrite) return null;
+  if (repair || result?.outcome !== "NEEDS_REPAIR" || !mayWrite) return null;
   return <NewRepair campaignId={campaignId} equipmentId={machine.id} />;
 }
 

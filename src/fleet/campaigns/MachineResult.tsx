@@ -9,7 +9,7 @@ import { Section } from "@/ui/Section";
 import { radius } from "@/ui/theme";
 import { CampaignRepair } from "./CampaignRepair";
 import { ConfirmFix } from "./ConfirmFix";
-import { machineLink } from "./campaignTexts";
+import { machineLink, repairLines } from "./campaignTexts";
 import { useInspectionOperation } from "./inspectionOutbox";
 import { type OpenForms, useOpenForm } from "./openForms";
 import { ResultEditor } from "./ResultEditor";
@@ -45,7 +45,7 @@ export function MachineResult({ campaignId, isClosed, machine, userId, mayWrite,
     <Section>
       <LinkLines {...machineLink(machine)} />
       <CampaignRepair campaignId={campaignId} machine={machine} mayWrite={mayWrite} />
-      <Lines of={[result?.measurement && `Замер · ${result.measurement}`]} />
+      <Lines of={repairLines(machine)} />
       {photoUrl && (
         <AuthImage
           url={photoUrl}

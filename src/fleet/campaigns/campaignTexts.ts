@@ -6,6 +6,8 @@ import {
   type CampaignStage,
   type ServiceCampaign,
 } from "@/model/fleet/campaigns";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import { requestPath } from "@/model/requests/requestLinks";
 import { dots } from "@/model/text/texts";
 import { formatIsoDate } from "@/model/time/days";
 import type { Line } from "@/ui/Lines";
@@ -57,5 +59,14 @@ export function machineLink(machine: CampaignMachine): Linked {
     ],
   };
 }
+
+/** The request that repairs the machine, and what was measured. */
+export const repairLines = ({ repair, result }: CampaignMachine): Line[] => [
+  repair && {
+    text: dots("Заявка на ремонт", repair.number, repair.status && STATUS_META[repair.status].label),
+    to: requestPath(repair.id),
+  },
+  result?.measurement && `Замер · ${result.measurement}`,
+];
 
 const TONES = { OK: "safe", NEEDS_REPAIR: "warn", FIXED: "safe" } as const;
