@@ -65,6 +65,25 @@ test("a date and permits are changed while colleagues change the request too", a
   await expect(page.getByText("⚠ Нет допуска «Сварщик НАКС»").first()).toBeVisible();
 });
 
+test("engineers who stand there without suggestions stay while those for another date load", async ({
+  page,
+}) => {
+  await signIn(page, DISPATCHER);
+  const suggestions = "/requests/*/assign-suggestions";
+  await demo.fault({ path: suggestions, code: "NOT_FOUND" });
+  await page.getByText("Проверить тормоз лебёдки").click();
+  await press(page, "Назначить инженера");
+  const engineer = page.getByRole("radio", { name: /Орлов/ });
+  await engineer.click();
+  await demo.fault({ path: suggestions, held: true });
+  const asked = page.waitForRequest(/assign-suggestions.*2099/);
+  await page.getByLabel(/^Плановый срок/).fill("31.12.2099 10:00");
+  await asked;
+  await expect(engineer).toBeChecked({ timeout: 1000 });
+  await demo.release();
+  await expect(engineer).toContainText("подходит лучше");
+});
+
 test("a view of his own greets a dispatcher after a restart", async ({ page }) => {
   await signIn(page, DISPATCHER);
   await press(page, "Подборки заявок");

@@ -70,6 +70,9 @@ export function AssignForm({ request, engineers }: Props) {
   // They stand in the order of the last answer until there is a new one: nobody moves under the finger.
   const [known, setKnown] = useState(suggestions.data);
   if (suggestions.data && suggestions.data !== known) setKnown(suggestions.data);
+  // Once they stand there, in whatever order, another date does not take them away.
+  const [isOpening, setIsOpening] = useState(true);
+  if (isOpening && !(suggestions.isLoading && suggestions.failureCount === 0)) setIsOpening(false);
 
   const withVersion = useFormVersion(requestDetail(id), (read) => ({
     version: read.updatedAt,
@@ -132,7 +135,7 @@ export function AssignForm({ request, engineers }: Props) {
             },
         ]}
       />
-      {!known && suggestions.isLoading && suggestions.failureCount === 0 ? (
+      {isOpening ? (
         <Spinner />
       ) : (
         <EngineerChoice
