@@ -132,6 +132,7 @@ test("what can't be read keeps the request open, unless its part is out of the a
   expect(missing({ [textName.price("a")]: "1,234" })).toEqual(["цена запчасти"]);
   expect(missing({ [textName.price("a")]: "1,234" }, ["a"])).toEqual([]);
   expect(missing({ laborRate: "3000 руб", report: "" })).toEqual(["отчёт для акта", "ставка нормо-часа"]);
+  expect(missing({ report: "Заменил" })).toEqual(["отчёт для акта (от 20 знаков)"]);
   expect(missing({ [textName.quantity("a")]: "0" })).toEqual(["количество запчасти"]);
   expect(missing({ [textName.quantity("a")]: "0" }, ["a"])).toEqual([]);
 });

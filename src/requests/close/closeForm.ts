@@ -2,6 +2,7 @@ import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail"
 import type { PricingPayload } from "@/model/requests/reviewBodies";
 import { LIMITS } from "@/model/server/limits";
 import { withComma } from "@/model/text/decimals";
+import { tooShort } from "@/ui/tooShort";
 import { type AddedPartLine, type ClosePriceForm, type CloseWorkForm, parsePrice } from "./closeRules";
 
 // One form holds all texts of the screen. Parts and new lines come and go, so their texts are named by their ids.
@@ -183,7 +184,6 @@ export function missingInAct(
   const isCountWrong = ({ id, quantity, issuedAt }: RequestPart) =>
     !issuedAt && quantityError(texts[textName.quantity(id)], quantity);
   const missing = {
-    "отчёт для акта": reportError(texts.report),
     "наименование запчасти": lines.some(({ name }) => name),
     "количество запчасти": lines.some(({ quantity }) => quantity) || kept.some(isCountWrong),
     "цена запчасти":
@@ -191,7 +191,11 @@ export function missingInAct(
     "нормо-часы": hoursError(texts.hours, engineerHours),
     "ставка нормо-часа": rateError(texts.laborRate),
   };
-  return Object.entries(missing).flatMap(([name, isMissing]) => (isMissing ? name : []));
+  const report = tooShort(texts.report, LIMITS.MIN_ENGINEER_REPORT_LENGTH, "отчёт для акта");
+  return [
+    ...(report ? [report] : []),
+    ...Object.entries(missing).flatMap(([name, isMissing]) => (isMissing ? name : [])),
+  ];
 }
 
 /** Lots chosen by the part's id; null: "without a lot". */
