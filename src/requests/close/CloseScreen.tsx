@@ -210,7 +210,7 @@ interface Closing {
   partsChanged(parts: RequestPart[]): string;
   /** Whether the server may have the prices without having said so. */
   onSent(isOpen: boolean): void;
-  /** The server has the prices, and has refused to close the request. */
+  /** The server has the prices, and has not closed the request, or not said so. */
   onSaved(saved: RequestDetail): void;
 }
 
@@ -239,11 +239,9 @@ function useClose(id: string, { question, partsChanged, onSent, onSaved }: Closi
       try {
         return await api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
       } catch (failure) {
-        if (!isTemporaryError(failure)) {
-          putAnswer(queries, requestDetail(id).queryKey, priced);
-          setSendOnce(onceOnly);
-          onSaved(priced);
-        }
+        putAnswer(queries, requestDetail(id).queryKey, priced);
+        setSendOnce(onceOnly);
+        onSaved(priced);
         throw failure;
       }
     },
