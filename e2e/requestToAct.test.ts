@@ -137,14 +137,22 @@ test("a customer's message becomes an act with each part once, over a dead line,
   await press(office, "+ Запчасть");
   await office.getByLabel("Новая запчасть").fill("Хомут");
   await prices.last().fill("50");
-  // The prices are saved, and the line breaks before the act is asked for.
-  await demo.fault({ method: "POST", path: `${path}/close`, lostRequest: true });
+  // The prices arrive, and the line is dead before their answer does.
+  await demo.fault({ method: "PATCH", path: `${path}/pricing`, lostAnswer: true, deadMs: 6000 });
   // 2 × 2 150 + 50 + 5.5 × 3 000, and 22% on top.
   expect(await close()).toContain("К оплате 25 437,00 ₽. Без цены: Штуцер.");
-  await expect(dialog).toContainText("Повторите");
+  await expect(dialog).toContainText("Дошло ли, пока неизвестно");
+  await answer(office);
+  await expect(dialog).toContainText("До сервера не дошло. Повторите");
+  await answer(office);
+  await prices.last().fill("60");
+  // Now they are saved, and the line breaks before the act is asked for.
+  await demo.fault({ method: "POST", path: `${path}/close`, lostRequest: true });
+  expect(await close()).toContain("К оплате 25 449,20 ₽. Без цены: Штуцер.");
+  await expect(dialog).toContainText("До сервера не дошло. Повторите");
   await answer(office);
   await prices.nth(1).fill("100");
-  expect(await close()).toContain("К оплате 25 803,00 ₽. После");
+  expect(await close()).toContain("К оплате 25 815,20 ₽. После");
   await answer(office, "Готово");
-  expect(await parts()).toEqual(["Рукав 2 2150", "Штуцер 3 100", "Хомут 1 50"]);
+  expect(await parts()).toEqual(["Рукав 2 2150", "Штуцер 3 100", "Хомут 1 60"]);
 });

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useLocalSearchParams } from "expo-router";
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { Text } from "react-native";
 import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
@@ -43,17 +43,18 @@ import { ActParts } from "./ActParts";
 import { actFigures, closeQuestion, waitsForAddition } from "./actFigures";
 import { CloseTotals } from "./CloseTotals";
 import {
+  afterSaving,
+  type CloseState,
   type CloseTexts,
   changedParts,
   closeForms,
-  editsAfter,
   firstTexts,
+  hasPrices,
   hoursError,
   type LotChoices,
   missingInAct,
   type PartEdits,
   reportError,
-  savedTexts,
   withLots,
 } from "./closeForm";
 import { buildPricingPayload } from "./closeRules";
@@ -101,8 +102,8 @@ interface Props {
 function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   const { text } = useTheme();
   // Prices without an answer may be in the request already: made from that, the next try would add its new lines again.
-  const [sent, setSent] = useState<RequestDetail | null>(null);
-  const request = sent ?? latest;
+  const [sent, setSent] = useState<Sent | null>(null);
+  const request = sent?.request ?? latest;
   const { id, number, title, client, parts, engineerHours } = request;
   const { updatedAt, availableTransitions, status } = latest;
   const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
@@ -115,17 +116,38 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   const [edits, setEdits] = useState<PartEdits>({ removed: [], added: [] });
   const [lots, setLots] = useState<LotChoices>({});
   const partsChanged = useRule(form, (texts) => changedParts(texts, parts));
+  // Prices sent twice would put the new lines into the act twice.
+  const [sendOnce, setSendOnce] = useState(onceOnly);
+  const goOnFrom = (saved: RequestDetail, from: CloseState) => {
+    const texts = form.get();
+    setSendOnce(onceOnly);
+    setSent({ request: saved });
+    setEdits((now) => afterSaving({ texts, edits: now }, from, saved.parts).edits);
+    form.fill(afterSaving({ texts, edits: from.edits }, from, saved.parts).texts);
+  };
   const close = useClose(id, {
+    sendOnce,
     question: () => closeQuestion(request, typed(form.get()), vatRate),
     partsChanged: (read) => (read === parts ? partsChanged : changedParts(form.get(), read)),
-    onSent: (isOpen) => setSent(isOpen ? request : null),
-    onSaved: (saved) => {
-      const texts = form.get();
-      setSent(saved);
-      setEdits((now) => editsAfter(edits, now, texts));
-      form.fill(savedTexts(texts, saved.parts));
+    leaves: (body) => [
+      body.laborRate,
+      body.engineerHours ?? engineerHours,
+      body.engineerReport ?? request.engineerReport,
+      "",
+    ],
+    onSent: (body) => {
+      const state = { texts: form.get(), edits };
+      setSent((open) => (open?.body ? open : { request, body, state }));
+      return state;
     },
+    onRefused: (body) => setSent((open) => (open?.body === body ? null : open)),
+    onSaved: goOnFrom,
   });
+  const takeNote = useEffectEvent((read: RequestDetail) => {
+    if (sent && !sent.body) setSent(null);
+    else if (sent && hasPrices(read, sent.body, sent.request.parts)) goOnFrom(read, sent.state);
+  });
+  useEffect(() => takeNote(latest), [latest]);
 
   const reviews = useAcceptanceReviews(id, true).data;
   const isReviewed = !!reviews && pendingVisitRemarks(reviews).length === 0;
@@ -204,51 +226,67 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   );
 }
 
+/** What the form is made from, and the prices that went out of it while nobody knows whether the server has them. */
+type Sent = { request: RequestDetail } & (
+  | { body: PricingPayload; state: CloseState }
+  | { body?: undefined; state?: undefined }
+);
+
 interface Closing {
+  sendOnce: ReturnType<typeof onceOnly>;
   question(): Question;
   /** Tells of changes that others have made to the parts. */
   partsChanged(parts: RequestPart[]): string;
-  /** Whether the server may have the prices without having said so. */
-  onSent(isOpen: boolean): void;
+  /** What `useFormVersion` reads once the server has these prices. */
+  leaves(body: PricingPayload): unknown;
+  /** The prices go out. Gives the form as it is. */
+  onSent(body: PricingPayload): CloseState;
+  onRefused(body: PricingPayload): void;
   /** The server has the prices, and has not closed the request, or not said so. */
-  onSaved(saved: RequestDetail): void;
+  onSaved(saved: RequestDetail, from: CloseState): void;
 }
 
 /** Saves the prices, then closes. */
-function useClose(id: string, { question, partsChanged, onSent, onSaved }: Closing) {
+function useClose(
+  id: string,
+  { sendOnce, question, partsChanged, leaves, onSent, onRefused, onSaved }: Closing,
+) {
   const queries = useQueryClient();
   const leave = useLeave();
   const withVersion = useFormVersion(requestDetail(id), (read) => {
     const { updatedAt: version, laborRate, engineerHours, engineerReport, parts } = read;
     return { version, sent: [laborRate, engineerHours, engineerReport, partsChanged(parts)] };
   });
-  // Prices sent twice would put the new lines into the act twice.
-  const [sendOnce, setSendOnce] = useState(onceOnly);
 
   return useChange({
     ask: question,
     send: async (body: PricingPayload, { key, user }) => {
-      onSent(true);
+      const from = onSent(body);
       const pricing = { method: "PATCH", body, idempotencyKey: key, user };
-      const priced = await withVersion((latest) =>
-        sendOnce(latest, (version) =>
-          onceMore(() => api<RequestDetail>(at("requests", id, "pricing"), { ...pricing, ifMatch: version })),
-        ),
-      );
+      const priced = await withVersion(
+        (latest) =>
+          sendOnce(latest, (version) =>
+            onceMore(() =>
+              api<RequestDetail>(at("requests", id, "pricing"), { ...pricing, ifMatch: version }),
+            ),
+          ),
+        leaves(body),
+      ).catch((failure) => {
+        if (!isTemporaryError(failure)) onRefused(body);
+        throw failure;
+      });
       const ifMatch = priced.updatedAt;
       try {
         return await api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
       } catch (failure) {
         putAnswer(queries, requestDetail(id).queryKey, priced);
-        setSendOnce(onceOnly);
-        onSaved(priced);
+        onSaved(priced, from);
         throw failure;
       }
     },
     taken: () => becomes(requestDetail(id), ({ status }) => status === "CLOSED"),
     refresh: [["requests"]],
     refused: (failure, title) => {
-      if (!isTemporaryError(failure)) onSent(false);
       const isOutdated = codeOf(failure) === "STALE_VERSION";
       const { message } = refusalOf(failure, [], "Заявка не закрыта");
       void tell(title, isOutdated ? "Заявка изменилась — откройте её заново" : `${message}`);

@@ -2,19 +2,20 @@ import { expect, test } from "vitest";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
 import { actFigures, closeQuestion, waitsForAddition } from "./actFigures";
 import {
+  afterSaving,
   changedParts,
   closeForms,
-  editsAfter,
   firstTexts,
+  hasPrices,
   hoursError,
   missingInAct,
+  type NewLine,
   newLineTexts,
   newParts,
   type PartEdits,
   partTexts,
   quantityError,
   reportError,
-  savedTexts,
   textName,
   withLots,
 } from "./closeForm";
@@ -46,23 +47,50 @@ test("parts that others add join the form; what they change in it is noticed", (
 });
 
 test("saved prices go on as the request's own, with all that was typed", () => {
-  const added = ["n1", "n2", "n3"].map((key) => ({ key, article: "", unit: "шт" }));
-  const sent: PartEdits = { removed: ["b"], added: added.slice(0, 2) };
+  const added = ["n1", "n2", "n3", "n4", "n5"].map((key) => ({ key, article: "", unit: "шт" }));
+  const sent: PartEdits = { removed: ["b"], added: added.slice(0, 4) };
   const texts = {
     ...firstTexts(request, 3000),
     ...newLineTexts("n1", "Хомут"),
     ...newLineTexts("n2"),
+    ...newLineTexts("n3", "Болт"),
+    ...newLineTexts("n4", "Гайка"),
     [textName.price("a")]: "",
     laborRate: "",
   };
-  const saved = [part, { ...part, id: "c", name: "Хомут", quantity: 1 }];
-  const next = { ...texts, ...savedTexts(texts, saved) };
-  const edits = editsAfter(sent, { removed: ["b", "a"], added }, texts);
-  expect(edits).toEqual({ removed: ["a"], added: added.slice(1) });
-  const { prices, work } = closeForms(next, saved, edits);
-  expect(prices).toEqual({ prices: { a: "", c: "" }, laborRate: "" });
-  expect(work.quantities).toEqual({ a: "1,5", c: "1" });
-  expect(changedParts(next, saved)).toBe("");
+  // Since they went out a price has been typed, a line renamed and another one taken out.
+  const now = { ...texts, [textName.price("n1")]: "70", [textName.name("n3")]: "Шпилька" };
+  const [n1, n2, n3, , n5] = added as [NewLine, NewLine, NewLine, NewLine, NewLine];
+  const joined = ["Хомут", "Болт", "Гайка", "Чужая"].map((name) => ({
+    ...part,
+    id: name,
+    name,
+    quantity: 1,
+  }));
+  const saved = [part, ...joined];
+  const edits = { removed: ["b", "a"], added: [n1, n2, n3, n5] };
+  const next = afterSaving({ texts: now, edits }, { texts, edits: sent }, saved);
+  expect(next.edits).toEqual({ removed: ["a", "Болт", "Гайка"], added: [n2, n3, n5] });
+  const { prices, work } = closeForms(next.texts, saved, next.edits);
+  expect(prices).toMatchObject({ prices: { a: "", Хомут: "70", Чужая: "4200,5" }, laborRate: "" });
+  expect(work.quantities).toMatchObject({ a: "1,5", Хомут: "1" });
+  expect(changedParts(next.texts, saved)).toBe("");
+});
+
+test.each<[name: string, record: object, expected: boolean]>([
+  ["all of them", {}, true],
+  ["another rate", { laborRate: 1 }, false],
+  ["without the new line", { parts: [{ ...part, unitPrice: 5 }] }, false],
+  ["with the part that was taken out", { parts: [priced] }, false],
+])("prices without an answer are found in the request: %s", (_, record, expected) => {
+  const clamp = { ...part, id: "c", name: "Хомут", quantity: 1, unitPrice: 50 };
+  const saved = { laborRate: 3000, parts: [{ ...part, unitPrice: 5 }, clamp], ...record };
+  const lines = [
+    { id: "b", remove: true as const },
+    { id: "a", unitPrice: 5 },
+  ];
+  const added = { name: "Хомут", quantity: 1, unitPrice: 50 };
+  expect(hasPrices(saved, { laborRate: 3000, parts: [...lines, added] }, request.parts)).toBe(expected);
 });
 
 test.each<[name: string, prices: string[], source: object | null, text: string]>([

@@ -39,25 +39,68 @@ export function firstTexts(request: RequestDetail, laborRate: number | null): Cl
   };
 }
 
+/** What is typed and done in the form at one moment. */
+export interface CloseState {
+  texts: CloseTexts;
+  edits: PartEdits;
+}
+
 /**
- * The form goes on from its own prices, which the server has saved without closing the request: the new lines are parts
- * of the request now, and what was typed stays.
+ * The form goes on from its own prices, which the server has saved without closing the request: the lines that were new
+ * are parts of the request now, and all that was typed stays, also since then.
  */
-export function savedTexts(texts: CloseTexts, parts: readonly RequestPart[]): CloseTexts {
-  const joined = newParts(texts, parts);
+export function afterSaving(now: CloseState, sent: CloseState, parts: readonly RequestPart[]): CloseState {
+  const nameOf = ({ texts }: CloseState, { key }: NewLine) => texts[textName.name(key)]?.trim();
+  const joined = newParts(now.texts, parts);
+  const free = [...joined];
+  const saved = sent.edits.added.flatMap((line) => {
+    const place = free.findIndex(({ name }) => name === nameOf(sent, line));
+    return place < 0 ? [] : [{ line, part: free.splice(place, 1)[0]! }];
+  });
+  // Renamed or taken out since, a line is no longer the part that it became.
+  const isLeft = ({ line, part }: (typeof saved)[number]) =>
+    now.edits.added.includes(line) && nameOf(now, line) === part.name;
+  const kept = saved.filter(isLeft);
+  const typed = kept.flatMap(({ line: { key }, part: { id } }) => [
+    [textName.price(id), now.texts[textName.price(key)]],
+    [textName.quantity(id), now.texts[textName.quantity(key)]],
+  ]);
   return {
-    ...partTexts(joined),
-    // A price that was left empty is no invitation to suggest one.
-    ...Object.fromEntries(joined.map(({ id, unitPrice }) => [textName.price(id), typedNumber(unitPrice)])),
-    ...Object.fromEntries(parts.map((part) => [textName.origin(part.id), originOf(part)])),
+    texts: {
+      ...now.texts,
+      ...partTexts(joined),
+      ...Object.fromEntries(typed),
+      ...Object.fromEntries(parts.map((part) => [textName.origin(part.id), originOf(part)])),
+    },
+    edits: {
+      removed: [
+        ...now.edits.removed.filter((id) => !sent.edits.removed.includes(id)),
+        ...saved.filter((one) => !isLeft(one)).map(({ part }) => part.id),
+      ],
+      added: now.edits.added.filter((line) => !kept.some((one) => one.line === line)),
+    },
   };
 }
 
-/** What the user has done to the list since he sent it, and lines in which nothing was typed. */
-export const editsAfter = (sent: PartEdits, now: PartEdits, texts: CloseTexts): PartEdits => ({
-  removed: now.removed.filter((id) => !sent.removed.includes(id)),
-  added: now.added.filter((line) => !sent.added.includes(line) || !texts[textName.name(line.key)]?.trim()),
-});
+/** Whether the request has the prices that were sent. `before`: its parts until then. */
+export function hasPrices(
+  { laborRate, parts }: Pick<RequestDetail, "laborRate" | "parts">,
+  sent: PricingPayload,
+  before: readonly RequestPart[],
+): boolean {
+  const joined = parts.filter(({ id }) => !before.some((known) => known.id === id));
+  return (
+    laborRate === sent.laborRate &&
+    (sent.parts ?? []).every((line) => {
+      const { id, remove, name, quantity, unitPrice } = line;
+      const isSame = (part: RequestPart) =>
+        part.unitPrice === unitPrice && (quantity === undefined || part.quantity === quantity);
+      if (!id) return joined.some((part) => part.name === name && isSame(part));
+      const part = parts.find((known) => known.id === id);
+      return remove ? !part : !!part && isSame(part);
+    })
+  );
+}
 
 /** The parts that the server has got since the form was filled. */
 export function newParts(texts: CloseTexts, parts: readonly RequestPart[]): RequestPart[] {
