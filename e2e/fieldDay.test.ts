@@ -75,6 +75,19 @@ test("a day without a network: accept, arrive, four photos, a restart, another u
   await expect(next.getByText("Сфотографируйте выполненные работы и заполните отчёт")).toBeVisible();
 });
 
+/** Runs in the page: from outside, the second tap of a double tap would come too late on a busy machine. */
+const tapOnceOneIsLeft = ([x, y]: readonly [number, number]) =>
+  new Promise<void>((tapped) => {
+    const look = () => {
+      if (!document.body.textContent.includes("Новые назначения · 1")) return requestAnimationFrame(look);
+      setTimeout(() => {
+        (document.elementFromPoint(x, y) as HTMLElement).click();
+        tapped();
+      }, 50);
+    };
+    look();
+  });
+
 for (const line of ["slow", "dead"] as const) {
   test(`a second press on "Принять" over a ${line} line does not take the next request too`, async ({
     page,
@@ -84,13 +97,13 @@ for (const line of ["slow", "dead"] as const) {
     await expect(accept).toHaveCount(2);
     // The answer comes when the shield of the first press is long down.
     await demo.fault({ path: "/requests/*/accept", delayMs: 1500, lostAnswer: line === "dead" });
-    // The mouse below passes by the handler that closes the introduction, and the button may still move.
+    // The mouse passes by the handler that closes the introduction, and the button may still move.
     await accept.first().click({ trial: true });
     const { x, y, width, height } = (await accept.first().boundingBox())!;
-    const tap = () => page.mouse.click(x + width / 2, y + height / 2);
-    await tap();
-    await page.waitForFunction(() => document.body.textContent.includes("Новые назначения · 1"));
-    await tap();
+    const finger = [x + width / 2, y + height / 2] as const;
+    const again = page.evaluate(tapOnceOneIsLeft, finger);
+    await page.mouse.click(...finger);
+    await again;
     if (line === "dead") await answer(page);
     // Were it taken, there would be nothing left to press.
     await accept.click();
