@@ -12,6 +12,7 @@ import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type Estimate, type EstimateOptionRevision, estimateOptionRevisionSchema } from "../estimateRecords";
+import { ESTIMATE_LIMITS } from "../estimateTotals";
 import { requestEstimates } from "../queries";
 import { termError } from "../termError";
 import { lineNotes, priceOf, revisionLacks, revisionOf } from "./sectionRules";
@@ -69,7 +70,7 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
             name={String(index)}
             label={name}
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed[index] ?? "")}
+            error={(typed) => numberError(typed[index], { most: ESTIMATE_LIMITS.MAX_TOTAL })}
           />
           <Lines of={lineNotes(estimate, index)} />
         </Group>

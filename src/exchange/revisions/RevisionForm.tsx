@@ -2,7 +2,6 @@ import { useState } from "react";
 import { Text } from "react-native";
 import { formatRub } from "@/model/money/roubles";
 import { actRevisionDraftRows } from "@/model/requests/actParts";
-import { numberError } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -23,6 +22,7 @@ import {
   revisionBody,
   revisionLacks,
   revisionTexts,
+  sumError,
   sumField,
   totalText,
 } from "./revisionRules";
@@ -92,7 +92,7 @@ export function RevisionForm({ from, basis: { data: basis, isFetching }, act, cl
             name={sumField(key)}
             label={`Новая сумма: ${label}`}
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed[sumField(key)])}
+            error={(typed) => sumError(typed[sumField(key)])}
           />
         </Group>
       ))}

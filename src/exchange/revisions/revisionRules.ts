@@ -7,7 +7,7 @@ import {
   type ActRevisionRow,
   actRevisionDraftRows,
 } from "@/model/requests/actParts";
-import { readNumber, withComma } from "@/model/text/decimals";
+import { numberError, readNumber, withComma } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { formatDate } from "@/model/time/dates";
 import { formatIsoDate } from "@/model/time/days";
@@ -68,6 +68,8 @@ export const dueError = (text: string): string | undefined =>
 
 const MAX_LINES = 30;
 const MAX_SUM = 100_000_000;
+
+export const sumError = (text?: string) => numberError(text, { most: MAX_SUM });
 
 /** The rows whose sum was typed anew; null while they can't be sent. */
 function typedLines(rows: readonly ActRevisionRow[], typed: Typed<string>) {

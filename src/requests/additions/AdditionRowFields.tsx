@@ -105,7 +105,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
           name={amount}
           label={isWork ? "Часы" : "Кол-во"}
           keyboardType="decimal-pad"
-          error={(typed) => numberError(typed[amount])}
+          error={(typed) => numberError(typed[amount], { positive: true })}
         />
       </View>
       {pricing.entersPrices && (
@@ -115,7 +115,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
             name={price}
             label={isWork ? "Ставка, ₽/ч" : label}
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed[price])}
+            error={(typed) => numberError(typed[price], {})}
           />
         </View>
       )}
