@@ -47,8 +47,8 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await expect(async () => {
     await page.clock.runFor(5000);
     await expect(page.getByText("Замер · 3 мм")).toBeVisible({ timeout: 1000 });
+    await expect(page.getByText("Результат ждёт отправки")).toHaveCount(0, { timeout: 1000 });
   }).toPass();
-  await expect(page.getByText("Результат ждёт отправки")).toHaveCount(0);
   expect((await demo.log()).filter(({ what }) => what.endsWith("/result"))).toHaveLength(1);
 
   await button(page, "Выбрать существующий ремонт").click();
