@@ -11,7 +11,6 @@ import type { FormStore } from "@/ui/formStore";
 import { Lines } from "@/ui/Lines";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
-import { SideBySide } from "@/ui/SideBySide";
 import { tooShort } from "@/ui/tooShort";
 import { type Change, useChange } from "@/ui/useChange";
 import { useLeave } from "@/ui/useLeave";
@@ -20,7 +19,7 @@ import { useRule } from "@/ui/useRule";
 import type { Estimate, EstimateInput, EstimateOptionInput } from "../estimateRecords";
 import { ESTIMATE_LIMITS } from "../estimateTotals";
 import { requestEstimates } from "../queries";
-import { termError } from "../termError";
+import { TermFields } from "../TermFields";
 import {
   type EstimateRow,
   type EstimateTyped,
@@ -168,22 +167,7 @@ function Options({ form, rows, options, change }: OptionsProps) {
         maxLength={100}
         error={({ optionName }) => nameError(optionName, options)}
       />
-      <SideBySide>
-        <FormField
-          of={form}
-          name="leadDays"
-          label="Срок работ, дней"
-          keyboardType="number-pad"
-          error={({ leadDays }) => termError("leadDays", leadDays)}
-        />
-        <FormField
-          of={form}
-          name="warrantyMonths"
-          label="Гарантия, месяцев"
-          keyboardType="number-pad"
-          error={({ warrantyMonths }) => termError("warrantyMonths", warrantyMonths)}
-        />
-      </SideBySide>
+      <TermFields of={form} />
       <Missing
         of={form}
         names={({ optionName, leadDays }) =>

@@ -8,13 +8,12 @@ import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
-import { SideBySide } from "@/ui/SideBySide";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { type Estimate, type EstimateOptionRevision, estimateOptionRevisionSchema } from "../estimateRecords";
 import { ESTIMATE_LIMITS } from "../estimateTotals";
 import { requestEstimates } from "../queries";
-import { termError } from "../termError";
+import { TermFields } from "../TermFields";
 import { lineNotes, priceOf, revisionLacks, revisionOf } from "./sectionRules";
 
 interface Props {
@@ -75,22 +74,7 @@ export function ReviseOption({ requestId, estimate, close }: Props) {
           <Lines of={lineNotes(estimate, index)} />
         </Group>
       ))}
-      <SideBySide>
-        <FormField
-          of={form}
-          name="leadDays"
-          label="Срок работ, дней"
-          keyboardType="number-pad"
-          error={({ leadDays }) => termError("leadDays", leadDays)}
-        />
-        <FormField
-          of={form}
-          name="warrantyMonths"
-          label="Гарантия, месяцев"
-          keyboardType="number-pad"
-          error={({ warrantyMonths }) => termError("warrantyMonths", warrantyMonths)}
-        />
-      </SideBySide>
+      <TermFields of={form} />
       <DateField of={form} name="validUntil" label="Действует до" />
     </Form>
   );

@@ -39,7 +39,7 @@ export function draftTexts(state: RequestManufacturerClaim): DraftTyped {
   const { fields, manufacturer, ownerName, description } = claim ?? prefill;
   const { serialNumber, commissionedAt } = fields.equipment;
   const ownHours = hasReportedHours(state) ? null : claim?.fields.engineHours;
-  const ownAmount = claim?.demand === "COMPENSATION" ? claim.demandAmount : undefined;
+  const proposedAmount = claim?.demand === "COMPENSATION" ? null : prefill.demandAmount;
   return {
     manufacturerName: manufacturer?.name ?? "",
     manufacturerEmail: manufacturer?.email ?? "",
@@ -51,9 +51,7 @@ export function draftTexts(state: RequestManufacturerClaim): DraftTyped {
     engineHours: numberText(ownHours ?? prefill.fields.engineHours),
     description,
     demand: claim?.demand ?? "REPLACEMENT",
-    demandAmount: numberText(
-      ownAmount === undefined ? (claim?.demandAmount ?? prefill.demandAmount) : ownAmount,
-    ),
+    demandAmount: numberText(claim?.demandAmount ?? proposedAmount),
   };
 }
 
