@@ -87,6 +87,28 @@ test("it takes no step from the phone either, and ends no home", async ({ page, 
   await expect(page.getByText("Течёт гидроцилиндр стрелы").first()).toBeVisible();
 });
 
+test("what it says to an accept on the home or to data for passes is no success", async ({ page }) => {
+  const dialog = page.getByRole("alertdialog");
+  await signIn(page, "engineer@service.example.com");
+  const title = page.getByText("Новые назначения · 2");
+  await expect(title).toBeVisible();
+  await page.route(`${BUILT_SERVER}/**`, (route) => route.fulfill({ status: 204 }));
+  await page.getByRole("button", { name: "Принять", exact: true }).first().click();
+  await expect(dialog).toContainText("Нет связи");
+  await page.unrouteAll();
+  await answer(page);
+
+  await page.goto("/pass-data");
+  await press(page, "Заполнить");
+  await page.getByLabel("Марка").fill("Lada");
+  const path = `${BUILT_SERVER}/api/v1/users/*/pass-data`;
+  await page.route(path, (route) =>
+    route.request().method() === "PUT" ? route.fulfill({ json: null }) : route.fallback(),
+  );
+  await press(page, "Сохранить");
+  await expect(dialog).toContainText("Дошло ли, неизвестно");
+});
+
 const oddIn = (text: string) =>
   /.*\b(undefined|NaN|null|Invalid Date)\b.*|.*(\[object|сбой экрана).*/i.exec(text)?.[0];
 

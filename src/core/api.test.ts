@@ -97,6 +97,14 @@ test.each([
     1,
   ],
   ["met by a hotspot", async () => new Response("<html>", { status: 403 }), "OfflineError", "r1", 0],
+  [
+    "refused in words of the platform's server",
+    async () => Response.json({ message: "Unauthorized" }, { status: 401 }),
+    "UNAUTHENTICATED",
+    null,
+    1,
+  ],
+  ["met by a filter", async () => new Response("<html>", { status: 401 }), "OfflineError", "r1", 0],
   ["met by a gateway", async () => Response.json(refusal(404), { status: 404 }), "OfflineError", "r1", 0],
   [
     "met by a server under repair",
@@ -219,6 +227,8 @@ describe("an answer that shows no record", () => {
     ["null", json(null)],
     ["[]", json([])],
     ["a message", json({ status: "maintenance" })],
+    ["a record beside an error", json({ id: "1", error: "Доступ закрыт" })],
+    ["a list of errors", json({ errors: [{ id: "1", message: "Доступ закрыт" }] })],
     ["a wrapped message", json({ data: { message: "Ведутся работы" }, items: [] })],
   ];
   const gives = (path: string, answer: () => Response) => {
@@ -282,6 +292,19 @@ describe("an answer that shows no record", () => {
     // Whoever answers now may not be the one who gave the card.
     expect([await outcome(api.api("/section")), asked()]).toEqual(["ok", 1]);
   });
+});
+
+test.each<[string, Response, string, string]>([
+  ["a page", new Response("<html>", { status: 403 }), "VALIDATION_ERROR", "OfflineError"],
+  ["nothing", new Response("", { status: 404 }), "VALIDATION_ERROR", "OfflineError"],
+  ["the platform's reason", Response.json(refusal("FORBIDDEN"), { status: 403 }), "FORBIDDEN", "FORBIDDEN"],
+  ["a page that is in a hurry", new Response("", { status: 429 }), "VALIDATION_ERROR", "VALIDATION_ERROR"],
+])("a refusal by %s counts if the platform answers or has given it", async (_, answer, there, away) => {
+  server.meddle["/one"] = async () => answer.clone();
+  server.meddle["/auth/me"] = async () => Response.json(profile("anna"));
+  expect(await outcome(api.api("/one", { method: "POST" }))).toBe(there);
+  server.meddle["/auth/me"] = async () => answer.clone();
+  expect(await outcome(api.api("/one", { method: "POST" }))).toBe(away);
 });
 
 test("a version that is too old hears so, although the platform says nothing else to it", async () => {

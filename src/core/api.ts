@@ -1,5 +1,5 @@
 import { at } from "./at";
-import { ApiError, OfflineError } from "./errors";
+import { ApiError, isTemporaryError, OfflineError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
 import { noteServerTime } from "./serverClock";
@@ -49,8 +49,13 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
   const begun = performance.now();
   callsUnderWay += 1;
-  const { said, answer, arrivedAt } = await ask<T>(path, options).finally(() => {
+  const asked = ask<T>(path, options).finally(() => {
     callsUnderWay -= 1;
+  });
+  const { said, answer, arrivedAt } = await asked.catch(async (failure: unknown) => {
+    if (path !== ME) await assertPlatformRefuses(failure, begun);
+    else if (isDoubtful(failure)) throw new OfflineError();
+    throw failure;
   });
   if (options.judge) options.judge(said);
   else if (path !== ME) await assertPlatform(said, options, begun);
@@ -103,22 +108,47 @@ const noteRecord = () => {
 export async function assertPlatform(answer: unknown, options: ApiOptions, begun: number): Promise<void> {
   if (hasRecord(answer)) return noteRecord();
   if (signedInUserId() === null) return;
-  if (!(await isBelieved(answer, options, begun))) {
-    asking ??= api(ME).finally(() => {
-      asking = null;
-    });
-    await asking.catch(() => {
-      isAway = true;
-      throw new OfflineError();
-    });
-  }
-  // The platform may have come back only after this answer: the next try tells.
+  if (!(await isBelieved(answer, options, begun))) await askPlatform();
+  assertWasThere(begun);
+}
+
+const isDoubtful = (failure: unknown) =>
+  failure instanceof ApiError && failure.isUnexplained && !isTemporaryError(failure);
+
+/** A filter on the way refuses with a page of its own. So a refusal without a reason counts under the same condition. */
+export async function assertPlatformRefuses(failure: unknown, begun: number): Promise<void> {
+  if (!isDoubtful(failure) || signedInUserId() === null) return;
+  await askPlatform();
+  assertWasThere(begun);
+}
+
+async function askPlatform(): Promise<void> {
+  asking ??= api(ME).finally(() => {
+    asking = null;
+  });
+  await asking.catch(() => {
+    isAway = true;
+    throw new OfflineError();
+  });
+}
+
+/** The platform may have come back only after an answer: the next try tells. */
+function assertWasThere(begun: number): void {
   if (begun < backAt) throw new OfflineError();
 }
+
+const isFilled = (value: unknown) => !!value && (typeof value !== "object" || Object.keys(value).length > 0);
+
+/** Gateways tell of a failure with status 200 as well. */
+const tellsOfError = (answer: unknown): boolean => {
+  const { error, errors } = Object(answer) as { error?: unknown; errors?: unknown };
+  return isFilled(error) || isFilled(errors);
+};
 
 const isFilledList = (value: unknown) => Array.isArray(value) && value.length > 0;
 
 function hasRecord(answer: unknown): boolean {
+  if (tellsOfError(answer)) return false;
   const { id } = Object(answer) as { id?: unknown };
   return typeof id === "string" || isFilledList(answer) || Object.values(Object(answer)).some(isFilledList);
 }
@@ -127,6 +157,7 @@ async function isBelieved(answer: unknown, options: ApiOptions, begun: number): 
   const { method = "GET", form, isWork, known } = options;
   // After a press its record is read; of work nothing is left to read.
   if (form || method !== "GET") return !form && !isWork && (answer ?? null) === null;
+  if (tellsOfError(answer)) return false;
   // What would empty a record is always doubted. What was as empty before changes nothing, whoever has said it.
   if (hasRecord(known)) return false;
   if (known !== undefined && JSON.stringify(known) === JSON.stringify(answer ?? null)) return true;

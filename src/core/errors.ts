@@ -16,6 +16,8 @@ export class ApiError extends Error {
   constructor(
     readonly status: number,
     error: { code: string; message: string; details?: unknown },
+    /** The answer did not carry the platform's reason: something on the way may have given it. */
+    readonly isUnexplained = false,
   ) {
     super(error.message);
     this.code = error.code;

@@ -77,12 +77,26 @@ export async function platformError(
   return { ...body.error, message: typeof message === "string" ? message : "" };
 }
 
+/** Whether an answer is a page of some hotspot or filter, and not one of a server that speaks JSON or says nothing. */
+export async function isPage(answer: Response, timeoutMs = 10_000): Promise<boolean> {
+  const text = await inTime(timeoutMs, answer.text()).catch(() => {
+    throw new OfflineError();
+  });
+  if (!text.trim()) return false;
+  try {
+    const said: unknown = JSON.parse(text);
+    return typeof said !== "object" || said === null || Array.isArray(said);
+  } catch {
+    return true;
+  }
+}
+
 /** The error of a failed answer: the server's own, as far as it says one, and else one made from the status. */
 export async function toApiError(answer: Response, timeoutMs?: number): Promise<ApiError> {
   const { status } = answer;
   const error = await platformError(answer, timeoutMs);
   const unsaid = errorOf(status);
-  return new ApiError(status, { ...unsaid, ...error, message: error?.message || unsaid.message });
+  return new ApiError(status, { ...unsaid, ...error, message: error?.message || unsaid.message }, !error);
 }
 
 function errorOf(status: number): ApiErrorBody["error"] {

@@ -2,7 +2,7 @@ import { inOrder } from "@/device/inOrder";
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
 import { OfflineError } from "./errors";
-import { answerOf, fetchWithTimeout, platformError, toApiError } from "./http";
+import { answerOf, fetchWithTimeout, isPage, platformError, toApiError } from "./http";
 import { API_PREFIX, UPLOAD_TIMEOUT_MS } from "./server";
 
 const REFRESH_KEY = "kalvor.refresh";
@@ -146,7 +146,8 @@ async function renew(signIn: number): Promise<void> {
   if (answer.status >= 500 || [426, 429].includes(answer.status)) throw await toApiError(answer);
   if (!answer.ok) {
     // Only the platform's own word signs a user out, not that of a gateway or a hotspot.
-    if (answer.status !== 401 && !(await platformError(answer))) throw new OfflineError();
+    const isPlatforms = answer.status === 401 ? !(await isPage(answer)) : await platformError(answer);
+    if (!isPlatforms) throw new OfflineError();
     // Kept, it would hold up the next start until the server has refused it once more.
     if (signIn === held.signIn) await forgetTokens().catch(() => {});
     throw new RefreshRefused("сессия недействительна");

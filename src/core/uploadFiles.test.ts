@@ -6,7 +6,11 @@ import { signedInUserId } from "./tokens";
 import { uploadFiles } from "./uploadFiles";
 
 vi.mock("@/device/upload", () => ({ upload: vi.fn() }));
-vi.mock("./api", () => ({ api: vi.fn(async () => null), assertPlatform: vi.fn(async () => {}) }));
+vi.mock("./api", () => ({
+  api: vi.fn(async () => null),
+  assertPlatform: vi.fn(async () => {}),
+  assertPlatformRefuses: vi.fn(async () => {}),
+}));
 vi.mock("./tokens", () => ({ signedInUserId: vi.fn(), authHeader: () => ({ Authorization: "Bearer a" }) }));
 
 beforeEach(() => {

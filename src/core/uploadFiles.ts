@@ -1,6 +1,6 @@
 import { upload } from "@/device/upload";
 import type { Upload, UploadAnswer } from "@/device/uploadType";
-import { api, assertPlatform } from "./api";
+import { api, assertPlatform, assertPlatformRefuses } from "./api";
 import { OfflineError } from "./errors";
 import { answerOf, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS } from "./server";
@@ -12,8 +12,11 @@ interface Sending extends Omit<Upload, "url" | "headers"> {
   user: string | undefined;
 }
 
-/** Sends files that may take longer than `api` waits, and gives the answer whatever its status. */
-export async function signedUpload(path: string, sending: Sending): Promise<UploadAnswer> {
+/** Sends files that may take longer than `api` waits, and gives the answer whatever its status, and when it was asked for. */
+export async function signedUpload(
+  path: string,
+  sending: Sending,
+): Promise<UploadAnswer & { begun: number }> {
   const { headers, user, ...content } = sending;
   // The upload goes past `api`, which would renew a sign-in that has run out.
   await api("/auth/me", { user }).catch(() => {});
@@ -32,7 +35,7 @@ export async function signedUpload(path: string, sending: Sending): Promise<Uplo
     const said = answer.text ? await answerOf(new Response(answer.text), TIMEOUT_MS) : null;
     await assertPlatform(said, { method: "POST", isWork: true }, begun);
   }
-  return answer;
+  return { ...answer, begun };
 }
 
 interface Files extends Pick<Sending, "fields" | "files" | "user"> {
@@ -42,7 +45,7 @@ interface Files extends Pick<Sending, "fields" | "files" | "user"> {
 
 /** The same for a change of a record, which fails as one of `api` does. */
 export async function uploadFiles(path: string, { ifMatch, idempotencyKey, ...sending }: Files) {
-  const { status, text } = await signedUpload(path, {
+  const { status, text, begun } = await signedUpload(path, {
     ...sending,
     headers: {
       "X-Client": CLIENT_TAG,
@@ -50,5 +53,8 @@ export async function uploadFiles(path: string, { ifMatch, idempotencyKey, ...se
       ...(ifMatch && { "If-Match": ifMatch }),
     },
   });
-  if (status < 200 || status >= 300) throw await toApiError(new Response(text, { status }));
+  if (status >= 200 && status < 300) return;
+  const refusal = await toApiError(new Response(text, { status }));
+  await assertPlatformRefuses(refusal, begun);
+  throw refusal;
 }

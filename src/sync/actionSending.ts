@@ -6,7 +6,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { completionWithParts } from "@/model/requests/unseenParts";
 import { AppError } from "@/model/server/errors";
 import { isDone, mayBeDone } from "./doneSteps";
-import { isPhotoRefusal } from "./photoSending";
+import { isFinalRefusal } from "./photoSending";
 import type { ActionCode, QueuedAction } from "./queuedAction";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
 import { sendPartNeed } from "./sendPartNeed";
@@ -37,7 +37,7 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
         await api(at("part-needs", needId, "photos"), { form, idempotencyKey, user: step.userId });
       },
       exists: (uri) => files.fileExists(uri).catch(() => false),
-      isPermanent: isPhotoRefusal,
+      isPermanent: isFinalRefusal,
     });
     await Promise.allSettled((step.files ?? []).map(storage.forgetPhoto));
   }

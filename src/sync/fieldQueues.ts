@@ -6,7 +6,7 @@ import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { ActionQueue } from "./actionQueue";
 import { actionSender } from "./actionSending";
 import { localId } from "./localId";
-import { isPhotoRefusal, photoSender } from "./photoSending";
+import { isFinalRefusal, isPhotoRefusal, photoSender } from "./photoSending";
 import type { QueuedAction } from "./queuedAction";
 import { holdsPhotos, photosAllow, stepsBeforePhoto } from "./queueRules";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
@@ -68,7 +68,8 @@ export function fieldQueues(surroundings: Surroundings) {
     },
     {
       isSlow: () => speed.isSlow(),
-      isPermanent: isPhotoRefusal,
+      isRefused: isPhotoRefusal,
+      isPermanent: isFinalRefusal,
       persist: (items) => {
         upgradesWritten = storage.saveUpgrades(items);
       },

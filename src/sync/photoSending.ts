@@ -1,6 +1,6 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, heldFor, isTemporaryError, NoResponseError } from "@/core/errors";
+import { ApiError, heldFor, isTemporaryError, NoResponseError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { QueueFiles } from "./queueStorage";
@@ -11,6 +11,14 @@ import type { UploadSpeed } from "./uploadSpeed";
 /** Whether the server refused a photo for good. What its user can settle is no refusal: the photo waits for him. */
 export function isPhotoRefusal(error: unknown): boolean {
   return error instanceof ApiError && !isTemporaryError(error) && error.status !== 401 && !heldFor(error);
+}
+
+/**
+ * Whether the phone may give up the photo for this refusal. One without a reason may come from a filter on the way, and
+ * costs nobody his photo, unless the file is too large.
+ */
+export function isFinalRefusal(error: unknown): boolean {
+  return isPhotoRefusal(error) && (!(error as ApiError).isUnexplained || statusOf(error) === 413);
 }
 
 interface Surroundings {

@@ -21,7 +21,7 @@ test.each<[name: string, bytesInASecond: number[], failures: number, value: numb
   expect([speed.value(), speed.isSlow()]).toEqual([null, false]);
 });
 
-test("on a slow link one full-size file is tried now and then; a refused one is given up", async () => {
+test("on a slow link one full-size file is tried now and then; what is refused holds up no other", async () => {
   let now = 5_000_000;
   let isSlow = true;
   const tried: string[] = [];
@@ -29,10 +29,11 @@ test("on a slow link one full-size file is tried now and then; a refused one is 
   const queue = new UpgradeQueue(
     async ({ id }) => {
       tried.push(id);
-      if (id === "refused" || id === "lost") throw id;
+      if (["refused", "disliked", "lost"].includes(id)) throw id;
     },
     {
       isSlow: () => isSlow,
+      isRefused: (error) => error !== "lost",
       isPermanent: (error) => error === "refused",
       onDone: ({ id }, sent) => done.push(`${id} ${sent}`),
       now: () => now,
@@ -40,7 +41,7 @@ test("on a slow link one full-size file is tried now and then; a refused one is 
   );
   const place = { requestId: "r1", photoId: "p", uri: "p.jpg" };
   const upgrade = (id: string, userId = "anna"): PhotoUpgrade => ({ id, userId, ...place });
-  queue.restore(["a", "b", "refused", "c", "lost", "d"].map((id) => upgrade(id)));
+  queue.restore(["a", "b", "refused", "disliked", "c", "lost", "d"].map((id) => upgrade(id)));
   queue.add(upgrade("a"));
   queue.add(upgrade("of boris", "boris"));
   queue.setUser("anna");
@@ -53,5 +54,8 @@ test("on a slow link one full-size file is tried now and then; a refused one is 
   isSlow = false;
   await queue.run();
   expect(done).toEqual(["a true", "b true", "refused false", "c true"]);
-  expect(queue.snapshot().map(({ id }) => id)).toEqual(["lost", "d", "of boris"]);
+  expect(queue.snapshot().map(({ id }) => id)).toEqual(["disliked", "lost", "d", "of boris"]);
+  tried.length = 0;
+  await queue.run();
+  expect(tried).toEqual(["lost"]);
 });

@@ -15,7 +15,9 @@ export const PROBE_EVERY_MS = 300_000;
 
 interface UpgradeQueueOptions {
   isSlow: () => boolean;
-  /** Whether the server refused the file for good. */
+  /** Whether this file was refused, and the others may still go. */
+  isRefused: (error: unknown) => boolean;
+  /** Whether it was refused for good. Any other refusal puts it off until the next start. */
   isPermanent: (error: unknown) => boolean;
   persist?: (items: PhotoUpgrade[]) => void;
   onDone?: (upgrade: PhotoUpgrade, sent: boolean) => void;
@@ -28,6 +30,7 @@ export class UpgradeQueue {
   private items: readonly PhotoUpgrade[] = [];
   private userId: string | null = null;
   private lastProbe = 0;
+  private readonly putOff = new Set<PhotoUpgrade["id"]>();
   private running: Promise<void> | null = null;
 
   constructor(
@@ -66,9 +69,9 @@ export class UpgradeQueue {
   }
 
   async drain(): Promise<void> {
-    const { isSlow, isPermanent, now = Date.now, probeEveryMs = PROBE_EVERY_MS } = this.options;
+    const { isSlow, isRefused, isPermanent, now = Date.now, probeEveryMs = PROBE_EVERY_MS } = this.options;
     for (const upgrade of this.items) {
-      if (upgrade.userId !== this.userId) continue;
+      if (upgrade.userId !== this.userId || this.putOff.has(upgrade.id)) continue;
       if (isSlow()) {
         const pause = now() - this.lastProbe;
         if (pause >= 0 && pause < probeEveryMs) return;
@@ -77,8 +80,9 @@ export class UpgradeQueue {
       try {
         await this.send(upgrade);
       } catch (error) {
-        if (!isPermanent(error)) return;
-        this.finish(upgrade, false);
+        if (!isRefused(error)) return;
+        if (isPermanent(error)) this.finish(upgrade, false);
+        else this.putOff.add(upgrade.id);
         continue;
       }
       this.finish(upgrade, true);

@@ -1,6 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { type KeyboardTypeOptions, StyleSheet, Text } from "react-native";
 import { api } from "@/core/api";
+import { OfflineError } from "@/core/errors";
 import { putAnswer } from "@/core/putAnswer";
 import { tell } from "@/device/dialogs";
 import { DateField } from "@/ui/DateField";
@@ -51,13 +52,18 @@ const VEHICLE_FIELDS: FieldRow[] = [
 const CONSENT =
   "Согласен на обработку моих паспортных данных и передачу их охране объектов для оформления пропусков";
 
+/** The summary that comes back is all that tells of the change. */
+function assertSummary(answer: unknown): void {
+  if (typeof Object(answer).filled !== "boolean") throw new OfflineError();
+}
+
 export function PassDataForm({ userId, data, close }: Props) {
   const { text } = useTheme();
   const queries = useQueryClient();
   const form = useForm(passForm(data));
   const save = useChange({
     send: async (body: PassBody) => {
-      const summary = await api<PassSummary>(passPath(userId), { method: "PUT", body });
+      const summary = await api<PassSummary>(passPath(userId), { method: "PUT", body, judge: assertSummary });
       putAnswer(queries, passSummary(userId).queryKey, summary);
     },
     // The summary shows too little to tell one version of the data from another.

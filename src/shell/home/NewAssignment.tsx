@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { router } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
-import { api } from "@/core/api";
+import { workApi } from "@/core/api";
 import { at } from "@/core/at";
 import { ApiError, isTemporaryError } from "@/core/errors";
 import { useSession } from "@/core/session";
@@ -29,7 +29,8 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
   const queries = useQueryClient();
   const queue = useActionQueue();
   const accept = useChange<void, unknown>({
-    send: () => sendStep(queries, item.id, () => api(at("requests", item.id, "accept"), { method: "POST" })),
+    send: () =>
+      sendStep(queries, item.id, () => workApi(at("requests", item.id, "accept"), { method: "POST" })),
     // Without an answer it goes into the queue at once, which finds out by itself.
     taken: "onPhone",
     refresh: [["requests"], fleetFieldWork(item.id).queryKey],

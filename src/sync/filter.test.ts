@@ -1,0 +1,58 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { workApi } from "@/core/api";
+import { beginSignIn } from "@/core/tokens";
+import * as files from "@/device/files";
+import { fieldQueues } from "./fieldQueues";
+import { newStep } from "./queuedAction";
+import { queueStorage } from "./queueStorage";
+import { UploadSpeed } from "./uploadSpeed";
+
+afterEach(() => vi.unstubAllGlobals());
+
+const ANNA = { id: "anna", fullName: "Анна", role: "ENGINEER", companyMode: "SERVICE_CENTER" } as const;
+
+test("a filter that turns photos away with a page of its own costs nobody his photos", async () => {
+  const page = () => new Response("<html>Доступ запрещён</html>", { status: 403 });
+  const tooLarge = () => new Response("<html>", { status: 413 });
+  let turnsAway = page;
+  vi.stubGlobal("fetch", async (url: string, { method }: RequestInit) => {
+    const path = new URL(url).pathname.replace("/api/v1", "");
+    if (path === "/auth/me") return Response.json(ANNA);
+    if (method === "PUT" || path === "/part-needs/n1/photos") return turnsAway();
+    return Response.json(path.endsWith("/photos") ? { id: "p1", light: true } : { id: "n1" });
+  });
+  await beginSignIn({
+    accessToken: "a",
+    refreshToken: "r",
+    user: { ...ANNA, email: "", mustChangePassword: false },
+  });
+
+  const storage = queueStorage(files);
+  const begin = async () => {
+    const speed = new UploadSpeed();
+    const lightCopy = async (uri: string) => uri;
+    const queues = fieldQueues({ api: workApi, files, storage, lightCopy, speed, refresh: () => {} });
+    await queues.start();
+    queues.setUser("anna");
+    return queues;
+  };
+  const queues = await begin();
+  await files.writeText(files.documentFile("shot.jpg"), "снимок");
+  const shot = { uri: files.documentFile("shot.jpg"), mimeType: "image/jpeg" as const, takenAt: "" };
+  await queues.enqueuePhoto("anna", "1", shot);
+  const uri = queues.photos.snapshot()[0]!.uri;
+  await vi.waitFor(() => expect(queues.photos.snapshot()).toEqual([]));
+
+  const partPhoto = await storage.keepPhoto(shot.uri, "part");
+  const need = newStep("PART_NEED", "anna", { id: "1", number: "1" }, {});
+  queues.actions.enqueue({ ...need, files: [partPhoto] });
+  await vi.waitFor(() => expect(queues.actions.snapshot()).toMatchObject([{ status: "failed" }]));
+  expect([await files.fileExists(uri), await files.fileExists(partPhoto)]).toEqual([true, true]);
+
+  // Only a file that is too large is given up, after the next start.
+  turnsAway = tooLarge;
+  const later = await begin();
+  await vi.waitFor(async () => expect(await files.fileExists(uri)).toBe(false));
+  later.actions.sendAgain(need.id);
+  await vi.waitFor(() => expect(later.actions.snapshot()).toEqual([]));
+});
