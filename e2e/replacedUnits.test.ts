@@ -84,20 +84,33 @@ test("serial numbers and a diagnosis outlast a restart, and overwrite no colleag
   // What he has not touched is the colleague's.
   await expect(page.getByLabel("Симптом")).toHaveValue("Гул");
 
-  await button(page, "Сохранить диагностику").click();
-  await expect(page.getByText(/Обновите экран/)).toBeVisible();
+  await expect(page.getByText("Сейчас в заявке: Помпа")).toBeVisible();
+  await expect(page.getByText(/Сейчас в заявке/)).toHaveCount(1);
   await button(page, "Сохранить диагностику").click();
   await expect(page.getByText("Узел · Радиатор")).toBeVisible();
-  await button(page, "Отмена").first().click();
-  await button(page, "Отмена").first().click();
+
+  await button(page, "Убрать строку").first().click();
+  await page.getByTestId("replacement-removed-0").fill("Насос");
+  await page.getByTestId("replacement-installed-0").fill("Насос, новый");
+  const theirs = { removed: "Ремень", installed: "Ремень, новый" };
+  await office(`${path}/repair-record/units`, { items: [theirs] }, "PATCH");
+  await button(page, "Сохранить замены").click();
+  await expect(page.getByText(/Обновите экран/)).toBeVisible();
+  await expect(page.getByTestId("replacement-removed-0")).toHaveValue("Ремень");
+  await expect(serial).toHaveValue("НО-77 12");
+  await button(page, "Сохранить замены").click();
+  await expect(page.getByText("Сняли · Ремень")).toBeVisible();
+  await expect(page.getByText("Установили · Насос, новый · № НО-77 12")).toBeVisible();
+
+  await button(page, "Отмена").click();
   for (const name of [
-    "Записать замену узла",
+    "Изменить заменённые узлы",
     "Записать подтверждённую причину",
     "Указать данные диагностики",
   ])
     await button(page, name).click();
   await expect(unit).toHaveValue("Радиатор");
-  await expect(serial).toHaveCount(0);
+  await expect(serial).toHaveValue("НО-77 12");
   await expect(checks).toHaveValue("");
   await expect(page.getByText(/^Черновик от/)).toHaveCount(0);
 });

@@ -2,13 +2,12 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { readDraft } from "@/core/drafts";
 import { formatDateTime } from "@/model/time/dates";
 import { Lines } from "@/ui/Lines";
-import type { SeenRecord } from "@/ui/useFormVersion";
 
 /** What was typed over a record and not saved. */
 export interface EditDraft<Typed> {
   typed: Typed;
-  /** The record as the form began with it: a colleague may have changed it since. */
-  began: SeenRecord;
+  /** What the record had as the form began, where the form compares it: a colleague may have changed it since. */
+  began?: { sent: unknown };
   savedAt: string;
 }
 

@@ -8,14 +8,18 @@ function opened() {
   const form = formVersion({ ...server }, async () => ({ ...server }));
   let next = 1;
   const change = (sent = server.sent) => Object.assign(server, { version: String(++next), sent });
-  const save = (sent: string, isLost = false) =>
+  const save = (sent: string, isLost = false, takeIn?: (fresh: typeof server) => void) =>
     form
-      .send(async (version) => {
-        if (version !== server.version)
-          throw new ApiError(409, { code: "STALE_VERSION", message: "Заявка изменилась" });
-        change(sent);
-        if (isLost) throw new NoResponseError(30_000);
-      }, sent)
+      .send(
+        async (version) => {
+          if (version !== server.version)
+            throw new ApiError(409, { code: "STALE_VERSION", message: "Заявка изменилась" });
+          change(sent);
+          if (isLost) throw new NoResponseError(30_000);
+        },
+        sent,
+        takeIn,
+      )
       .then(
         () => "saved",
         (failure: Error) => (failure instanceof ApiError ? "refused" : "lost"),
@@ -85,4 +89,17 @@ test("an own save opens the form anew: the next save goes through, but not over 
   colleagueSaves("theirs");
   read();
   expect(await save("mine again")).toBe("refused");
+});
+
+test("a form that takes in what a colleague has saved sends that record's version, and no newer one", async () => {
+  const { colleagueSaves, read, save } = opened();
+  const taken: string[] = [];
+  const press = () => save("mine", false, ({ sent }) => taken.push(sent));
+  colleagueSaves("theirs");
+  expect(await press()).toBe("refused");
+  colleagueSaves("theirs, too");
+  read();
+  expect(await press()).toBe("refused");
+  expect(await press()).toBe("saved");
+  expect(taken).toEqual(["theirs", "theirs, too"]);
 });

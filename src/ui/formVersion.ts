@@ -12,7 +12,7 @@ interface Seen {
  * overwriting a colleague's change. `readNow` gives the record as it is on the server: it may be newer than the
  * phone's, by a photo of the user himself.
  */
-export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
+export function formVersion<Fresh extends Seen>(first: Seen, readNow: () => Promise<Fresh>) {
   let opened = first;
   let latest = first;
   /** After an own save the next version read is the form's new opening. */
@@ -33,10 +33,14 @@ export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
       if ((saved && isRead) || !isTyped) opened = record;
       if (isRead) saved = false;
     },
-    /** `leaves`: what the record will show once the server has taken this call, as text. */
+    /**
+     * `leaves`: what the record will show once the server has taken this call, as text. `takeIn`: for a form that does not
+     * follow each reading. It joins a colleague's change to what is typed, and the next call goes out on that record.
+     */
     async send<Answer>(
       call: (version: string | undefined) => Promise<Answer>,
       leaves?: string,
+      takeIn?: (fresh: Fresh) => void,
     ): Promise<Answer> {
       const attempt = async (): Promise<Answer> => {
         try {
@@ -45,7 +49,7 @@ export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
           own = [];
           return answer;
         } catch (failure) {
-          refused = isStale(failure);
+          refused = isStale(failure) && !takeIn;
           if (leaves !== undefined && isTemporaryError(failure)) own.push(leaves);
           throw failure;
         }
@@ -56,9 +60,13 @@ export function formVersion(first: Seen, readNow: () => Promise<Seen>) {
         return await attempt();
       } catch (failure) {
         const fresh = isStale(failure) && (await readNow().catch(() => null));
-        if (!fresh || fresh.version === opened.version || !isOurs(fresh, leaves)) throw failure;
+        const isOwn = fresh && fresh.version !== opened.version && isOurs(fresh, leaves);
+        if (!fresh || !(isOwn || takeIn)) throw failure;
         opened = fresh;
-        return attempt();
+        if (isOwn) return attempt();
+        own = [];
+        takeIn?.(fresh);
+        throw failure;
       }
     },
   };

@@ -13,7 +13,7 @@ export interface SeenRecord {
  * The version to send for a record that changes while its form is open. `isTyped`: false while the form still shows what
  * it reads. Wraps the call inside a change's `send`: `withVersion((ifMatch) => api(…, { ifMatch }))`. A form whose save
  * may be repeated after a lost answer adds `leaves`: what `sent` will be once the server has taken it. `began`: the record
- * as an earlier form began with it, whose draft this one goes on with.
+ * that the form was filled from, where it does not follow each reading. After a refusal `takeIn` gives it the newer one.
  */
 export function useFormVersion<T>(
   record: Query<T>,
@@ -29,11 +29,20 @@ export function useFormVersion<T>(
   const { data } = useQuery({ ...record, enabled: false });
   const { version, sent } = seenAs(data);
   const [chosen] = useState(() =>
-    formVersion(began ? asText(began) : { version, sent }, async () =>
-      seenAs(await readNow(queries, record)),
-    ),
+    formVersion(began ? asText(began) : { version, sent }, async () => {
+      const fresh = await readNow(queries, record);
+      return { ...seenAs(fresh), fresh };
+    }),
   );
   useEffect(() => chosen.seen({ version, sent }, isTyped), [chosen, version, sent, isTyped]);
-  return <Answer>(call: (version: string | undefined) => Promise<Answer>, leaves?: unknown) =>
-    chosen.send(call, leaves === undefined ? undefined : JSON.stringify(leaves));
+  return <Answer>(
+    call: (version: string | undefined) => Promise<Answer>,
+    leaves?: unknown,
+    takeIn?: (fresh: T) => void,
+  ) =>
+    chosen.send(
+      call,
+      leaves === undefined ? undefined : JSON.stringify(leaves),
+      takeIn && (({ fresh }) => takeIn(fresh)),
+    );
 }

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { type ReactNode, useState } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -151,13 +151,12 @@ function HalfFields<Name extends string>(props: FieldsProps<Name>) {
   const request = requestDetail(requestId);
   const seenIn = (read: RequestDetail) => ({ version: read.updatedAt, sent: textsIn(read) });
   const form = useForm({ ...stored, ...draft?.typed });
-  const known = useQueryClient().getQueryData(request.queryKey);
-  const [began] = useState(() => draft?.began ?? (known && seenIn(known)));
-  const withVersion = useFormVersion(request, seenIn, true, began);
+  const [began] = useState(() => (draft?.began?.sent ?? stored) as Record<Name, string>);
+  const withVersion = useFormVersion(request, seenIn);
   const { finish } = useDraft(form, draftFile, (texts) => {
     const changed = fields.filter(({ name }) => texts[name] !== stored[name]);
     const typed = Object.fromEntries(changed.map(({ name }) => [name, texts[name]]));
-    return changed.length > 0 ? { typed, began } : null;
+    return changed.length > 0 ? { typed, began: { sent: began } } : null;
   });
   const leave = () => {
     void finish();
@@ -175,11 +174,20 @@ function HalfFields<Name extends string>(props: FieldsProps<Name>) {
   return (
     <Form of={form} body={keptTexts} change={change} save={save} cancel={leave}>
       {fields.map((field) => (
-        <FormField key={field.name} of={form} {...field} />
+        <FormField
+          key={field.name}
+          of={form}
+          {...field}
+          warning={(typed) => theirs(stored[field.name], began[field.name], keptTexts(typed)[field.name])}
+        />
       ))}
     </Form>
   );
 }
+
+/** What a colleague has saved under a text that the user has changed, too. An untouched one follows the record. */
+const theirs = (now: string, began: string, typed: string) =>
+  now !== began && now !== typed ? `Сейчас в заявке: ${now || "пусто"}` : undefined;
 
 /** The typed texts as the server keeps them. */
 const keptTexts = <Name extends string>(typed: Partial<Typed<Name>>) =>

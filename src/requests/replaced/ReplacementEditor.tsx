@@ -20,7 +20,14 @@ import { replacementReturn } from "@/warranty/queries";
 import { EarlierDraft } from "../EarlierDraft";
 import { requestDetail } from "../queries";
 import { ReplacedUnitsView } from "./ReplacedUnitsView";
-import { hasSerial, returnParams, type TypedUnits, unitRights, unitsChanged } from "./replacementRules";
+import {
+  hasSerial,
+  returnParams,
+  type TypedUnits,
+  unitRights,
+  unitsChanged,
+  unitsOver,
+} from "./replacementRules";
 import { UnitsForm } from "./UnitsForm";
 import { unitsIn } from "./unitQueries";
 
@@ -40,7 +47,10 @@ export function ReplacementEditor({ request }: { request: RequestDetail }) {
   if (editing) {
     return (
       <Section title="Замены узлов">
-        <EarlierDraft<TypedUnits> file={draftFile} isNews={(typed) => unitsChanged(typed, request)}>
+        <EarlierDraft<TypedUnits>
+          file={draftFile}
+          isNews={(typed) => unitsChanged(unitsOver(typed, replacedUnits), request)}
+        >
           {(draft) => (
             <UnitsForm
               request={request}

@@ -1,5 +1,5 @@
 import { useIsFetching } from "@tanstack/react-query";
-import { useState } from "react";
+import { useState, useSyncExternalStore } from "react";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
@@ -12,6 +12,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { REPLACED_UNITS_MAX } from "@/model/requests/unitChecks";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
+import { formStore } from "@/ui/formStore";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
@@ -22,13 +23,16 @@ import { useRule } from "@/ui/useRule";
 import type { EditDraft } from "../EarlierDraft";
 import { requestDetail } from "../queries";
 import {
+  newRow,
+  sentRows,
   type TypedUnits,
   textsOf,
-  type UnitRow,
   unitsBody,
   unitsChanged,
   unitsLack,
+  unitsOver,
   unitsText,
+  withoutRow,
 } from "./replacementRules";
 import { UnitRowFields } from "./UnitRowFields";
 import { unitCheckKey, unitsIn } from "./unitQueries";
@@ -46,30 +50,37 @@ interface Props {
 /** The request's replaced units, written down and saved as a whole. */
 export function UnitsForm({ request, photograph, draft, draftFile, close }: Props) {
   const { id, replacedUnits = [], photos } = request;
-  const [rows, setRows] = useState(() => draft?.typed.rows ?? rowsOf(replacedUnits));
-  const [nextKey, setNextKey] = useState(() => Math.max(-1, ...rows.map(({ key }) => key)) + 1);
-  const form = useForm<string>(Object.assign({}, ...rows.map(textsOf), draft?.typed.texts));
+  const [first] = useState(() => firstUnits(draft, replacedUnits));
+  const form = useForm(first.texts);
+  // Outside React like the texts: a refusal may change them while the user does.
+  const [list] = useState(() => formStore({ rows: first.rows, removed: first.removed }));
+  const { rows } = useSyncExternalStore(list.subscribe, list.get);
   const [picked, setPicked] = useState<Record<number, PickedPhoto | undefined>>({});
-  const [began] = useState(() => draft?.began ?? unitsIn(request));
+  const [began] = useState(() => unitsIn(request));
   const withVersion = useFormVersion(requestDetail(id), unitsIn, true, began);
   const { finish } = useDraft(form, draftFile, (texts) => {
-    const typed = { rows, texts };
-    return unitsChanged(typed, request) ? { typed, began } : null;
+    const typed = { ...list.get(), texts };
+    return unitsChanged(typed, request) ? { typed } : null;
   });
   const leave = () => {
     void finish();
     close();
   };
-  const changeRows = (change: (now: UnitRow[]) => UnitRow[]) => {
-    setRows(change);
-    // The draft listens to the texts.
-    form.fill({});
+  const change = (to: (now: TypedUnits) => TypedUnits) => {
+    const { texts, ...others } = to({ ...list.get(), texts: form.get() });
+    // The fields of a new row read their texts, and the draft listens to them.
+    form.fill(texts);
+    list.fill(others);
   };
 
   const save = useChange<{ items: ReplacedUnit[] }, unknown>({
     send: (body) => {
       const path = at("requests", id, "repair-record", "units");
-      return withVersion((ifMatch) => api(path, { method: "PATCH", body, ifMatch }), unitsText(body.items));
+      return withVersion(
+        (ifMatch) => api(path, { method: "PATCH", body, ifMatch }),
+        unitsText(body.items),
+        (fresh) => change((now) => unitsOver(now, fresh.replacedUnits ?? [])),
+      );
     },
     taken: ({ items }) =>
       holds(requestDetail(id), ({ replacedUnits: now = [] }) => unitsText(now) === unitsText(items)),
@@ -78,7 +89,10 @@ export function UnitsForm({ request, photograph, draft, draftFile, close }: Prop
     done: leave,
   });
   const choosePhoto = (key: number, photoId: string | null) =>
-    changeRows((now) => now.map((row) => (row.key === key ? { ...row, photoId } : row)));
+    change(({ rows, ...now }) => ({
+      ...now,
+      rows: rows.map((row) => (row.key === key ? { ...row, photoId } : row)),
+    }));
   const pick = (key: number, photo: PickedPhoto | undefined) =>
     setPicked((now) => ({ ...now, [key]: photo }));
   const upload = useChange({
@@ -101,15 +115,16 @@ export function UnitsForm({ request, photograph, draft, draftFile, close }: Prop
   const checking = useIsFetching({ queryKey: unitCheckKey(id, "INSTALLATION") }) > 0;
   const isNamed = useRule(form, (typed) => unitsBody(rows, typed) !== null);
 
-  const add = () => {
-    const row = { key: nextKey, photoId: null };
-    form.fill(textsOf(row));
-    setRows([...rows, row]);
-    setNextKey(nextKey + 1);
-  };
+  const add = () =>
+    change(({ rows, texts, ...now }) => {
+      const row = newRow(rows);
+      return { ...now, rows: [...rows, row], texts: { ...texts, ...textsOf(row) } };
+    });
   const submit = () => {
     const body = unitsBody(rows, form.get());
-    if (body) save.run(body);
+    if (!body) return;
+    change((now) => ({ ...now, rows: sentRows(now.rows, now.texts) }));
+    save.run(body);
   };
   const photoIds = photos.filter(({ kind }) => kind === "WORK").map((photo) => photo.id);
   return (
@@ -134,7 +149,7 @@ export function UnitsForm({ request, photograph, draft, draftFile, close }: Prop
             }
             uploading={upload.busy}
             remove={() => {
-              changeRows((now) => now.filter(({ key }) => key !== row.key));
+              change((now) => withoutRow(now, row));
               setPicked({});
             }}
           />
@@ -160,8 +175,9 @@ export function UnitsForm({ request, photograph, draft, draftFile, close }: Prop
   );
 }
 
-/** The first unit of a request is begun at once. */
-function rowsOf(units: readonly ReplacedUnit[]): UnitRow[] {
-  if (units.length === 0) return [{ key: 0, photoId: null }];
-  return units.map((unit, key) => ({ key, photoId: unit.photoId, unit }));
+function firstUnits(draft: EditDraft<TypedUnits> | null, units: readonly ReplacedUnit[]): TypedUnits {
+  if (draft) return unitsOver(draft.typed, units);
+  // The first unit of a request is begun at once.
+  const rows = units.length > 0 ? [] : [newRow([])];
+  return unitsOver({ rows, texts: Object.assign({}, ...rows.map(textsOf)) }, units);
 }

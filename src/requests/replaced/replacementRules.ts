@@ -52,12 +52,16 @@ export interface UnitRow {
   photoId: string | null;
   /** As it was read; a new one has none. */
   unit?: ReplacedUnit;
+  /** What own saves would have made of it, as `unitText`: the answer of one may be lost. */
+  sent?: readonly string[];
 }
 
 /** All that the form holds. */
 export interface TypedUnits {
   rows: UnitRow[];
   texts: Typed<string>;
+  /** What the record had of the units that the user has removed, as `unitText`. Early drafts don't tell. */
+  removed?: readonly string[];
 }
 
 export const nameOf = ({ key }: UnitRow, field: UnitField) => `${field}-${key}`;
@@ -66,24 +70,81 @@ export function textsOf(row: UnitRow): Record<string, string> {
   return Object.fromEntries(UNIT_FIELDS.map(({ field }) => [nameOf(row, field), row.unit?.[field] ?? ""]));
 }
 
+const writtenOf = (unit: ReplacedUnit) => [
+  ...UNIT_FIELDS.map(({ field }) => unit[field].trim()),
+  unit.photoId,
+];
+
+/** All that a user writes of a unit. Units have no ids: this is what tells them apart. */
+const unitText = (unit: ReplacedUnit): string => JSON.stringify(writtenOf(unit));
+
 /** All that is saved of the units, to compare it with what the server has. */
 export const unitsText = (units: readonly ReplacedUnit[]): string =>
   JSON.stringify(
-    units.map((unit) => [
-      ...UNIT_FIELDS.map(({ field }) => unit[field].trim()),
-      unit.photoId,
-      unit.transferFrom?.number,
-      unit.transferTo?.number,
-    ]),
+    units.map((unit) => [...writtenOf(unit), unit.transferFrom?.number, unit.transferTo?.number]),
   );
 
+function unitOf(row: UnitRow, typed: Typed<string>): ReplacedUnit {
+  const texts = Object.fromEntries(UNIT_FIELDS.map(({ field }) => [field, typed[nameOf(row, field)] ?? ""]));
+  return { ...row.unit, ...(texts as Record<UnitField, string>), photoId: row.photoId };
+}
+
 const unitsOf = (rows: readonly UnitRow[], typed: Typed<string>): ReplacedUnit[] =>
-  rows.map((row) => {
-    const texts = Object.fromEntries(
-      UNIT_FIELDS.map(({ field }) => [field, typed[nameOf(row, field)] ?? ""]),
-    );
-    return { ...row.unit, ...(texts as Record<UnitField, string>), photoId: row.photoId };
+  rows.map((row) => unitOf(row, typed));
+
+export const newRow = (rows: readonly UnitRow[]): UnitRow => ({
+  key: Math.max(-1, ...rows.map(({ key }) => key)) + 1,
+  photoId: null,
+});
+
+/** The rows as they are once this list has been sent. */
+export const sentRows = (rows: readonly UnitRow[], typed: Typed<string>): UnitRow[] =>
+  rows.map((row) => ({ ...row, sent: [...(row.sent ?? []), unitText(unitOf(row, typed))] }));
+
+/** All that the record may have had of a row, each once. */
+const hadTexts = ({ unit, sent = [] }: UnitRow): string[] => [
+  ...new Set([...(unit ? [unitText(unit)] : []), ...sent]),
+];
+
+/** The form without this row. */
+export const withoutRow = ({ rows, removed = [], ...form }: TypedUnits, gone: UnitRow): TypedUnits => ({
+  ...form,
+  rows: rows.filter(({ key }) => key !== gone.key),
+  removed: [...removed, ...hadTexts(gone)],
+});
+
+/**
+ * What is typed, on the units that the request has now. Those that the user has not touched become as they are there, a
+ * colleague's new one joins, and a removed one stays away. What both have changed stands there twice.
+ */
+export function unitsOver(typed: TypedUnits, now: readonly ReplacedUnit[]): TypedUnits {
+  const left = typed.rows.map((row) => ({ row, text: unitText(unitOf(row, typed.texts)) }));
+  const removed = [...(typed.removed ?? [])];
+  let next = newRow(typed.rows).key;
+  const rows = now.flatMap((unit): UnitRow[] => {
+    const text = unitText(unit);
+    const known =
+      takeOut(left, (one) => one.text === text) ?? takeOut(left, ({ row }) => hadTexts(row).includes(text));
+    if (known) return [{ ...known.row, unit }];
+    if (takeOut(removed, (one) => one === text)) return [];
+    return [{ key: next++, photoId: unit.photoId, unit }];
   });
+  const joined = rows.filter(({ key }) => !typed.rows.some((row) => row.key === key));
+  const own = left.filter(({ row, text }) => !row.unit || unitText(row.unit) !== text).map(({ row }) => row);
+  // They keep their places among the others: a field that moves loses the keyboard.
+  let place = rows.length;
+  for (const row of [...typed.rows].reverse()) {
+    const there = rows.findIndex(({ key }) => key === row.key);
+    if (there >= 0) place = there;
+    else if (own.includes(row)) rows.splice(place, 0, row);
+  }
+  return { ...typed, rows, texts: Object.assign({}, typed.texts, ...joined.map(textsOf)) };
+}
+
+function takeOut<T>(list: T[], is: (one: T) => boolean): T | undefined {
+  const place = list.findIndex(is);
+  return place < 0 ? undefined : list.splice(place, 1)[0];
+}
 
 /** The whole list as it is saved; nothing while a unit lacks a name. */
 export const unitsBody = (
