@@ -17,8 +17,11 @@ test("what the first visit left open is planned again, confirmed and reported by
   await expect(page.getByText("Не удалось проверить · Не было торцевого ключа")).toBeVisible();
   await button(page, "Назначить повторный выезд").click();
   await page.getByRole("radio", { name: /^Зуев/ }).click();
+  await expect(page.getByText("Не хватает: дата поиска")).toBeVisible();
   await page.getByLabel("Длительность, минут").fill("45");
+  await expect(page.getByText("От 30 до 480, кратно 30")).toBeVisible();
   await page.getByLabel("Искать с даты").fill("03.05.2027");
+  await expect(page.getByText("Не хватает: дата поиска")).toHaveCount(0);
   await expect(button(page, "Подобрать время выезда")).toBeDisabled();
   await page.getByLabel("Длительность, минут").fill("60");
   await button(page, "Подобрать время выезда").click();
