@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import { demo, expect, kept, networkOf, signIn, test } from "./road";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const TITLE = "Заменить стартер мини-экскаватора";
@@ -17,8 +17,11 @@ test("what the first visit left open is planned again, confirmed and reported by
   await expect(page.getByText("Не удалось проверить · Не было торцевого ключа")).toBeVisible();
   await button(page, "Назначить повторный выезд").click();
   await page.getByRole("radio", { name: /^Зуев/ }).click();
+  await expect(page.getByText("Не хватает: дата поиска")).toBeVisible();
   await page.getByLabel("Длительность, минут").fill("45");
+  await expect(page.getByText("От 30 до 480, кратно 30")).toBeVisible();
   await page.getByLabel("Искать с даты").fill("03.05.2027");
+  await expect(page.getByText("Не хватает: дата поиска")).toHaveCount(0);
   await expect(button(page, "Подобрать время выезда")).toBeDisabled();
   await page.getByLabel("Длительность, минут").fill("60");
   await button(page, "Подобрать время выезда").click();
@@ -56,6 +59,24 @@ test("what the first visit left open is planned again, confirmed and reported by
   const chooser = engineer.waitForEvent("filechooser");
   await nameplate.getByTestId("picked-photos-library").click();
   await (await chooser).setFiles("assets/icon.png");
+
+  // The card of the request shows the same report, and what is written there is not lost at home.
+  await visit.click();
+  await expect(engineer).toHaveURL(/\/request\//);
+  const onTop = engineer.getByRole("textbox", { name: "Отчёт выезда" }).filter({ visible: true });
+  await expect(onTop).toHaveValue("Крепление подтянул");
+  await onTop.fill("Крепление подтянул, стартер крутит");
+  await engineer.goBack();
+  await expect(onTop).toHaveValue("Крепление подтянул, стартер крутит");
+  await kept(engineer, "стартер крутит", "visit-report-photos");
+  const phone = networkOf(context);
+  await phone.cut();
+  await engineer.reload();
+  await expect(engineer.getByText(/^Черновик от /)).toBeVisible();
+  await expect(onTop).toHaveValue("Крепление подтянул, стартер крутит");
+  await expect(mount.getByLabel("Результат проверки")).toHaveValue("Болты затянуты");
+  await expect(nameplate.getByRole("button", { name: "Убрать фото 1" })).toBeVisible();
+  await phone.back();
   await demo.fault({ method: "PUT", path: "/requests/*/follow-up-visits/*/report", lostAnswer: true });
   await button(engineer, "Сохранить отчёт выезда").click();
   await expect(visit).toHaveCount(0);
@@ -64,7 +85,7 @@ test("what the first visit left open is planned again, confirmed and reported by
   await page.clock.fastForward("01:01");
   await network.back();
   await page.clock.fastForward("01:01");
-  await expect(page.getByText("Отчёт · Крепление подтянул")).toBeVisible();
+  await expect(page.getByText("Отчёт · Крепление подтянул, стартер крутит")).toBeVisible();
   await expect(page.getByText("Результат · Болты затянуты")).toBeVisible();
   await expect(page.getByRole("img", { name: "Фото результата · Шильдик стартера" })).toBeVisible();
   await page.goto("/acceptance");

@@ -13,6 +13,7 @@ import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
 import type { FormStore } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
@@ -23,6 +24,7 @@ import {
   firstChosen,
   firstTexts,
   holdsPlan,
+  lengthError,
   type Planned,
   planBody,
   planLacks,
@@ -115,6 +117,7 @@ interface TripProps {
 function TripFields({ form, planned: { board, visit }, search }: TripProps) {
   const { text } = useTheme();
   const isReadable = useRule(form, (typed) => windowQuery(typed, visit) !== null);
+  const hasDay = useRule(form, ({ from }) => !!from?.trim());
   const { windows } = search;
   // Windows are those of one engineer, date and length.
   const forget = () => {
@@ -145,8 +148,10 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
         name="minutes"
         label="Длительность, минут"
         keyboardType="number-pad"
+        error={lengthError}
         onChangeText={forget}
       />
+      <Lines of={[!hasDay && { text: "Не хватает: дата поиска", kind: "secondary", tone: "warn" }]} />
       <PrimaryButton
         secondary
         title="Подобрать время выезда"

@@ -41,7 +41,7 @@ export function Visit({ visit, listOf, move, prepare, cancel, children }: Props)
       )}
       {visit.replyRevision !== undefined && <VisitReply visit={visit} listOf={listOf} />}
       {/* What was typed stays until the saved report has come back. */}
-      {visit.canReport && <VisitReport key={visit.report} visit={visit} listOf={listOf} />}
+      {visit.canReport && <VisitReport key={visit.report} visit={visit} />}
       {children}
     </>
   );

@@ -4,9 +4,10 @@ import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
+import { useSession } from "@/core/session";
+import { tell } from "@/device/dialogs";
 import { PickedPhotos } from "@/media/PickedPhotos";
-import { removeTemporary } from "@/media/removeTemporary";
-import type { PickedPhoto } from "@/media/takePhoto";
+import { PHOTO_NOT_KEPT, type PickedPhoto } from "@/media/takePhoto";
 import type { VisitCheck } from "@/model/requests/followUpBodies";
 import {
   emptyVisitCheckDraft,
@@ -14,30 +15,67 @@ import {
   type VisitCheckDraft,
 } from "@/model/requests/followUpRules";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
+import { formDraftFile } from "@/sync/formDrafts";
 import { Choice } from "@/ui/Choice";
 import { Failure } from "@/ui/Failure";
 import { Field } from "@/ui/Field";
-import { formStore, type Store } from "@/ui/formStore";
+import type { Store } from "@/ui/formStore";
 import { Missing } from "@/ui/Missing";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useDraft } from "@/ui/useDraft";
 import { useRule } from "@/ui/useRule";
+import { EarlierDraft } from "../EarlierDraft";
+import { enterReport, forgetReport, keepCheckPhoto, reportIn } from "./reportDrafts";
 import {
   checklistOf,
   checksFor,
   holdsReport,
+  isBegun,
+  isSaved,
   type ReportDraft,
   reportBody,
   reportLacks,
 } from "./reportRules";
 import { VISITS, visitBecomes } from "./visitQueries";
 
-const NEW_REPORT: ReportDraft = { report: "", checks: {}, checksOf: "" };
+/** Where the engineer reports on a visit. What he has entered stays on the phone until it is saved. */
+export function VisitReport({ visit }: { visit: FollowUpVisit }) {
+  const file = formDraftFile("visit-report", useSession().user?.id ?? "", visit.id);
+  const [saves, setSaves] = useState(0);
+  const isNews = (typed: ReportDraft) => {
+    if (!isSaved(typed, visit)) return true;
+    void forgetReport(file, typed);
+    return false;
+  };
+  return (
+    // After a save the form begins anew.
+    <EarlierDraft<ReportDraft> key={saves} file={file} isNews={isNews}>
+      {(earlier) => (
+        <ReportForm
+          visit={visit}
+          file={file}
+          earlier={earlier?.typed}
+          saved={() => void forgetReport(file).then(() => setSaves(saves + 1))}
+        />
+      )}
+    </EarlierDraft>
+  );
+}
 
-/** Where the engineer reports on a visit, with a result for every item of its checklist. */
-export function VisitReport({ visit, listOf }: { visit: FollowUpVisit; listOf: string | undefined }) {
-  const [draft] = useState(() => formStore(NEW_REPORT));
+interface FormProps {
+  visit: FollowUpVisit;
+  /** Where its draft is kept. */
+  file: string;
+  earlier: ReportDraft | undefined;
+  saved(): void;
+}
+
+/** The report's text, and a result for every item of the visit's checklist. */
+function ReportForm({ visit, file, earlier, saved }: FormProps) {
+  const [draft] = useState(() => reportIn(file, earlier));
+  useDraft(draft, file, (typed) => (isBegun(typed) ? { typed } : null));
   const checklist = checklistOf(visit);
   const ready = useRule(draft, (entered) => reportBody(entered, visit) !== null);
   const save = useChange<NonNullable<ReturnType<typeof reportBody>>, unknown>({
@@ -49,11 +87,13 @@ export function VisitReport({ visit, listOf }: { visit: FollowUpVisit; listOf: s
       const form = await formOf({ ...fields, results: JSON.stringify(results) }, { files: photos });
       return api(path, { method: "PUT", form, idempotencyKey: key });
     },
-    taken: ({ body }) => visitBecomes(listOf, visit, (now) => !now || holdsReport(now, body)),
+    // From his own list a visit also goes when somebody else gets it: only its request tells whether it is reported.
+    taken: ({ body }) => visitBecomes(visit.requestId, visit, (now) => !!now && holdsReport(now, body)),
     refresh: [VISITS],
     refused: "here",
-    done: (_, { files }) => {
-      for (const { uri } of files) void removeTemporary(uri);
+    done: (_, sent) => {
+      // What was entered while it went out stays.
+      if (JSON.stringify(reportBody(draft.get(), visit)) === JSON.stringify(sent)) saved();
     },
   });
   const send = () => {
@@ -69,7 +109,7 @@ export function VisitReport({ visit, listOf }: { visit: FollowUpVisit; listOf: s
         <Check key={index} item={item} index={index} checklist={checklist} draft={draft} />
       ))}
       <Failure of={[save]} />
-      <Missing of={draft} names={(entered) => reportLacks(entered, visit)} />
+      <Missing of={draft} begun={!!earlier} names={(entered) => reportLacks(entered, visit)} />
       <PrimaryButton title="Сохранить отчёт выезда" busy={save.busy} disabled={!ready} onPress={send} />
     </>
   );
@@ -104,7 +144,7 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
   const checkIn = (entered: ReportDraft) =>
     checksFor(entered, checklist)[index] ?? emptyVisitCheckDraft<PickedPhoto>();
   const enter = (patch: Partial<VisitCheckDraft<PickedPhoto>>) =>
-    draft.fill({
+    enterReport(draft, {
       checks: updateVisitCheckDraft(checksFor(draft.get(), checklist), index, patch),
       checksOf: JSON.stringify(checklist),
     });
@@ -139,7 +179,13 @@ function Check({ item: { label, kind }, index, checklist, draft }: CheckProps) {
       {!skipped && kind === "PHOTO" && (
         <PickedPhotos
           photos={photosAt(photoUri, draft, checkIn)}
-          onChange={([photo]) => enter({ photo })}
+          onChange={([photo]) => {
+            if (!photo) return enter({ photo });
+            keepCheckPhoto(photo).then(
+              (kept) => enter({ photo: kept }),
+              () => tell(...PHOTO_NOT_KEPT),
+            );
+          }}
           limit={1}
           label="Фото результата"
         />

@@ -232,10 +232,16 @@ export function holdsPlan(visit: FollowUpVisit, body: VisitBody): boolean {
 const timesOf = ({ startsAt, endsAt, replyDueAt }: Partial<FollowUpWindow> & { replyDueAt?: string }) =>
   [startsAt, endsAt, replyDueAt].map((time) => time && Date.parse(time));
 
-/** What a search for free windows asks; nothing while the date or the length can't be read. */
-export function windowQuery({ engineerId, from = "", minutes = "" }: Typed<string>, visit?: FollowUpVisit) {
-  const day = parseDateInput(from);
+/** What stands under a length that no visit can have. */
+export function lengthError({ minutes = "" }: Typed<string>): string | undefined {
   const length = /^\d+$/.test(minutes.trim()) ? Number(minutes) : 0;
-  if (!engineerId || !day || length < 30 || length > 480 || length % 30 !== 0) return null;
-  return { engineerId, from: day, minutes: length, ...(visit && { visitId: visit.id }) };
+  return length < 30 || length > 480 || length % 30 !== 0 ? "От 30 до 480, кратно 30" : undefined;
+}
+
+/** What a search for free windows asks; nothing while the date or the length can't be read. */
+export function windowQuery(typed: Typed<string>, visit?: FollowUpVisit) {
+  const { engineerId, from = "", minutes } = typed;
+  const day = parseDateInput(from);
+  if (!engineerId || !day || lengthError(typed)) return null;
+  return { engineerId, from: day, minutes: Number(minutes), ...(visit && { visitId: visit.id }) };
 }

@@ -13,6 +13,15 @@ export interface ReportDraft {
   checksOf: string;
 }
 
+export const NEW_REPORT: ReportDraft = { report: "", checks: {}, checksOf: "" };
+
+/** Whether there is anything to lose. */
+export const isBegun = ({ report, checks }: ReportDraft): boolean =>
+  !!report.trim() ||
+  Object.values(checks).some(
+    ({ skipped, note, measurement, photo }) => skipped || !!note.trim() || !!measurement?.trim() || !!photo,
+  );
+
 export const checklistOf = ({ handover }: Pick<FollowUpVisit, "handover">): readonly VisitCheck[] =>
   handover?.checklist ?? [];
 
@@ -50,4 +59,10 @@ export function holdsReport({ report, handover }: FollowUpVisit, sent: ReportBod
     report === sent.report &&
     results.every(({ photoIndex: _, ...result }, place) => hasKept(handover?.checkResults?.[place], result))
   );
+}
+
+/** Whether the visit's report is this one: a save whose answer was lost may have arrived. */
+export function isSaved(draft: ReportDraft, visit: FollowUpVisit): boolean {
+  const sent = reportBody(draft, visit);
+  return !!sent && holdsReport(visit, sent.body);
 }

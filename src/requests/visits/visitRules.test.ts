@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import type { Line } from "@/ui/Lines";
-import { checklistOf, reportBody } from "./reportRules";
+import { checklistOf, isSaved, reportBody } from "./reportRules";
 import { replyLine, visitLines } from "./visitRules";
 
 const textOf = (line: Line) => (typeof line === "object" ? line?.text : line || undefined);
@@ -67,4 +67,13 @@ test("a report without a checklist is its text alone; answers to another checkli
     revision: 5,
     results: [{ status: "DONE", note: "Сухо" }],
   });
+});
+
+test.each([
+  ["the same report", { report: "Готово" }, true],
+  ["another report", { report: "Не успел" }, false],
+  ["no report", {}, false],
+])("a draft over %s of the visit", (_case, change, isHeld) => {
+  const draft = { report: " Готово ", checks: {}, checksOf: "" };
+  expect(isSaved(draft, { ...visit, ...change })).toBe(isHeld);
 });
