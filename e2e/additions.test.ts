@@ -1,6 +1,20 @@
 import { sampleId } from "../demo/sampleId";
 import { people } from "../demo/subsystems/users";
-import { answer, colleague, demo, expect, handIn, press, sign, signIn, takePhoto, test } from "./road";
+import {
+  answer,
+  colleague,
+  demo,
+  expect,
+  handIn,
+  networkOf,
+  press,
+  reopen,
+  shown,
+  sign,
+  signIn,
+  takePhoto,
+  test,
+} from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
@@ -71,6 +85,18 @@ test("a work found without a network is signed on the glass, arrives once, and s
   await expect(
     office.getByText("Согласованное дополнение №2 · Течёт рукав отвала, машина встанет"),
   ).toBeVisible();
+  await press(office, "Принять и закрыть");
+  const agreed = "Согласовано дополнительно: Течёт рукав отвала, машина встанет";
+  await shown(office, agreed);
+  await office.goto("/acceptance");
+  await shown(office, agreed);
+  await expect(office.getByText("Дождитесь согласования дополнения")).toHaveCount(0);
+  // Its price was agreed on the exchange, and the customer has not answered to another addition.
+  await networkOf(office.context()).change(`/requests/${requestId}`, { source: { price: 90_000 } });
+  await reopen(office);
+  await shown(office, /^Дождитесь согласования дополнения/);
+  await expect(office.getByRole("button", { name: "Принять", exact: true, disabled: true })).toHaveCount(1);
+  await expect(office.getByText(agreed)).toHaveCount(0);
 });
 
 test("an addition signed without a network waits for nothing else, and a refused signature is not lost", async ({

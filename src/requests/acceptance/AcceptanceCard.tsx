@@ -13,13 +13,15 @@ import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { isEngineerPhotoKind, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
 import { unbroken } from "@/model/text/texts";
 import { ChangeButton } from "@/ui/ChangeButton";
+import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, TAP_SIZE, useTheme } from "@/ui/theme";
 import { useFormVersion } from "@/ui/useFormVersion";
+import { WAITS_FOR_ADDITION, waitsForAddition } from "../close/actFigures";
 import { requestDetail } from "../queries";
 import { tellRefusal } from "../steps/refusals";
 import { FollowUpVisits } from "../visits/FollowUpVisits";
-import { acceptedOnCard, effort, handedIn, judgedIn } from "./acceptanceCardRules";
+import { acceptedOnCard, effort, handedIn, judgedIn, unbilled } from "./acceptanceCardRules";
 import { assertReviewed, NOT_REVIEWED } from "./assertReviewed";
 import { modeTexts } from "./reviewRules";
 
@@ -30,6 +32,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
   const { id, number, title, status, engineerReport, photos } = request;
   const engineerPhotos = photos.filter(({ kind }) => isEngineerPhotoKind(kind));
   const onCard = acceptedOnCard(request);
+  const awaitsAddition = waitsForAddition(request);
   const withVersion = useFormVersion(requestDetail(id), judgedIn, false);
   return (
     <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
@@ -41,7 +44,9 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
       {engineerReport && <Text style={text.body}>{engineerReport}</Text>}
       <FollowUpVisits id={id} completedOnly />
       <Text style={text.secondary}>{unbroken(effort(request))}</Text>
+      <Lines of={unbilled(request)} />
       {engineerPhotos.length > 0 && <Photos photos={engineerPhotos} />}
+      {!onCard && awaitsAddition && <Lines of={[WAITS_FOR_ADDITION]} />}
       {onCard ? (
         <PrimaryButton secondary title={onCard} onPress={() => router.push(requestPath(id))} />
       ) : (
@@ -50,7 +55,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
             <ChangeButton
               title="Принять"
               // The card stays until the list has been read again.
-              disabled={status !== "COMPLETED_BY_ENGINEER"}
+              disabled={status !== "COMPLETED_BY_ENGINEER" || awaitsAddition}
               send={async (_, { user }) => {
                 await assertReviewed(queries, id);
                 return withVersion((ifMatch) =>

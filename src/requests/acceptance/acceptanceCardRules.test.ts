@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { acceptedOnCard, effort, handedIn, joined } from "./acceptanceCardRules";
+import { acceptedOnCard, effort, handedIn, joined, judgedIn, unbilled } from "./acceptanceCardRules";
 
 const request = {
   type: "REPAIR",
@@ -31,6 +31,28 @@ test.each([
   [{ type: "WARRANTY", contractor }, "Гарантия — в карточке"],
 ] as const)("works with %j are accepted here or on the card: %s", (change, button) => {
   expect(acceptedOnCard({ ...request, ...change })).toBe(button);
+});
+
+test("a card names what would go out for nothing, but for the customer's own parts and a price agreed on", () => {
+  const parts = [
+    { name: "Рукав", unitPrice: null, suggestedPrice: 500 },
+    { name: "Хомут", unitPrice: 0 },
+    { name: "Масло", unitPrice: null, source: "CUSTOMER" },
+    { name: "Штуцер", unitPrice: null },
+  ];
+  const handed = { ...request, client: {}, additions: [], parts } as unknown as RequestDetail;
+  expect(unbilled(handed)).toContainEqual({ text: "Без цены: Рукав, Штуцер", tone: "warn" });
+  const source = { price: 500 } as RequestDetail["source"];
+  for (const change of [{ client: null }, { source }, { parts: [] }]) {
+    expect(unbilled({ ...handed, ...change }).filter(Boolean)).toEqual([]);
+  }
+});
+
+test("an addition that has begun to wait since the card was read refuses the press", () => {
+  const source = { price: 500 } as RequestDetail["source"];
+  const read = { ...request, source, additions: [] };
+  const waiting = [{ status: "PENDING" }] as RequestDetail["additions"];
+  expect(judgedIn({ ...read, additions: waiting }).sent).not.toEqual(judgedIn(read).sent);
 });
 
 test("a work that is late joins those on the screen at their end", () => {

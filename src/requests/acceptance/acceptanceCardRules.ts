@@ -2,12 +2,18 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatHours, formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import type { Line } from "@/ui/Lines";
+import { agreedAdditions } from "../additions/agreedAdditions";
+import { unpriced, waitsForAddition } from "../close/actFigures";
 
 /** For `useFormVersion`: what is judged by whoever accepts works or sends them back. */
-export const judgedIn = ({ updatedAt, status, engineerReport, engineerHours, parts }: RequestDetail) => ({
-  version: updatedAt,
-  sent: [status, engineerReport, engineerHours, parts],
-});
+export const judgedIn = (request: RequestDetail) => {
+  const { updatedAt, status, engineerReport, engineerHours, parts } = request;
+  return {
+    version: updatedAt,
+    sent: [status, engineerReport, engineerHours, parts, waitsForAddition(request)],
+  };
+};
 
 /** The machine, where it stands, who handed the works in and when. */
 export function handedIn(request: RequestDetail): string {
@@ -19,6 +25,15 @@ export function handedIn(request: RequestDetail): string {
 export function effort({ engineerHours, parts }: RequestDetail): string {
   const used = parts.map(({ name, quantity, unit }) => `${name} — ${formatNumber(quantity)} ${unit}`);
   return dots(`Нормо-часы: ${formatHours(engineerHours)}`, used.join("; ") || "без запчастей");
+}
+
+/** What the customer may not be billed for: the report as it was handed in makes the act. */
+export function unbilled(request: RequestDetail): Line[] {
+  const names = request.client ? unpriced(request) : [];
+  return [
+    names.length > 0 && { text: `Без цены: ${names.join(", ")}`, tone: "warn" },
+    ...agreedAdditions(request),
+  ];
 }
 
 /** Some works can't be accepted in passing: what their button says. */

@@ -38,7 +38,7 @@ import {
   type Pricing,
   rowToPrice,
 } from "./additionForm";
-import { additionTotals } from "./additionRules";
+import { additionTotals, canSignOnSite } from "./additionRules";
 import { ReportedParts } from "./ReportedParts";
 
 interface Props {
@@ -73,7 +73,9 @@ export function AdditionForm({ request, terms, user, reportPart, reconciles }: P
       const lines = additionLines(rows.get().rows, pricing);
       const body = additionBody(request.id, form.get().reason, lines, leaving);
       await keep(newStep("ADDITION", user.id, request, body));
-      await tell(...additionKept(leaving, pricing.entersPrices), "Понятно");
+      const total = additionTotals(lines, terms.vatRate)?.total ?? null;
+      const mayBeSigned = canSignOnSite(total, terms.signLimit);
+      await tell(...additionKept(leaving, pricing.entersPrices, mayBeSigned), "Понятно");
       leave();
     },
     taken: "onPhone",

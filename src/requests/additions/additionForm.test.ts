@@ -4,6 +4,7 @@ import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail"
 import type { QueuedAction } from "@/sync/queuedAction";
 import {
   type AdditionRow,
+  additionKept,
   additionLines,
   firstRows,
   missingInAddition,
@@ -147,6 +148,18 @@ test.each<
     expect(ways).toEqual({ signs, aboveLimit: said ? expect.stringMatching(said) : false, keep });
   },
 );
+
+test.each([
+  [
+    { send: true as const },
+    true,
+    /^Уйдёт, как только будет связь\. Заказчик получит .* до него эти работы не выполняйте$/,
+  ],
+  [{}, true, /^Пока заказчик не подпишет, /],
+  [{}, false, /^Пока заказчик не согласует, /],
+])("an addition kept on the phone with %j, may be signed: %s", (leaving, mayBeSigned, text) => {
+  expect(additionKept(leaving, true, mayBeSigned)).toEqual(["Сохранено", expect.stringMatching(text)]);
+});
 
 test("a dot is no signature", () => {
   const typed = { name: "Лобанов", position: "Механик", reason: "" };

@@ -239,6 +239,7 @@ const NOT_YET = "Ответ придёт вам — до него эти раб�
 export function additionKept(
   { signature, send }: Leaving,
   entersPrices: boolean,
+  mayBeSigned: boolean,
 ): [title: string, text: string] {
   if (signature?.agree) {
     return [
@@ -251,7 +252,10 @@ export function additionKept(
     const next = entersPrices
       ? "Заказчик получит уведомление"
       : "Диспетчер проставит цены и отправит заказчику";
-    return ["Отправлено заказчику", `${next}. ${NOT_YET}`];
+    return ["Сохранено", `Уйдёт, как только будет связь. ${next}. ${NOT_YET}`];
   }
-  return ["Сохранено", "Пока заказчик не подпишет, эти работы не выполняйте"];
+  return [
+    "Сохранено",
+    `Пока заказчик не ${mayBeSigned ? "подпишет" : "согласует"}, эти работы не выполняйте`,
+  ];
 }

@@ -36,11 +36,12 @@ import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { useAcceptanceReviews } from "../acceptance/queries";
 import { pendingVisitRemarks } from "../acceptance/reviewRules";
+import { agreedAdditions } from "../additions/agreedAdditions";
 import { externalPriceText } from "../card/cardTexts";
 import { requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { ActParts } from "./ActParts";
-import { actFigures, closeQuestion, waitsForAddition } from "./actFigures";
+import { actFigures, closeQuestion, WAITS_FOR_ADDITION, waitsForAddition } from "./actFigures";
 import { CloseTotals } from "./CloseTotals";
 import {
   afterSaving,
@@ -182,10 +183,7 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
       </Group>
       <Lines
         of={[
-          awaitsAddition && {
-            text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
-            tone: "warn",
-          },
+          awaitsAddition && WAITS_FOR_ADDITION,
           !mayClose && status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
         ]}
       />
@@ -198,7 +196,7 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
         multiline
         numberOfLines={5}
       />
-      <Lines of={[externalPriceText(request)]} />
+      <Lines of={[externalPriceText(request), ...agreedAdditions(latest)]} />
       <ActParts form={form} parts={parts} edits={edits} onEdit={setEdits} lots={lots} onLots={setLots} />
       <FormField
         of={form}

@@ -7,6 +7,7 @@ import {
   vatLabel,
 } from "@/model/money/money";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import type { Line } from "@/ui/Lines";
 import { type ClosePriceForm, type CloseWorkForm, closeInputs, closeTotals } from "./closeRules";
 
 export interface ActFigures {
@@ -47,11 +48,14 @@ export function actFigures(
   return { rows, total };
 }
 
-/** The lines that cost nothing for want of a price. The customer's own parts need none. */
-function unpriced({ source, parts }: RequestDetail, { prices, work }: CloseForms): string[] {
+/**
+ * The lines that cost nothing for want of a price, as typed or else as the request has them. The customer's own parts
+ * need none.
+ */
+export function unpriced({ source, parts }: Pick<RequestDetail, "source" | "parts">, forms?: CloseForms) {
   if (source?.price != null) return [];
   const ours = parts.filter((part) => part.source !== "CUSTOMER");
-  const lines = closeInputs(ours, 0, prices, work).parts;
+  const lines = forms ? closeInputs(ours, 0, forms.prices, forms.work).parts : ours;
   return lines.filter(({ unitPrice }) => unitPrice === null).map(({ name }) => name);
 }
 
@@ -74,3 +78,8 @@ export function closeQuestion(request: RequestDetail, forms: CloseForms, vatRate
 /** An addition that nobody has decided on would be missing from the agreed price. */
 export const waitsForAddition = ({ source, additions }: Pick<RequestDetail, "source" | "additions">) =>
   source?.price != null && additions.some(({ status }) => status === "PENDING");
+
+export const WAITS_FOR_ADDITION: Line = {
+  text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
+  tone: "warn",
+};

@@ -20,6 +20,7 @@ import { useRule } from "@/ui/useRule";
 import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { useAcceptanceReviews } from "../acceptance/queries";
 import { openRemarks } from "../acceptance/reviewRules";
+import { additionsToReport } from "../additions/agreedAdditions";
 import { PhotoGrid } from "../photos/PhotoGrid";
 import { RequiredPhotos } from "../photos/RequiredPhotos";
 import { useQueuedPhotos } from "../uploadProvider";
@@ -97,6 +98,7 @@ export function ReportForm({ request, user, opening }: Props) {
         ))}
         {type === "WARRANTY" && <ReplacedUnitPhotos form={form} request={request} />}
 
+        <Lines of={additionsToReport(request)} />
         <FormField
           of={texts}
           name="report"
