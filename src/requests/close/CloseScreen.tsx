@@ -6,7 +6,7 @@ import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { isTemporaryError } from "@/core/errors";
+import { ApiError, isTemporaryError } from "@/core/errors";
 import { onceMore } from "@/core/onceMore";
 import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
@@ -183,7 +183,7 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
       </Group>
       <Lines
         of={[
-          awaitsAddition && WAITS_FOR_ADDITION,
+          awaitsAddition && { text: WAITS_FOR_ADDITION, tone: "warn" },
           !mayClose && status !== "CLOSED" && { text: "Закрытие доступно после сдачи работ", tone: "warn" },
         ]}
       />
@@ -275,6 +275,9 @@ function useClose(
       });
       const ifMatch = priced.updatedAt;
       try {
+        // One that came since the screen was drawn.
+        if (waitsForAddition(priced))
+          throw new ApiError(409, { code: "NOT_AGREED", message: WAITS_FOR_ADDITION });
         return await api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
       } catch (failure) {
         putAnswer(queries, requestDetail(id).queryKey, priced);

@@ -7,7 +7,6 @@ import {
   vatLabel,
 } from "@/model/money/money";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import type { Line } from "@/ui/Lines";
 import { type ClosePriceForm, type CloseWorkForm, closeInputs, closeTotals } from "./closeRules";
 
 export interface ActFigures {
@@ -79,7 +78,4 @@ export function closeQuestion(request: RequestDetail, forms: CloseForms, vatRate
 export const waitsForAddition = ({ source, additions }: Pick<RequestDetail, "source" | "additions">) =>
   source?.price != null && additions.some(({ status }) => status === "PENDING");
 
-export const WAITS_FOR_ADDITION: Line = {
-  text: "Дождитесь согласования дополнения или отзовите его перед выпуском акта.",
-  tone: "warn",
-};
+export const WAITS_FOR_ADDITION = "Дождитесь согласования дополнения или отзовите его перед выпуском акта.";
