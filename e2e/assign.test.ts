@@ -82,6 +82,13 @@ test("engineers who stand there without suggestions stay while those for another
   await expect(engineer).toBeChecked({ timeout: 1000 });
   await demo.release();
   await expect(engineer).toContainText("подходит лучше");
+
+  // What is known of him on one day says nothing about another, for which there is no answer.
+  await demo.fault({ path: suggestions, code: "NOT_FOUND" });
+  await page.getByLabel(/^Плановый срок/).fill("30.12.2099 10:00");
+  await expect(engineer).not.toContainText("подходит лучше");
+  await expect(engineer).toBeChecked();
+  await expect(page.getByRole("button", { name: "Назначить", exact: true })).toBeEnabled();
 });
 
 test("a view of his own greets a dispatcher after a restart", async ({ page }) => {

@@ -1,11 +1,13 @@
 import type { Page } from "@playwright/test";
 import {
   answer,
+  colleague,
   demo,
   expect,
   kept,
   photographSides,
   press,
+  reopen,
   SIDES,
   sign,
   signIn,
@@ -122,6 +124,7 @@ test("of two reports of one engineer the older goes when he says so, and the new
   network,
 }) => {
   test.setTimeout(180_000);
+  await page.clock.install();
   await signIn(page, ENGINEER);
   await photographSides(page);
   const write = async (report: string) => {
@@ -153,7 +156,16 @@ test("of two reports of one engineer the older goes when he says so, and the new
   await expect(page.getByText("Работы отправлены диспетчеру на проверку")).toBeVisible();
   const left = page.getByTestId("queued-COMPLETE");
   await expect(left).toContainText("сервер не принял");
-  await left.getByRole("button", { name: "Понятно, вернуть отчёт в форму" }).click();
+  await expect(left.getByRole("button", { name: "Понятно, вернуть отчёт в форму" })).toBeVisible();
+  // Once the request is closed, there is no form for it.
+  const path = new URL(page.url()).pathname.replace("request", "requests");
+  await (await colleague("admin@service.example.com"))(`${path}/close`);
+  await reopen(page);
+  await left.getByRole("button", { name: "Отправить данные с устройства" }).click();
+  await expect(left.getByRole("button", { name: "Отправить снова" })).toBeVisible();
+  await expect(left).toContainText(newer);
+  await left.getByRole("button", { name: "Удалить отчёт" }).click();
+  await answer(page, "Удалить");
   await expect(left).toHaveCount(0);
   expect((await takenSteps()).filter((step) => step === "complete")).toHaveLength(1);
 });

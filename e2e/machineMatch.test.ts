@@ -3,7 +3,7 @@ import { demo, expect, phoneOf, signIn, test } from "./road";
 
 test.describe.configure({ timeout: 180_000 });
 
-const press = (page: Page, name: string) =>
+const press = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true }).filter({ visible: true }).first().click();
 const shown = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).filter({ visible: true }).first()).toBeVisible();
@@ -40,4 +40,10 @@ test("a service asks the factory which machine it has repaired", async ({ page, 
   await press(page, "Назначить разбор");
   await shown(page, "Разбор изменился. Проверьте его ещё раз");
   await shown(page, "Ответ завода · Наша машина, 2022 год");
+
+  // Until the machine is known, the form for the claim says so where it is sent from, too.
+  await press(page, /^KV-/);
+  await press(page, "Выделить гарантийные работы из заявки");
+  await expect(page.getByText("Укажите заводской номер машины").filter({ visible: true })).toHaveCount(2);
+  await expect(page.getByRole("button", { name: "Сохранить черновик рекламации" })).toBeDisabled();
 });

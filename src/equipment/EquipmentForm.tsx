@@ -24,6 +24,7 @@ import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { equipmentDetail } from "./card/cardQueries";
 import { canonicalBrand, catalogKindOf } from "./catalog/catalogSearch";
+import { engineHoursError } from "./engineHoursError";
 import {
   brandChips,
   EQUIPMENT_FIELDS,
@@ -39,7 +40,6 @@ import {
   warrantyHint,
 } from "./equipmentFormRules";
 import { equipmentNumbered } from "./queries";
-import { engineHoursError } from "./typedEngineHours";
 
 interface Props {
   /** The machine to change; without it a new one is created. */

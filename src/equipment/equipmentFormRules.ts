@@ -4,8 +4,8 @@ import { equipmentNumber } from "@/model/equipment/equipmentNumber";
 import { readNumber } from "@/model/text/decimals";
 import { formatDateInput, parseDateInput } from "@/model/time/dateInput";
 import { findCatalogBrand, suggestBrands, suggestKinds, suggestModels } from "./catalog/catalogSearch";
+import { engineHoursError } from "./engineHoursError";
 import { ownInventoryNumber } from "./inventoryNumber";
-import { engineHoursError } from "./typedEngineHours";
 import { isUnderWarranty } from "./warranty";
 
 const NAMES = [

@@ -56,13 +56,22 @@ test.each([
   expect(openShareSheet).not.toHaveBeenCalled();
 });
 
-test("without bank requisites the user may fill them in", async () => {
+test("without bank requisites the user fills them in, or asks who may", async () => {
   const fill = vi.fn();
   answers(400, 400);
   await downloadInvoice("1", "5", fill);
   vi.mocked(ask).mockResolvedValueOnce(false);
   await downloadInvoice("1", "5", fill);
   expect(fill).toHaveBeenCalledOnce();
+
+  vi.mocked(ask).mockClear();
+  answers(400);
+  await downloadInvoice("1", "5");
+  expect(ask).not.toHaveBeenCalled();
+  expect(tell).toHaveBeenLastCalledWith(
+    "Не хватает реквизитов",
+    "Попросите администратора заполнить банк, БИК, корр. счёт и расчётный счёт",
+  );
 });
 
 test("no network, no share sheet: one message each, and a document never takes the folder's place", async () => {

@@ -170,12 +170,14 @@ const NO_REQUISITES = {
   yes: "Заполнить",
   no: "Позже",
 };
+const ASK_FOR_REQUISITES = "Попросите администратора заполнить банк, БИК, корр. счёт и расчётный счёт";
 
-/** `fill` opens the company's bank requisites, without which there is no invoice. */
-export function downloadInvoice(requestId: string, number: string, fill: () => void): Promise<void> {
+/** `fill` opens the company's bank requisites, without which there is no invoice; not everybody may fill them in. */
+export function downloadInvoice(requestId: string, number: string, fill?: () => void): Promise<void> {
   const name = invoiceFileName(number);
-  const offerToFill = async () => {
-    if (await ask(NO_REQUISITES)) fill();
+  const noRequisites = async () => {
+    if (!fill) await tell(NO_REQUISITES.title, ASK_FOR_REQUISITES);
+    else if (await ask(NO_REQUISITES)) fill();
   };
   return shareDocument({
     path: `/api/v1${at("requests", requestId, "invoice")}`,
@@ -184,7 +186,7 @@ export function downloadInvoice(requestId: string, number: string, fill: () => v
     title: `Счёт ${name.replace(/\.pdf$/, "")}`,
     refused: (status) =>
       status === 400
-        ? offerToFill()
+        ? noRequisites()
         : [
             "Счёт недоступен",
             isBusy(status) ? "Повторите позже" : "Счёт выставляется по закрытой заявке с суммами в акте",

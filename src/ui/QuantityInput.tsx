@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
-import { numberError } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError } from "@/model/text/decimals";
 import type { FormStore } from "./formStore";
 import { noteKeystroke } from "./keystrokes";
 import { inputStyle, spacing, useTheme } from "./theme";
@@ -22,7 +22,7 @@ interface Props {
 export function QuantityInput({ of: form, name, label, preset = "", placeholder, children }: Props) {
   const { colors, text, tone } = useTheme();
   const typed = useRule(form, (texts) => texts[name] ?? preset);
-  const wrong = numberError(typed, {});
+  const wrong = numberError(typed, NOT_BELOW_ZERO);
   const isLarge = useLargeText();
   return (
     <View style={isLarge ? styles.column : styles.row}>

@@ -18,7 +18,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { companySettings } from "../queries";
-import { legalForms, requisiteNames, requisitesBody, requisitesForm } from "./requisitesRules";
+import { legalForms, NAME_MIN, requisiteNames, requisitesBody, requisitesForm } from "./requisitesRules";
 import { TimeZoneField } from "./TimeZoneField";
 
 const FIELDS = [
@@ -68,7 +68,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
     <FormScreen
       of={form}
       body={requisitesBody}
-      lacks={({ name }) => [tooShort(name, 2, "название")]}
+      lacks={({ name }) => [tooShort(name, NAME_MIN, "название")]}
       change={save}
       save="Сохранить"
     >

@@ -22,6 +22,8 @@ type RequisitesTyped = Typed<
   | "timeZone"
 >;
 
+export const NAME_MIN = 2;
+
 export const requisiteNames = (keys: readonly RequisiteKey[]) =>
   keys.map((key) => REQUISITE_LABELS[key]).join(", ");
 
@@ -57,7 +59,7 @@ const ungrouped = (digits: string) => digits.replace(/\s/g, "");
 
 /** What is sent: an empty text clears a requisite, and so does one that the legal form doesn't have. */
 export function requisitesBody({ sameAddress, ...typed }: RequisitesTyped) {
-  if (typed.name.trim().length < 2) return null;
+  if (typed.name.trim().length < NAME_MIN) return null;
   return {
     ...typed,
     phone: normalizePhone(typed.phone),

@@ -22,7 +22,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { equipmentHistory } from "../card/cardQueries";
 import type { EquipmentHistoryRow } from "../card/historyRecords";
-import { engineHoursError } from "../typedEngineHours";
+import { engineHoursError } from "../engineHoursError";
 import { PastRepairScans, type Scan } from "./PastRepairScans";
 import { PastRepairSites } from "./PastRepairSites";
 import {

@@ -6,7 +6,7 @@ import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import { tooShort } from "@/ui/tooShort";
 import type { EquipmentHistoryRow } from "../card/historyRecords";
-import { engineHoursError } from "../typedEngineHours";
+import { engineHoursError } from "../engineHoursError";
 
 type PastRepairTyped = Typed<
   "date" | "type" | "report" | "problem" | "siteId" | "engineHours" | "executor" | "parts"

@@ -35,6 +35,7 @@ import {
   TASK_FORMS,
   type TaskAction,
   type TaskStep,
+  TEXT_MIN,
   taskLines,
   taskStep,
   taskSteps,
@@ -123,7 +124,7 @@ function TaskForm({ action, row: { id, previousId, task }, period, close }: Form
       lacks={(typed) => [
         action === "ASSIGN" && !typed.assigneeId && "ответственный",
         !!day && !typed.dueOn.trim() && "срок",
-        tooShort(typed.text, 3, text.toLowerCase()),
+        tooShort(typed.text, TEXT_MIN, text.toLowerCase()),
       ]}
       change={change}
       save={save}

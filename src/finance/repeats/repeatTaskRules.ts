@@ -94,13 +94,15 @@ export function taskTexts(action: TaskAction, task: RepairRepeatTask | null): Ta
   };
 }
 
+export const TEXT_MIN = 3;
+
 /** What the form sends; the version of the task goes along with it. */
 export type TaskStep = WithoutPair<RepairRepeatTaskInput>;
 type WithoutPair<Input> = Input extends unknown ? Omit<Input, "previousId" | "previousVersion"> : never;
 
 export function taskStep(action: TaskAction, typed: TaskTexts): TaskStep | null {
   const { assigneeId, text, relatedNumber, outcome } = typed;
-  if (text.trim().length < 3) return null;
+  if (text.trim().length < TEXT_MIN) return null;
   if (action === "COMPLETE") return { action, resolution: text };
   if (action === "CHECK_RESULT")
     return { action, outcome: outcome as RepairVerificationOutcome, result: text };

@@ -32,6 +32,9 @@ export interface NumberLimits {
   most?: number;
 }
 
+/** The limit that all others bring along. */
+export const NOT_BELOW_ZERO: NumberLimits = {};
+
 /** What stands under a field whose text is no number, or one that does not fit. With limits, none is below zero. */
 export function numberError(text = "", limits?: NumberLimits): string | undefined {
   const value = readNumber(text);

@@ -4,14 +4,15 @@ import { round2 } from "@/model/money/rounding";
 import type { PartReceiptInput, PartReturnInput } from "@/model/parts/quoteBodies";
 import { RECEIPT_DISCREPANCY_LIMIT, type ReceiptDiscrepancyKind } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartOrderLine, PartQuote } from "@/model/parts/quoteRecords";
-import { numberError, readNumber, withComma } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError, readNumber, withComma } from "@/model/text/decimals";
 import type { Typed } from "@/ui/formStore";
 import { tooShort } from "@/ui/tooShort";
 import { held, outstanding } from "../orderRules";
 import { type DiscrepancyDraft, receiptEvidence } from "../receiptEvidence";
 
 /** How many pieces came or go back; a blank field means none. */
-export const typedCount = (text = "") => (numberError(text, {}) ? undefined : readNumber(text, { empty: 0 }));
+export const typedCount = (text = "") =>
+  numberError(text, NOT_BELOW_ZERO) ? undefined : readNumber(text, { empty: 0 });
 
 /** The names of a line's fields. */
 export const receiptFields = (lineId: string) => ({

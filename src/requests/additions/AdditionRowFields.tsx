@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { numberError, withComma } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError, withComma } from "@/model/text/decimals";
 import { PartLookup } from "@/stock/PartLookup";
 import { WorkTypePicker } from "@/stock/WorkTypePicker";
 import { Choice } from "@/ui/Choice";
@@ -115,7 +115,7 @@ function Amounts({ row, isWork, pricing }: Pick<Props, "row" | "pricing"> & { is
             name={price}
             label={isWork ? "Ставка, ₽/ч" : label}
             keyboardType="decimal-pad"
-            error={(typed) => numberError(typed[price], {})}
+            error={(typed) => numberError(typed[price], NOT_BELOW_ZERO)}
           />
         </View>
       )}

@@ -33,6 +33,10 @@ import { PermitSources } from "./PermitSources";
 import { PlannedTime } from "./PlannedTime";
 import { assignSuggestions } from "./queries";
 import { RequiredPermits } from "./RequiredPermits";
+import type { AssignSuggestion } from "./suggestions";
+
+/** Stands for suggestions that could not be read. */
+const UNREAD: AssignSuggestion[] = [];
 
 interface Props {
   request: RequestDetail;
@@ -67,12 +71,11 @@ export function AssignForm({ request, engineers }: Props) {
   const engineerId = useRule(form, (typed) => typed.engineerId);
   const planned = useRule(form, (typed) => readPlannedAt(plannedText(typed, prefilled), timeZone) ?? null);
   const suggestions = useQuery(assignSuggestions(request, planned));
-  // They stand in the order of the last answer until there is a new one: nobody moves under the finger.
-  const [known, setKnown] = useState(suggestions.data);
-  if (suggestions.data && suggestions.data !== known) setKnown(suggestions.data);
-  // Once they stand there, in whatever order, another date does not take them away.
-  const [isOpening, setIsOpening] = useState(true);
-  if (isOpening && !(suggestions.isLoading && suggestions.failureCount === 0)) setIsOpening(false);
+  // Those for the last date stand there while others are first tried for: nobody moves under the finger.
+  const [shown, setShown] = useState(suggestions.data);
+  const isAwaited = suggestions.isLoading && suggestions.failureCount === 0;
+  const next = isAwaited ? shown : (suggestions.data ?? UNREAD);
+  if (next !== shown) setShown(next);
 
   const withVersion = useFormVersion(requestDetail(id), (read) => ({
     version: read.updatedAt,
@@ -128,23 +131,23 @@ export function AssignForm({ request, engineers }: Props) {
       <Lines
         of={[
           requiredPermits.length + inheritedPermits.length > 0 &&
-            suggestions.isError && {
+            (suggestions.isError || shown === UNREAD) && {
               text: "Не удалось проверить допуски на выбранную дату.",
               kind: "secondary",
               tone: "warn",
             },
         ]}
       />
-      {isOpening ? (
-        <Spinner />
-      ) : (
+      {shown ? (
         <EngineerChoice
           engineers={engineers}
-          suggestions={known ?? []}
+          suggestions={shown}
           currentId={assignedTo?.id}
           chosenId={engineerId}
           choose={(chosen) => form.fill({ engineerId: chosen })}
         />
+      ) : (
+        <Spinner />
       )}
       {assignedTo && (
         <FormField

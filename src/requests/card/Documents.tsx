@@ -41,11 +41,11 @@ export function PaymentSections({ request: { id, status } }: CardView) {
   );
 }
 
-export function InvoiceButton({ request: { id, number }, readsPayments }: CardView) {
+export function InvoiceButton({ request: { id, number }, readsPayments, companyWrite }: CardView) {
   const paid = useQuery({ ...requestPayment(id), enabled: readsPayments });
   // Until it is known that no deal bills the customer, a second invoice could reach him.
   if (readsPayments && paid.data?.payment !== null) return null;
-  const fill = () => router.push("/requisites");
+  const fill = companyWrite ? () => router.push("/requisites") : undefined;
   return (
     <ChangeButton
       secondary

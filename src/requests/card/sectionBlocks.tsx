@@ -78,7 +78,7 @@ const Reschedule = ({ request }: CardView) => <QuickReschedule r={request} />;
 /** What each section draws, and what it is handed. */
 export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardView> } = {
   number: RequestNumber,
-  queuedSteps: ({ request }) => <QueuedActions requestId={request.id} />,
+  queuedSteps: ({ request }) => <QueuedActions request={request} />,
   sync: ({ record }) => <RequestSync request={record} />,
   status: Pills,
   contractorQuestions: Clarifications,

@@ -15,7 +15,8 @@ import { FieldErrors } from "@/ui/fieldErrorsContext";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
 import { tooShort } from "@/ui/tooShort";
-import { editBody } from "./editRules";
+import { reportedHoursError } from "../reportedHoursError";
+import { editBody, TITLE_MIN } from "./editRules";
 import { MachineField } from "./MachineField";
 import { PlanFields } from "./PlanFields";
 import { ProblemPhotos } from "./ProblemPhotos";
@@ -77,7 +78,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
       of={form}
       body={(typed) => editBody(typed, request)}
       lacks={({ title, description }) => [
-        tooShort(title, 3, "что случилось"),
+        tooShort(title, TITLE_MIN, "что случилось"),
         !description.trim() && "подробное описание",
       ]}
       change={save}
@@ -108,6 +109,7 @@ export function EditForm({ request }: { request: RequestDetail }) {
           name="reportedEngineHours"
           label="Моточасы со слов заказчика"
           hint="Для инженера. В карточку машины запишет инженер после работ"
+          error={reportedHoursError}
           keyboardType="number-pad"
         />
         <FormField of={form} name="contactName" label="Контакт на объекте" />

@@ -46,6 +46,7 @@ test.each([
   ],
   [{ plannedAt: "31.12.2027" }, { plannedAt: "2027-12-31T15:00:00.000Z" }],
   [{ reportedEngineHours: "12 340" }, { reportedEngineHours: 12340 }],
+  [{ reportedEngineHours: "12 340,5" }, null],
 ])("typed %j", (texts, expected) => {
   const body = editBody({ ...opened, ...texts }, request);
   if (expected) expect(body).toMatchObject(expected);

@@ -1,9 +1,9 @@
-import { typedEngineHours } from "@/equipment/typedEngineHours";
 import { updateRequestSchema } from "@/model/requests/requestBodies";
 import type { Priority, RequestType } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { readNumber } from "@/model/text/decimals";
 import { formatDateTimeInput, parseDateTimeInput } from "@/model/time/dateInput";
+import { reportedHoursError } from "../reportedHoursError";
 
 /** The fields of the form, by the names under which the server knows them. */
 export type EditName =
@@ -19,6 +19,8 @@ export type EditName =
   | "contactName"
   | "contactPhone";
 type EditTexts = Readonly<Record<EditName, string>>;
+
+export const TITLE_MIN = 3;
 
 export function editTexts(request: RequestDetail): EditTexts {
   return {
@@ -52,7 +54,8 @@ export const isHandedIn = ({ status }: Pick<RequestDetail, "status">) => status 
 /** What is sent; nothing while a text can't be. */
 export function editBody(typed: EditTexts, request: Pick<RequestDetail, "status">) {
   const { title, description, equipmentId } = typed;
-  if (title.trim().length < 3 || !description.trim() || dateError(typed) || hoursError(typed)) return null;
+  if (title.trim().length < TITLE_MIN || !description.trim()) return null;
+  if (dateError(typed) || hoursError(typed) || reportedHoursError(typed)) return null;
   return {
     title,
     description,
@@ -62,7 +65,7 @@ export function editBody(typed: EditTexts, request: Pick<RequestDetail, "status"
     plannedHours: readNumber(typed.plannedHours),
     ...(!isHandedIn(request) && { equipmentId }),
     siteId: typed.siteId,
-    reportedEngineHours: typedEngineHours(typed.reportedEngineHours),
+    reportedEngineHours: readNumber(typed.reportedEngineHours),
     contactName: typed.contactName.trim() || null,
     contactPhone: typed.contactPhone.trim() || null,
   };

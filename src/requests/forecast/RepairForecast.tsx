@@ -28,6 +28,7 @@ import {
   forecastForm,
   forecastLines,
   movesDay,
+  NEXT_STEP_MIN,
   type RepairForecastRecord,
   savedForm,
   showsForecast,
@@ -109,7 +110,7 @@ function ForecastForm({
       lacks={(typed) => [
         decides && !!typed.action && !typed.dueOn.trim() && "срок решения",
         !typed.expectedOn.trim() && "дата готовности",
-        tooShort(typed.nextStep, 3, "следующий шаг"),
+        tooShort(typed.nextStep, NEXT_STEP_MIN, "следующий шаг"),
         movesDay(typed, forecast) && !typed.changeReason.trim() && "причина переноса",
       ]}
       change={save}

@@ -112,6 +112,8 @@ export function movesDay(typed: ForecastTyped, forecast: Forecast | null): boole
   return forecast !== null && parseDateInput(typed.expectedOn) !== forecast.expectedOn;
 }
 
+export const NEXT_STEP_MIN = 3;
+
 /** Nothing while the form can't be sent. `decides`: it asks for a decision on a delivery. */
 export function forecastBody(
   typed: ForecastTyped,
@@ -122,7 +124,7 @@ export function forecastBody(
   const expectedOn = parseDateInput(typed.expectedOn);
   const dueOn = parseDateInput(typed.dueOn);
   const changeReason = movesDay(typed, forecast) ? typed.changeReason : null;
-  if (!expectedOn || nextStep.trim().length < 3 || changeReason?.trim() === "") return null;
+  if (!expectedOn || nextStep.trim().length < NEXT_STEP_MIN || changeReason?.trim() === "") return null;
   const body = { expectedOn, blocker, nextParty: typed.nextParty as ForecastParty, nextStep, changeReason };
   if (!decides) return body;
   if (!action) return { ...body, deliveryDecision: null };

@@ -18,6 +18,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { RequestTypeField } from "../RequestTypeField";
+import { reportedHoursError } from "../reportedHoursError";
 import {
   createLabel,
   missingInRequest,
@@ -95,6 +96,7 @@ export function DetailsStep(step: Props) {
         placeholder={`в карточке — ${formatNumber(machine.engineHours)}`}
         hint="Для инженера. В карточку машины запишет инженер после работ"
         keyboardType="number-pad"
+        error={reportedHoursError}
       />
       <FormField of={form} name="contactName" label="Контакт на объекте" placeholder="Мастер участка Лугин" />
       <FormField

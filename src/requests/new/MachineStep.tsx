@@ -9,13 +9,14 @@ import { isUnderWarranty } from "@/equipment/warranty";
 import type { Site } from "@/model/company/siteBodies";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { formatDate } from "@/model/time/dates";
+import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { MachineRows, SiteRows } from "../CatalogRows";
 import { RestOfList } from "../RestOfList";
-import { chooseEquipment, siteContact } from "./newRequestRules";
+import { chooseEquipment, missingInPlace, siteContact } from "./newRequestRules";
 import { StepTitle } from "./StepTitle";
 import type { WizardStep } from "./wizardStep";
 
@@ -29,6 +30,7 @@ export function MachineStep(step: Props) {
   const [openForm, setOpenForm] = useState<"new" | "edit" | null>(null);
   const [addsSite, setAddsSite] = useState(false);
   const { client, machine, site } = draft;
+  const missing = missingInPlace(draft);
   const choose = (chosen: Equipment) => change(chooseEquipment(draft, chosen, new Date()));
   const saved = (chosen: Equipment) => {
     choose(chosen);
@@ -62,6 +64,7 @@ export function MachineStep(step: Props) {
             />
           )}
           <SiteChoice {...step} isAdding={addsSite} setAdding={setAddsSite} />
+          <Lines of={[missing && { text: `Не хватает: ${missing}`, kind: "secondary", tone: "warn" }]} />
           <PrimaryButton
             title="Дальше"
             disabled={!machine || !site}

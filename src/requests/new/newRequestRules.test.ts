@@ -5,6 +5,7 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import {
   chooseEquipment,
   createLabel,
+  missingInPlace,
   NO_TEXTS,
   newDraft,
   newRequestBody,
@@ -55,7 +56,6 @@ describe("what is sent", () => {
       contactName: null,
       contactPhone: "8 900",
     });
-    expect(body({}, { reportedEngineHours: "12 340 ч" })?.reportedEngineHours).toBe("12 340 ч");
   });
 
   test("only once everything is there", () => {
@@ -64,6 +64,8 @@ describe("what is sent", () => {
       body({ site: null }),
       body({ machine: null }),
       body({}, { problem: "Стук" }),
+      body({}, { reportedEngineHours: "12 340 ч" }),
+      body({}, { reportedEngineHours: "12 340,5" }),
       body({ repeatAction: "DIAGNOSE" }),
       body(city as object, { city: " Т " }),
       body({}, { plannedAt: "31.02.2027" }, { owner: false, fleet: true }),
@@ -119,6 +121,13 @@ test("a repeated request keeps its site until the user puts it away", () => {
   expect(siteOf({ ...repeated, site: undefined }, undefined)).toBeNull();
   expect(siteOf({ ...repeated, site: undefined }, [site])).toBe(site);
   expect(siteOf({ ...repeated, site: null }, [site])).toBeNull();
+});
+
+test("of a machine and a site the one that is missing is named, once the other is chosen", () => {
+  expect(missingInPlace({ machine, site: null })).toBe("объект");
+  expect(missingInPlace({ machine: null, site })).toBe("техника");
+  expect(missingInPlace({ machine: null, site: null })).toBeNull();
+  expect(missingInPlace({ machine, site })).toBeNull();
 });
 
 test("a site brings its contact, or its client's, but never over a typed one", () => {

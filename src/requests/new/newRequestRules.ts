@@ -1,4 +1,3 @@
-import { typedEngineHours } from "@/equipment/typedEngineHours";
 import { suggestRequestType } from "@/equipment/warranty";
 import { abilitiesOf, can } from "@/model/account/rights";
 import type { SessionUser } from "@/model/account/sessionUser";
@@ -9,6 +8,7 @@ import type { CreateRequestInput } from "@/model/requests/requestBodies";
 import { REQUEST_TYPE_LABELS, type RequestType } from "@/model/requests/requestCodes";
 import type { WorkType } from "@/model/templates/templates";
 import { missingPartsText, splitTemplateParts } from "@/model/templates/workTypes";
+import { readNumber } from "@/model/text/decimals";
 import { dots } from "@/model/text/texts";
 import { parseDateTimeInput } from "@/model/time/dateInput";
 import { tooShort } from "@/ui/tooShort";
@@ -18,6 +18,7 @@ import {
   REPEAT_ACTIONS,
   type RepeatAction,
 } from "../intakes/repeatActions";
+import { reportedHoursError } from "../reportedHoursError";
 import { PROBLEM_MIN, splitProblem } from "./problemText";
 
 type Step = "client" | "equipment" | "details";
@@ -151,9 +152,7 @@ export function plannedIsUnreadable(text: string): boolean {
 
 const isUndecided = ({ earlier }: Pick<RequestDraft, "earlier">) => earlier?.isSame === null;
 
-export type NewRequestBody = Omit<CreateRequestInput, "reportedEngineHours"> & {
-  reportedEngineHours: number | string | null;
-};
+export type NewRequestBody = CreateRequestInput;
 
 /** What is sent, or nothing while something is missing. */
 export function newRequestBody(
@@ -165,7 +164,7 @@ export function newRequestBody(
   const problem = splitProblem(typed.problem);
   const plannedAt = fleet ? parseDateTimeInput(typed.plannedAt) : null;
   if (!problem || !machine || !site || (fleet && plannedIsUnreadable(typed.plannedAt))) return null;
-  if (isUndecided(draft)) return null;
+  if (isUndecided(draft) || reportedHoursError(typed)) return null;
   if (repeatAction && type !== REPEAT_ACTION_TYPE[repeatAction]) return null;
   if (performer?.kind === "COMPANY" && tooShort(typed.city, 2)) return null;
   return {
@@ -174,7 +173,7 @@ export function newRequestBody(
     priority: draft.priority,
     equipmentId: machine.id,
     siteId: site.id,
-    reportedEngineHours: typedEngineHours(typed.reportedEngineHours),
+    reportedEngineHours: readNumber(typed.reportedEngineHours),
     contactName: typed.contactName.trim() || null,
     contactPhone: typed.contactPhone.trim() || null,
     ...(defectSource && { repeatRepairSourceId: defectSource.id }),
@@ -185,6 +184,12 @@ export function newRequestBody(
     ...(plannedAt && { plannedAt }),
     ...(template && { workTypeIds: [template.id] }),
   };
+}
+
+/** What the step of the machine and its site still needs, once one of them is chosen. */
+export function missingInPlace({ machine, site }: Pick<RequestDraft, "machine" | "site">): string | null {
+  if (machine) return site ? null : "объект";
+  return site ? "техника" : null;
 }
 
 /** What keeps the request from being sent, but for what its field says. */

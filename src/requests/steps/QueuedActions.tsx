@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { type ReportBasis, reportSummary, withReportChoice } from "@/model/requests/reportBasis";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import { waitingState } from "@/sync/queueTexts";
 import { WaysOut } from "@/sync/WaysOut";
@@ -7,21 +8,25 @@ import { Lines } from "@/ui/Lines";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useActionQueue } from "../actionProvider";
-import { refusedStepWays } from "./dismissStep";
+import { hasReportForm, refusedStepWays } from "./dismissStep";
 import { type OwnStep, useOwnSteps } from "./ownItems";
 
 /** The user's steps of the request that are still on the phone, with the ways out of a refusal. */
-export function QueuedActions({ requestId }: { requestId: string }) {
-  return useOwnSteps(requestId).map((step) => <QueuedStep key={step.id} step={step} />);
+export function QueuedActions({ request }: { request: RequestDetail }) {
+  return useOwnSteps(request.id).map((step) => <QueuedStep key={step.id} step={step} request={request} />);
 }
 
-function QueuedStep({ step }: { step: OwnStep }) {
+function QueuedStep({ step, request }: { step: OwnStep; request: RequestDetail }) {
   const { colors, text } = useTheme();
   const queue = useActionQueue();
   const { code, status, error, heldFor, reportConflict } = step;
   const isRefused = status === "failed";
   const state = isRefused ? "сервер не принял" : waitingState(step.waitsFor);
   const tone = isRefused ? "crit" : "warn";
+  const hasForm = hasReportForm(request, step.userId);
+  // Where no form can show the report any more, it is read here.
+  const report =
+    isRefused && code === "COMPLETE" && !hasForm && !reportConflict ? reportSummary(step.body) : [];
   const said = `«${QUEUED_LABELS[code]}» — ${state}`;
   // What sends itself takes one line, so that the work itself stays in sight.
   if (!isRefused && !heldFor) {
@@ -36,9 +41,9 @@ function QueuedStep({ step }: { step: OwnStep }) {
       testID={`queued-${code}`}
       style={[styles.box, { borderColor: colors[tone], backgroundColor: colors.steel }]}
     >
-      <Lines of={[{ text: said, tone }, error]} />
+      <Lines of={[{ text: said, tone }, error, ...report]} />
       {isRefused && reportConflict && <ReportChoice step={step} serverReport={reportConflict} />}
-      {isRefused && <WaysOut of={refusedStepWays(step, queue)} />}
+      {isRefused && <WaysOut of={refusedStepWays(step, queue, hasForm)} />}
     </View>
   );
 }

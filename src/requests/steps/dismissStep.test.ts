@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { ask } from "@/device/dialogs";
 import { disk, files } from "@/device/disk.memory";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { draftFromCompletePayload } from "../complete/refusedReport";
 import { loadDraft, saveDraft } from "../complete/reportDraft";
-import { dismissStep, refusedStepWays } from "./dismissStep";
+import { dismissStep, hasReportForm, refusedStepWays } from "./dismissStep";
 
 vi.mock("@/device/dialogs", () => ({ ask: vi.fn() }));
 
@@ -66,6 +67,17 @@ test.each<[QueuedAction["code"], more: object, hasForm: boolean, ways: string[],
   const ways = refusedStepWays({ ...completion(""), ...more, code }, {} as ActionQueue, hasForm);
   expect(ways.map(({ text }) => text)).toEqual(texts);
   expect(ways.at(-1)?.ask?.title).toBe(asked);
+});
+
+test.each([
+  ["ON_OBJECT", "anna", true],
+  ["ON_OBJECT", null, true],
+  ["ON_OBJECT", "boris", false],
+  ["CLOSED", "anna", false],
+  ["CANCELLED", "anna", false],
+] as const)("the form for a report of a request that is %s and assigned to %s: %s", (status, id, has) => {
+  const assignedTo = (id && { id }) as RequestDetail["assignedTo"];
+  expect(hasReportForm({ status, assignedTo }, "anna")).toBe(has);
 });
 
 const workTypeId = "6a1f6c2e-6f0e-4a53-9f0e-0d1c2b3a4f5e";

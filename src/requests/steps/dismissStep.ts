@@ -1,10 +1,18 @@
 import { ask } from "@/device/dialogs";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import type { ActionCode, QueuedAction } from "@/sync/queuedAction";
 import { forgetPhoto } from "@/sync/queueStorage";
 import type { WayOut } from "@/sync/refusedItem";
 import { draftFromCompletePayload } from "../complete/refusedReport";
 import { loadDraft, saveDraft } from "../complete/reportDraft";
+
+/** Whether the user can still be led to the form for his report: not once the request is over, or somebody else's. */
+export const hasReportForm = (
+  { assignedTo, status }: Pick<RequestDetail, "assignedTo" | "status">,
+  userId: string,
+): boolean => !STATUS_META[status].terminal && (!assignedTo || assignedTo.id === userId);
 
 const PUT_AWAY = "Понятно, убрать";
 

@@ -10,6 +10,8 @@ type PersonTyped = Typed<"fullName" | "phone" | "role">;
 
 type NewUserTyped = PersonTyped & Typed<"email">;
 
+const NAME_MIN = 3;
+
 /** The roles for a new user, with the one that companies of this mode add most at the top. */
 export function newUserRoles(mode: CompanyMode): StaffRole[] {
   const roles = staffRolesFor(mode);
@@ -19,7 +21,7 @@ export function newUserRoles(mode: CompanyMode): StaffRole[] {
 
 /** What is sent, or nothing while the name is too short. */
 export function personBody({ fullName, phone, role }: PersonTyped, equipmentIds: readonly string[]) {
-  if (fullName.trim().length < 3) return null;
+  if (fullName.trim().length < NAME_MIN) return null;
   return {
     fullName: fullName.trim(),
     phone: phone.trim() || null,
@@ -34,7 +36,7 @@ export function newUserBody(typed: NewUserTyped, equipmentIds: readonly string[]
 }
 
 export const newUserLacks = ({ fullName, email }: NewUserTyped) => [
-  tooShort(fullName, 3, "ФИО"),
+  tooShort(fullName, NAME_MIN, "ФИО"),
   !email.includes("@") && "электронная почта",
 ];
 

@@ -1,6 +1,6 @@
 import { pickFromLibrary, takePhoto } from "@/media/takePhoto";
 import { followUpPartKey } from "@/model/requests/followUpRules";
-import { numberError } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError } from "@/model/text/decimals";
 import { FormField } from "@/ui/FormField";
 import { Lines } from "@/ui/Lines";
 import { Missing } from "@/ui/Missing";
@@ -29,7 +29,7 @@ export function InspectionDraft({ row, drafts, photo }: CustodyRowProps) {
         name="damaged"
         label="Повреждено"
         keyboardType="decimal-pad"
-        error={(typed) => numberError(typed.damaged, {})}
+        error={(typed) => numberError(typed.damaged, NOT_BELOW_ZERO)}
       />
       {damaged && (
         <>

@@ -5,7 +5,7 @@ import type { StockCustody, StockCustodyInput, StockCustodyRow } from "@/model/p
 import { STOCK_DISCREPANCY_LABELS, type StockCustodyAction } from "@/model/parts/stockCodes";
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
-import { numberError, parseDecimal, readNumber } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError, parseDecimal, readNumber } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
@@ -112,7 +112,7 @@ export function receivedError({ actionLimits }: StockCustodyRow, text: string): 
   const limit = actionLimits?.RECEIVE ?? 0;
   const isAll = (parseDecimal(text) ?? -1) >= limit;
   return (
-    numberError(text, {}) ??
+    numberError(text, NOT_BELOW_ZERO) ??
     (isAll ? `Меньше ${formatNumber(limit)}. Детали другой партии не считаются` : undefined)
   );
 }

@@ -1,5 +1,5 @@
 import type { StockRefill, StockRow, Warehouse } from "@/model/parts/stockRecords";
-import { numberError, parseDecimal } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError, parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import type { Typed } from "@/ui/formStore";
 import type { Line } from "@/ui/Lines";
@@ -18,7 +18,7 @@ function sentOf({ part, quantity }: RefillLine, typed: Typed<string>): number {
 
 /** What to send. Null when nothing would be sent, or a quantity can't be read. */
 export function answeredLines(asked: readonly RefillLine[], typed: Typed<string>) {
-  if (Object.values(typed).some((text) => numberError(text, {}))) return null;
+  if (Object.values(typed).some((text) => numberError(text, NOT_BELOW_ZERO))) return null;
   const lines = asked.map((line) => ({ partId: line.part.id, quantity: sentOf(line, typed) }));
   return lines.some(({ quantity }) => quantity > 0) ? lines : null;
 }

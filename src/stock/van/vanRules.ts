@@ -1,7 +1,7 @@
 import { hasKept } from "@/core/taken";
 import type { RefillInput } from "@/model/parts/stockBodies";
 import type { StockRefill, VehicleStock, VehicleStockRow } from "@/model/parts/stockRecords";
-import { numberError, parseDecimal } from "@/model/text/decimals";
+import { NOT_BELOW_ZERO, numberError, parseDecimal } from "@/model/text/decimals";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
@@ -24,7 +24,11 @@ export function refillBody(typed: RefillTexts, { warehouses }: Pick<VehicleStock
   const [van] = warehouses;
   const lines = askedParts(typed);
   const { note, ...quantities } = typed;
-  if (!van || lines.length === 0 || Object.values(quantities).some((text) => numberError(text, {})))
+  if (
+    !van ||
+    lines.length === 0 ||
+    Object.values(quantities).some((text) => numberError(text, NOT_BELOW_ZERO))
+  )
     return null;
   return { warehouseId: van.id, note: note?.trim() || null, lines };
 }

@@ -146,6 +146,10 @@ export function ExtractionForm({ id, data }: Props) {
         of={form}
         names={() => [ticks.rowIds.length === 0 && "работы", ticks.photos.length === 0 && "фото"]}
       />
+      {/* Said at the top too: by now that is out of sight. */}
+      <Lines
+        of={[issue && { text: COMMERCIAL_WARRANTY_MATCH_LABELS[issue], kind: "secondary", tone: "warn" }]}
+      />
       <PrimaryButton
         title="Сохранить черновик рекламации"
         busy={step.busy && !isSending}
