@@ -88,11 +88,18 @@ test("a work found without a network is signed on the glass, arrives once, and s
   await press(office, "Принять и закрыть");
   const agreed = "Согласовано дополнительно: Течёт рукав отвала, машина встанет";
   await shown(office, agreed);
+  // Another one has come since the screen was read, and its price was agreed on the exchange.
+  const exchange = { source: { price: 90_000 } };
+  const later = networkOf(office.context());
+  await later.change(`/requests/${requestId}/pricing`, { ...exchange, additions: [{ status: "PENDING" }] });
+  await press(office, "Закрыть и сформировать акт");
+  await answer(office, "Закрыть");
+  await expect(office.getByRole("alertdialog")).toContainText("Дождитесь согласования дополнения");
+  await answer(office);
   await office.goto("/acceptance");
   await shown(office, agreed);
   await expect(office.getByText("Дождитесь согласования дополнения")).toHaveCount(0);
-  // Its price was agreed on the exchange, and the customer has not answered to another addition.
-  await networkOf(office.context()).change(`/requests/${requestId}`, { source: { price: 90_000 } });
+  await later.change(`/requests/${requestId}`, exchange);
   await reopen(office);
   await shown(office, /^Дождитесь согласования дополнения/);
   await expect(office.getByRole("button", { name: "Принять", exact: true, disabled: true })).toHaveCount(1);

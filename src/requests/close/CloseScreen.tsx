@@ -244,6 +244,11 @@ interface Closing {
   onSaved(saved: RequestDetail, from: CloseState): void;
 }
 
+/** Fails if an addition has come since the screen was read. */
+function assertAgreed(priced: RequestDetail): void {
+  if (waitsForAddition(priced)) throw new ApiError(409, { code: "NOT_AGREED", message: WAITS_FOR_ADDITION });
+}
+
 /** Saves the prices, then closes. */
 function useClose(
   id: string,
@@ -275,9 +280,7 @@ function useClose(
       });
       const ifMatch = priced.updatedAt;
       try {
-        // One that came since the screen was drawn.
-        if (waitsForAddition(priced))
-          throw new ApiError(409, { code: "NOT_AGREED", message: WAITS_FOR_ADDITION });
+        assertAgreed(priced);
         return await api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
       } catch (failure) {
         putAnswer(queries, requestDetail(id).queryKey, priced);
