@@ -27,6 +27,7 @@ export function ReviewQueue() {
     <Section title={dots("Ответы ждут проверки", answers.data && String(answers.data.length))}>
       {!!answers.data?.length && (
         <Choice
+          filters
           spoken="Период ответов"
           value={period}
           options={PERIOD_CHOICES}
