@@ -147,7 +147,9 @@ test("an offer is marked as the reserve while the line is dead, and stays marked
   const listings = await contractor("/exchange/listings?scope=open", undefined, "GET");
   const listing = listings.items.find(({ title }: { title: string }) => title === TITLE);
   const terms = { price: 52_000, startAt: "2027-01-12T03:00:00.000Z", durationHours: 6 };
-  await contractor(`/exchange/listings/${listing.id}/offer`, terms);
+  const withdrawn = await colleague("owner@solo.example.com");
+  for (const offers of [contractor, withdrawn]) await offers(`/exchange/listings/${listing.id}/offer`, terms);
+  await withdrawn(`/exchange/listings/${listing.id}/offer`, undefined, "DELETE");
 
   await signIn(page, "dispatcher@fleet.example.com");
   await findRequest(page, TITLE);
@@ -160,6 +162,8 @@ test("an offer is marked as the reserve while the line is dead, and stays marked
   // Nobody knows yet whether the offer is marked: another press must not take the mark away.
   await button(page, "Отметить запасным").click();
   await answer(page);
+  // Who sorts meanwhile has changed nothing that is sent.
+  await page.getByRole("radio", { name: "Выше оценка" }).click();
   await network.back();
   await expect(button(page, "Снять отметку «Запасной»")).toBeVisible({ timeout: 15_000 });
   await expect(page.getByRole("alertdialog")).toHaveCount(0);
@@ -185,6 +189,7 @@ test("a colleague's offer is not replaced before its reader has seen it", async 
   await answer(page);
   await expect(page.getByText(/^Отклик уже отправлен: 91.000.₽. «Сохранить» заменит его$/)).toBeVisible();
   await expect(page.getByLabel("Цена работ, ₽")).toHaveValue("60 000");
+  await expect(page.getByLabel("Комментарий (необязательно)")).toHaveValue("");
   await button(page, "Отмена").click();
   await expect(page.getByText("Приедем вдвоём")).toBeVisible();
   await button(page, "Изменить").click();

@@ -1,37 +1,12 @@
 import { toKopecks, toRubles } from "@/model/money/money";
 import type { Addition } from "@/model/requests/additions";
 import type { RequestPart } from "@/model/requests/requestDetail";
-import { type Named, samePart } from "@/model/requests/samePart";
+import { coverParts, samePart } from "@/model/requests/samePart";
 
-type Counted = Named & { quantity: number };
 type ReportedPart = Pick<RequestPart, "id" | "name" | "article" | "partId" | "quantity">;
 type PartLine = Extract<Addition["lines"][number], { kind: "PART" }>;
 
 const partLines = ({ lines }: Addition) => lines.filter((line): line is PartLine => line.kind === "PART");
-
-/** Quantities are fractions: what is left of them may be a rounding error. */
-const NOTHING = 0.000001;
-
-/** How much of each part the lines leave open, and which of them cover the rest. */
-export function coverParts<Part extends Counted, Line extends Counted>(
-  parts: readonly Part[],
-  lines: readonly Line[],
-) {
-  // One pool for all parts: what the first takes is gone for the next.
-  const pool = lines.map((line) => ({ line, left: line.quantity }));
-  return parts.map((part) => {
-    let open = part.quantity;
-    const by: Line[] = [];
-    for (const entry of pool) {
-      if (entry.left <= 0 || open <= 0 || !samePart(part, entry.line)) continue;
-      const taken = Math.min(entry.left, open);
-      entry.left -= taken;
-      open -= taken;
-      by.push(entry.line);
-    }
-    return { part, by, open: open <= NOTHING ? 0 : open };
-  });
-}
 
 /**
  * Splits the price agreed on the exchange, and finds for each part that the engineer reported what pays for it: an

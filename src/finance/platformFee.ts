@@ -1,5 +1,5 @@
 import { formatMoneyWithCurrency, toKopecks, toRubles } from "@/model/money/money";
-import { formatNumber } from "@/model/text/numbers";
+import { russianNumber } from "@/model/text/russianNumber";
 
 /** Goes through roubles for their rounding: 0.7% of 55 roubles is half a kopeck less in floating point. */
 export function feeKopecks(amountKopecks: number, percent: number): number {
@@ -14,7 +14,7 @@ export function vatIncludedKopecks(amountKopecks: number, vatRate: number | null
 
 /** Tells a contractor what is left of the price after the platform's fee. */
 export function contractorPayoutText(priceRoubles: number | null, feePercent: number): string {
-  const fee = `Комиссия КАЛВОР ${formatNumber(feePercent)} %`;
+  const fee = `Комиссия КАЛВОР ${russianNumber(feePercent)} %`;
   if (priceRoubles === null || !Number.isFinite(priceRoubles) || priceRoubles <= 0) {
     return `${fee} от цены — удерживается при выплате после приёмки работ`;
   }

@@ -55,11 +55,11 @@ test("what was asked and proposed is told", () => {
   const proposal = { ...expedite.requested, surcharge: 1500, note: "Своей машиной" };
   expect(expediteLines({ ...expedite, proposal, status: "PROPOSED" }, asked)).toMatchObject([
     "Условия ускорения предложены",
-    { text: "Запрос к 10.03.2027 · Рукав × 2,5" },
-    { text: "Поставка к 10.03.2027 · Рукав × 2,5 · доплата 1\u00A0500\u00A0₽ · Своей машиной" },
+    { text: "Запрос к 10.03.2027 · Рукав × 2.5" },
+    { text: "Поставка к 10.03.2027 · Рукав × 2.5 · доплата 1\u00A0500\u00A0₽ · Своей машиной" },
     false,
   ]);
-  expect(expediteLines(expedite, [])[1]).toMatchObject({ text: "Запрос к 10.03.2027 · Позиция × 2,5" });
+  expect(expediteLines(expedite, [])[1]).toMatchObject({ text: "Запрос к 10.03.2027 · Позиция × 2.5" });
 });
 
 test("the buyer asks for what is offered, the seller answers what was asked", () => {

@@ -16,6 +16,8 @@ interface Options<V> {
   snug?: boolean;
   /** Below each other in any case, each with a mark that tells whether it holds: for names and other long lists. */
   marked?: boolean;
+  /** Only chooses what a screen shows, and nothing that is sent. */
+  filters?: boolean;
   testID?: string;
 }
 
@@ -23,7 +25,7 @@ type Props<V> = Options<V> & Named;
 
 /** One of a few options: in one row when they are short, else in as many columns as have room. */
 export function Choice<V extends string | number | boolean | null>(props: Props<V>) {
-  const { label, spoken, value, options, onChange, snug, marked, testID } = props;
+  const { label, spoken, value, options, onChange, snug, marked, filters, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
   const labels = options.map((option) => option.label);
@@ -51,7 +53,7 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
               aria-label={option.spoken ?? option.label}
               testID={testID && `${testID}-${option.value}`}
               onPress={() => {
-                noteKeystroke();
+                if (!filters) noteKeystroke();
                 onChange(option.value);
               }}
               style={[

@@ -23,11 +23,10 @@ interface Props<T> {
   failed?: string | ((failure: Error) => string);
   /** The same for a failed first load alone: a failed refresh of old data says nothing. */
   missing?: string | ((failure: Error) => string);
-  /**
-   * The label of a button that fetches again. Where neither it nor a title tells what failed, and no text does, the
-   * usual one stands above it.
-   */
+  /** The label of a button that fetches again. Where no text and no title tells what failed, the usual one stands above. */
   retry?: string;
+  /** The button's label tells what failed, and needs no text above it. */
+  retryTells?: boolean;
   /** Shown instead of an empty list. */
   empty?: ReactNode;
   children(data: T): ReactNode;
@@ -37,7 +36,8 @@ interface Props<T> {
  * Server data in its four states. It shows what it is given a text for and stays away otherwise; data in hand stays
  * on the screen whatever happens to its refresh.
  */
-export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empty, children }: Props<T>) {
+export function Loaded<T>(props: Props<T>) {
+  const { of: query, title, wait, failed, missing, retry, retryTells, empty, children } = props;
   const { data, error } = query;
   const said = data === undefined ? (missing ?? failed) : failed;
   const given = error && (typeof said === "function" ? said(error) : said);
@@ -45,7 +45,7 @@ export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empt
   const isEmpty = Array.isArray(data) && data.length === 0;
   const isSilent = data !== undefined && !!missing && !failed;
   const again = error && !isSilent && retry;
-  const message = given || (again && !title && BARE.includes(again) && FAILED);
+  const message = given || (again && !title && !retryTells && FAILED);
   const content = data !== undefined && (isEmpty && empty !== undefined ? asText(empty) : children(data));
   if (!message && !again && !waiting && !content) return null;
   // Each part keeps its place, so that a message that comes or goes never restarts an open form.
@@ -63,7 +63,6 @@ export function Loaded<T>({ of: query, title, wait, failed, missing, retry, empt
 }
 
 const FAILED = "Не удалось загрузить. Проверьте связь";
-const BARE = ["Повторить", "Повторить загрузку"];
 
 function asText(node: ReactNode): ReactNode {
   return typeof node === "string" ? <Caption text={node} /> : node;

@@ -11,3 +11,14 @@ test("what was not touched follows the record; typed text stays", () => {
   follow({ cause: "течь", solution: "промывка", note: "срочно" });
   expect(form.get()).toEqual({ cause: "", solution: "замена", note: "срочно" });
 });
+
+test("texts that hold together follow the record only until one of them is touched", () => {
+  const form = formStore({ price: "", travel: "" });
+  const follow = followed(form, form.get(), true);
+  const others = { price: "91000", travel: "Включён" };
+  follow(others);
+  expect(form.get()).toEqual(others);
+  form.fill({ price: "60000" });
+  follow({ price: "95000", travel: "" });
+  expect(form.get()).toEqual({ price: "60000", travel: "Включён" });
+});

@@ -30,16 +30,18 @@ export function formStore<Values extends object>(initial: Values): Store<Values>
 
 /**
  * Hands a form the texts of its record as they are read again. What the user has not touched takes them over: else his
- * next save would put the old ones back over a colleague's.
+ * next save would put the old ones back over a colleague's. `asWhole`: only while he has touched none, as the texts hold
+ * together.
  */
-export function followed<Name extends string>(form: FormStore<Name>, first: Typed<Name>) {
+export function followed<Name extends string>(form: FormStore<Name>, first: Typed<Name>, asWhole = false) {
   let read = first;
   return (next: Typed<Name>): void => {
     const typed = form.get();
-    const fresh = (Object.keys(next) as Name[]).filter(
-      (name) => next[name] !== read[name] && typed[name] === read[name],
-    );
+    const names = Object.keys(next) as Name[];
+    const untouched = names.filter((name) => typed[name] === read[name]);
+    const fresh = untouched.filter((name) => next[name] !== read[name]);
     read = next;
+    if (asWhole && untouched.length < names.length) return;
     if (fresh.length > 0)
       form.fill(Object.fromEntries(fresh.map((name) => [name, next[name]])) as Typed<Name>);
   };

@@ -42,7 +42,7 @@ function Registry({ search, branchName, days, onDays }: RegistryProps) {
   const filters = { search, branchName, days };
   return (
     <Section title="Реестр гарантий">
-      <Choice label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
+      <Choice filters label="Срок гарантии" value={days} options={TERMS} onChange={onDays} />
       <Pages key={JSON.stringify(filters)} filters={filters} />
     </Section>
   );

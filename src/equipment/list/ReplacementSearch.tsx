@@ -42,6 +42,7 @@ export function ReplacementSearch({ initialSerial = "" }: { initialSerial?: stri
         <>
           <Field label="Серийный номер узла" autoCorrect={false} value={typed} onChangeText={setTyped} />
           <Choice
+            filters
             spoken="Где искать узел"
             value={kind}
             options={HISTORIES}

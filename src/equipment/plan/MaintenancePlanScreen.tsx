@@ -78,6 +78,7 @@ export function MaintenancePlanScreen() {
               показаний мало — по одной смене.
             </Text>
             <Choice
+              filters
               spoken="Срок плана"
               value={days}
               options={HORIZONS}

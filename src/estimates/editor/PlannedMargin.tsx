@@ -19,7 +19,7 @@ export function PlannedMargin({ id, net, lines }: Props) {
   const costs = useQuery(repairCosts(id));
   return (
     <Section title="Плановая маржа">
-      <Loaded of={costs} wait="Загрузка плана затрат…" retry="Повторить загрузку плана">
+      <Loaded of={costs} wait="Загрузка плана затрат…" retryTells retry="Повторить загрузку плана">
         {({ inputs, effectiveHourlyRate }) => (
           <Lines of={planLines(estimatePlanMargin(net, lines, inputs, effectiveHourlyRate))} />
         )}

@@ -98,6 +98,7 @@ function Offers({ request, offers }: { request: RequestDetail; offers: readonly 
     <>
       {offers.length > 1 && (
         <Choice
+          filters
           spoken="Порядок откликов"
           value={sort}
           options={OFFER_SORT_CHOICES}

@@ -36,6 +36,7 @@ export function ExchangeScreen() {
       ListHeaderComponent={
         <>
           <Choice
+            filters
             spoken="Какие заявки показать"
             value={scope}
             options={SCOPES}

@@ -46,7 +46,8 @@ function Offering({ listing, end }: { listing: ExchangeListing; end(): void }) {
   /** The offer that the user began to change, as it was then. */
   const [edited, setEdited] = useState<string | null>(null);
   const texts = offerTexts(listing, active);
-  const form = useForm(texts);
+  // A price is named for what it includes: a colleague's promises don't join it.
+  const form = useForm(texts, true);
   // A colleague's offer takes the place of an empty form, but not of what somebody has begun to type.
   const isTyped = useRule(form, (typed) => hasTyped(typed, texts));
   const { data: availability } = useQuery(exchangeAvailability());

@@ -48,6 +48,7 @@ function DeclineReasons() {
   return (
     <>
       <Choice
+        filters
         label="Период причин отказа"
         value={days}
         options={PERIODS}

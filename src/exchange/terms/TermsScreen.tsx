@@ -24,9 +24,9 @@ import {
   type ContractChangeInput,
   changesOf,
   contractTerms,
+  deadlineError,
   proposalBody,
   proposalTexts,
-  termError,
 } from "./termsRules";
 
 /** Where a contractor proposes other terms for a deal, or its customer refuses them. */
@@ -94,7 +94,7 @@ function ProposalForm({ request }: { request: RequestDetail }) {
         name="plannedAt"
         label={`Срок${zoneHint()}`}
         placeholder="04.10.2026 18:00"
-        error={(typed) => termError(typed.plannedAt)}
+        error={(typed) => deadlineError(typed.plannedAt)}
       />
       <FormField
         of={form}

@@ -48,12 +48,12 @@ export const proposalTexts = ({ source, plannedAt }: Agreed) => ({
 });
 type ProposalTexts = Typed<keyof ReturnType<typeof proposalTexts>>;
 
-export const termError = (text: string): string | undefined =>
+export const deadlineError = (text: string): string | undefined =>
   text.trim() && !parseDateTimeInput(text) ? "Формат: 04.10.2026 18:00" : undefined;
 
 export function proposalBody(typed: ProposalTexts, agreed: Agreed): ContractChangeInput | null {
   const price = readNumber(typed.price);
-  if (price === undefined || termError(typed.plannedAt) || missingReason(typed.comment) > 0) return null;
+  if (price === undefined || deadlineError(typed.plannedAt) || missingReason(typed.comment) > 0) return null;
   const plannedAt = parseDateTimeInput(typed.plannedAt);
   // The record may have seconds, which no text shows.
   const isSameMinute = formatDateTimeInput(plannedAt) === formatDateTimeInput(agreed.plannedAt);

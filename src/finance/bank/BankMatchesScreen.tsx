@@ -20,7 +20,7 @@ function BankMatches() {
   const invoices = useQuery(matchInvoices());
   return (
     <Screen refresh={[payments, invoices]}>
-      <Loaded of={invoices} retry="Повторить загрузку счетов">
+      <Loaded of={invoices} retryTells retry="Повторить загрузку счетов">
         {() => null}
       </Loaded>
       <Loaded

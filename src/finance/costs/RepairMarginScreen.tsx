@@ -78,6 +78,7 @@ function Report({ report, grouping, groupBy }: ReportProps) {
         />
       </Section>
       <Choice<MarginGrouping>
+        filters
         spoken="Как сгруппировать"
         value={grouping}
         options={GROUPINGS}

@@ -44,6 +44,7 @@ export function DashboardScreen() {
     <Screen refresh={[metrics, suppliers]}>
       <MaintenanceDue />
       <Choice<DashboardPeriod>
+        filters
         spoken="Период"
         value={period}
         options={DASHBOARD_PERIODS.choices}

@@ -108,6 +108,7 @@ function Campaigns({ isFleet }: { isFleet: boolean }) {
           {isFleet && (
             <>
               <Choice
+                filters
                 spoken="Какие кампании показать"
                 value={view.isMine}
                 options={VIEWS}
@@ -115,6 +116,7 @@ function Campaigns({ isFleet }: { isFleet: boolean }) {
               />
               {view.isMine && (
                 <Choice
+                  filters
                   label="Срок осмотра"
                   value={view.period}
                   options={INSPECTION_PERIOD_LABELS.choices}

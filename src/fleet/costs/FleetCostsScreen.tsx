@@ -23,7 +23,13 @@ export function FleetCostsScreen() {
       renderItem={({ item }) => <MachineCosts row={item} />}
       ListHeaderComponent={
         <>
-          <Choice<CostMonths> spoken="Период" value={months} options={COST_MONTHS} onChange={setMonths} />
+          <Choice<CostMonths>
+            filters
+            spoken="Период"
+            value={months}
+            options={COST_MONTHS}
+            onChange={setMonths}
+          />
           <Loaded
             of={costs}
             wait={<Spinner />}

@@ -79,7 +79,7 @@ function MonthChoice({ current, offset, choose }: MonthChoiceProps) {
   const tabs = [1, 0].map((value) => ({ value, label: monthLabel(addMonths(current, -value)) }));
   return (
     <>
-      <Choice spoken="Месяц" value={offset} options={tabs} onChange={choose} />
+      <Choice filters spoken="Месяц" value={offset} options={tabs} onChange={choose} />
       <SideBySide buttons>
         <PrimaryButton secondary title="Раньше" onPress={() => choose(Math.max(offset, 1) + 1)} />
         {offset > 1 && <PrimaryButton secondary title="Позже" onPress={() => choose(offset - 1)} />}

@@ -50,8 +50,8 @@ export function FleetLoadScreen() {
       renderItem={({ item }) => <LoadCard row={item} />}
       ListHeaderComponent={
         <>
-          <Choice<number> spoken="Месяц" value={offset} options={months} onChange={setOffset} />
-          <Choice<View> spoken="Что показать" value={view} options={VIEWS} onChange={setView} />
+          <Choice<number> filters spoken="Месяц" value={offset} options={months} onChange={setOffset} />
+          <Choice<View> filters spoken="Что показать" value={view} options={VIEWS} onChange={setView} />
           <Loaded
             of={load}
             wait={<Spinner />}

@@ -24,6 +24,7 @@ export function MyHoursScreen() {
   return (
     <Screen>
       <Choice
+        filters
         spoken="Месяц"
         value={month}
         options={[0, 1].map((offset) => {

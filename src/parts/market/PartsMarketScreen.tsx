@@ -40,6 +40,7 @@ export function PartsMarketScreen() {
           <PartsShop />
           <MonthSummary />
           <Choice
+            filters
             spoken="Какие запросы показать"
             value={scope}
             options={SCOPES}

@@ -117,10 +117,10 @@ describe("a customer's approval", () => {
     };
     const takes = approvalOf(offer, quote.lines);
     expect(textOf(takes)).toBe(
-      "Гидросила · 2\u00A0469,13 ₽\nЗамена: А-1 → А-2\nНет в предложении: Насос. Их нужно заказать отдельно",
+      "Гидросила · 2\u00A0469.13 ₽\nЗамена: А-1 → А-2\nНет в предложении: Насос. Их нужно заказать отдельно",
     );
     const whole = { ...offer, lines: [{ quoteLineId: "a", price: 1 }] };
-    expect(textOf(takes, { lines: [line], offers: [whole] })).toBe("Гидросила · 2\u00A0469,13 ₽");
+    expect(textOf(takes, { lines: [line], offers: [whole] })).toBe("Гидросила · 2\u00A0469.13 ₽");
     expect(textOf(rejection(false))).toBe("Подрядчик закажет запчасти сам и включит в акт");
     expect(textOf(rejection(true), {}, true)).toBe("Подрядчик узнает, что запчасти больше не нужны");
     expect(rejection(true).body).toEqual({ reason: "Запчасти больше не нужны" });
@@ -131,9 +131,9 @@ describe("a customer's approval", () => {
       typeof shown === "object" ? shown?.text : shown,
     );
     expect(texts).toEqual([
-      "А-1 Насос: 1\u00A0234,57 ₽ × 2 шт (аналог А-2)",
+      "А-1 Насос: 1\u00A0234.57 ₽ × 2 шт (аналог А-2)",
       "А-1 Насос: нет",
-      "Итого 2\u00A0469,13 ₽ · 3 дн. · не все позиции",
+      "Итого 2\u00A0469.13 ₽ · 3 дн. · не все позиции",
     ]);
   });
 

@@ -1,4 +1,4 @@
-import { formatNumber } from "@/model/text/numbers";
+import { russianNumber } from "@/model/text/russianNumber";
 import { plural } from "@/model/text/texts";
 import { monthName } from "@/model/time/months";
 
@@ -8,7 +8,7 @@ export function previousMonth(date: Date): string {
 }
 
 /** With ordinary spaces and a comma, as texts outside the app need it. */
-const plain = (value: number) => formatNumber(value).replaceAll("\u00A0", " ");
+const plain = (value: number) => russianNumber(value).replaceAll("\u00A0", " ");
 
 /** 1 235 ₽, 10 тыс. ₽, 12,3 млн ₽ */
 export function roughRubles(kopecks: number): string {

@@ -30,7 +30,7 @@ export function LineRemarks({ requestId, ...form }: Props) {
   return (
     <View style={styles.lines}>
       <Text style={text.caption}>Замечания к акту</Text>
-      <Loaded of={reviews} wait={<Spinner />} retry="Повторить загрузку строк">
+      <Loaded of={reviews} wait={<Spinner />} retryTells retry="Повторить загрузку строк">
         {({ lines }) => lines.map((line) => <LineBox key={line.key} line={line} {...form} />)}
       </Loaded>
     </View>

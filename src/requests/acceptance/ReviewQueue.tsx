@@ -27,13 +27,14 @@ export function ReviewQueue() {
     <Section title={dots("Ответы ждут проверки", answers.data && String(answers.data.length))}>
       {!!answers.data?.length && (
         <Choice
+          filters
           spoken="Период ответов"
           value={period}
           options={PERIOD_CHOICES}
           onChange={(next) => setPeriod(next)}
         />
       )}
-      <Loaded of={answers} wait="Загрузка…" retry="Повторить загрузку ответов">
+      <Loaded of={answers} wait="Загрузка…" retryTells retry="Повторить загрузку ответов">
         {(items) => {
           const { shown, open } = shownAnswers(items, period, chosen, target);
           if (shown.length === 0) return <Text style={text.secondary}>Ответов на проверку нет.</Text>;
@@ -67,7 +68,7 @@ export function ReviewQueue() {
 function Answer({ item }: { item: AcceptanceReviewQueueItem }) {
   const request = useQuery(requestDetail(item.requestId));
   return (
-    <Loaded of={request} wait="Загрузка…" retry="Повторить загрузку заявки">
+    <Loaded of={request} wait="Загрузка…" retryTells retry="Повторить загрузку заявки">
       {({ id, updatedAt, availableTransitions }) => (
         <AcceptanceReviewHistory
           id={id}

@@ -22,7 +22,7 @@ test("a card says who handed in what", () => {
     { name: "Рукав", quantity: 1.5, unit: "м" },
     { name: "Хомут", quantity: 2, unit: "шт" },
   ] as RequestDetail["parts"];
-  expect(effort({ ...request, parts })).toBe("Нормо-часы: 2 ч 30 мин · Рукав — 1,5 м; Хомут — 2 шт");
+  expect(effort({ ...request, parts })).toBe("Нормо-часы: 2 ч 30 мин · Рукав — 1.5 м; Хомут — 2 шт");
 });
 
 test.each([

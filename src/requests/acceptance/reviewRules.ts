@@ -1,6 +1,6 @@
 import { hasKept } from "@/core/taken";
 import { toleranceText } from "@/model/requests/tolerances";
-import { formatNumber } from "@/model/text/numbers";
+import { russianNumber } from "@/model/text/russianNumber";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
 import {
@@ -156,7 +156,7 @@ export function answerLines(remark: AcceptanceRemark): Line[] {
   const { decision, visitEvidence, response, requiresRemeasurement, measurement } = remark;
   const { visitMeasurement, remeasurement } = response ?? {};
   const unit = measurement?.tolerance.unit;
-  const measured = (value: number) => [formatNumber(value), unit].filter(Boolean).join(" ");
+  const measured = (value: number) => [russianNumber(value), unit].filter(Boolean).join(" ");
   return [
     decision &&
       (decision.status === "CONFIRMED"

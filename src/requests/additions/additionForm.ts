@@ -1,7 +1,8 @@
-import { coverParts, reconcileExchangeAct } from "@/exchange/reconcileAct";
+import { reconcileExchangeAct } from "@/exchange/reconcileAct";
 import { formatRub } from "@/model/money/roubles";
 import type { AdditionLine, AdditionTerms } from "@/model/requests/additions";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
+import { coverParts } from "@/model/requests/samePart";
 import { readNumber } from "@/model/text/decimals";
 import { localId } from "@/sync/localId";
 import type { QueuedAction } from "@/sync/queuedAction";

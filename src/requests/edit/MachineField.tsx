@@ -6,12 +6,12 @@ import type { Equipment } from "@/model/equipment/equipmentBodies";
 import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { RestOfList } from "@/ui/RestOfList";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
 import { useRule } from "@/ui/useRule";
 import { MachineRows } from "../CatalogRows";
-import { RestOfList } from "../RestOfList";
 import type { EditField } from "./editField";
 import { isHandedIn } from "./editRules";
 

@@ -8,8 +8,8 @@ import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { RestOfList } from "@/ui/RestOfList";
 import { Spinner } from "@/ui/Spinner";
-import { RestOfList } from "../RestOfList";
 import { StepTitle } from "./StepTitle";
 import type { WizardStep } from "./wizardStep";
 

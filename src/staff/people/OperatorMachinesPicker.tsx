@@ -3,11 +3,11 @@ import { type ReactNode, useDeferredValue, useLayoutEffect, useRef, useState } f
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { equipmentOptions } from "@/equipment/queries";
 import type { Equipment } from "@/model/equipment/equipmentBodies";
-import { RestOfList } from "@/requests/RestOfList";
 import { Group } from "@/ui/Group";
 import { useSearchPlace } from "@/ui/inSight";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
+import { RestOfList } from "@/ui/RestOfList";
 import { ScrollWindow } from "@/ui/ScrollWindow";
 import { Spinner } from "@/ui/Spinner";
 import { inputStyle, spacing, useTheme } from "@/ui/theme";

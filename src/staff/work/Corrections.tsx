@@ -29,7 +29,7 @@ export function Corrections() {
   const work = useQuery(actCorrections(months));
   return (
     <Section title="Правки актов">
-      <Choice<number> spoken="Месяц" value={months} options={PERIODS} onChange={setMonths} />
+      <Choice<number> filters spoken="Месяц" value={months} options={PERIODS} onChange={setMonths} />
       <Loaded of={work} wait={<Spinner />} failed="Не загрузилось. Проверьте связь.">
         {(found) =>
           found.closed === 0 ? (

@@ -24,7 +24,7 @@ export function MonthTotals() {
   const totals = useQuery(monthTotals(month));
   return (
     <>
-      <Choice<number> spoken="Месяц" value={offset} options={MONTHS} onChange={setOffset} />
+      <Choice<number> filters spoken="Месяц" value={offset} options={MONTHS} onChange={setOffset} />
       <Section title={monthLabel(month)}>
         <Loaded of={totals} wait={<Spinner />} failed="Не загрузилось. Проверьте связь.">
           {({ rows: [own], ranked, ratings }) => (

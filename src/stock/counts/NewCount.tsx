@@ -57,6 +57,7 @@ export function NewCount({ typed, onType, started }: Props) {
         <Loaded
           of={found}
           wait={<Spinner />}
+          retryTells
           retry="Повторить поиск"
           empty={<Lines of={[{ text: "Позиции не найдены", kind: "secondary" }]} />}
         >

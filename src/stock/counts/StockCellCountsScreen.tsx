@@ -27,7 +27,7 @@ export function StockCellCountsScreen() {
         <CountSheet key={open.id} sheet={open} write={write} changed={show} close={() => setOpenId(null)} />
       ) : (
         <>
-          <Loaded of={sheets} wait={<Spinner />} retry="Повторить загрузку ведомостей">
+          <Loaded of={sheets} wait={<Spinner />} retryTells retry="Повторить загрузку ведомостей">
             {(all) => (
               <Group gap="sm">
                 {all.map((sheet) => (

@@ -62,7 +62,7 @@ test("after a return only the named cells are counted, and all of them", () => {
 });
 
 test("the difference has no more decimals than the quantities", () => {
-  expect(sheetLines(sheet())[1]).toBe("По учёту 10 · По ячейкам 10,1 · Разница 0,1 шт");
+  expect(sheetLines(sheet())[1]).toBe("По учёту 10 · По ячейкам 10.1 · Разница 0.1 шт");
 });
 
 test.each<[string, CountStep, Partial<StockCellCount>, boolean]>([

@@ -67,7 +67,7 @@ export function StockCustody({ id, visitId }: Props) {
     refused: "here",
   });
   return (
-    <Loaded of={custody} retry="Повторить загрузку выдачи запчастей">
+    <Loaded of={custody} retryTells retry="Повторить загрузку выдачи запчастей">
       {({ rows }) =>
         (rows.length > 0 || toPrepare.length > 0) && (
           <Section title={visitId ? "Выдача запчастей на выезд" : "Выдача и возврат запчастей"}>

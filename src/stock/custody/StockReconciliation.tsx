@@ -40,7 +40,7 @@ export function StockReconciliation({ id }: { id: string }) {
     refused: "here",
   });
   return (
-    <Loaded of={record} retry="Повторить загрузку сверки запчастей">
+    <Loaded of={record} retryTells retry="Повторить загрузку сверки запчастей">
       {({ review, canConfirm }) =>
         review && (
           <Section title="Сверка запчастей">

@@ -85,7 +85,7 @@ test("a visit's row says what is planned", () => {
   const texts = rowLines(row, true).map((line) => (line && typeof line === "object" ? line.text : line));
   expect(texts.slice(0, 3)).toEqual([
     "Фильтр · Главный",
-    "В плане 1\u00A0234,5 · осталось выдать 1\u00A0232,5 шт",
+    "В плане 1\u00A0234.5 · осталось выдать 1\u00A0232.5 шт",
     "Выдано 2 · получено 2 · к возврату 1 · принято на склад 0 шт",
   ]);
 });

@@ -53,7 +53,7 @@ export function ForecastTransfer({ start, move, close }: Props) {
         save="Переместить"
         cancel={close}
       >
-        <Loaded of={all} retry="Повторить загрузку складов">
+        <Loaded of={all} retryTells retry="Повторить загрузку складов">
           {() =>
             targets.length > 0 ? (
               <FormChoice

@@ -89,7 +89,7 @@ function Refill({ of: refill, answers }: RefillProps) {
           <Text role="heading" style={[text.label, styles.caption]}>
             Откуда
           </Text>
-          <Loaded of={all} retry="Повторить загрузку складов">
+          <Loaded of={all} retryTells retry="Повторить загрузку складов">
             {() =>
               sources.length > 0 ? (
                 <Group gap="sm">

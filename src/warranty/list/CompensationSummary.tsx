@@ -39,7 +39,7 @@ function Makers() {
   const summary = useQuery(compensationSummary());
   const [open, setOpen] = useState<{ id: string; shown: number } | null>(null);
   return (
-    <Loaded of={summary} wait={<Spinner />} retry="Повторить загрузку сводки">
+    <Loaded of={summary} wait={<Spinner />} retryTells retry="Повторить загрузку сводки">
       {({ truncated, manufacturers }) => (
         <>
           {truncated && (

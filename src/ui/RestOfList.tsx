@@ -1,7 +1,7 @@
 import type { UseQueryResult } from "@tanstack/react-query";
-import { ErrorText } from "@/ui/ErrorText";
-import { PrimaryButton } from "@/ui/PrimaryButton";
-import { Spinner } from "@/ui/Spinner";
+import { ErrorText } from "./ErrorText";
+import { PrimaryButton } from "./PrimaryButton";
+import { Spinner } from "./Spinner";
 
 /** Stands below a list that comes in pages, until all are there: the machine that is looked for may be on the last. */
 export function RestOfList({ of: list }: { of: UseQueryResult<{ items: unknown[]; total: number }> }) {
