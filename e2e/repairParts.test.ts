@@ -6,6 +6,7 @@ import {
   photographSides,
   press,
   shown,
+  sign,
   signIn,
   takePhoto,
   test,
@@ -13,12 +14,12 @@ import {
 
 const REPAIR = "Греется двигатель бульдозера";
 
-test("a repair's parts come from two suppliers, and its card says at each step what is still missing", async ({
+test("a repair's parts come from two suppliers, one is given back, and its act has what was used and signed for", async ({
   page,
   browser,
   baseURL,
 }) => {
-  test.setTimeout(180_000);
+  test.setTimeout(240_000);
   const engineer = await (await browser.newContext({ baseURL })).newPage();
   await signIn(engineer, "engineer@service.example.com");
   await photographSides(engineer, REPAIR);
@@ -99,6 +100,12 @@ test("a repair's parts come from two suppliers, and its card says at each step w
   await shown(engineer, /^Выдано 3/);
   await engineer.getByRole("button", { name: "Подтвердить получение" }).last().click();
   await shown(engineer, /получено 3/);
+  // He has begun his report before he gives one back.
+  const hoses = engineer.getByLabel("Количество", { exact: true }).first();
+  await press(engineer, "Завершить работы");
+  await expect(hoses).toHaveValue("3");
+  await engineer.getByLabel("Что сделано").fill("Заменены рукава");
+  await engineer.goBack();
   await engineer.getByLabel("Количество, шт").fill("1");
   await press(engineer, "Оформить возврат");
   await shown(engineer, /к возврату 1/);
@@ -107,8 +114,20 @@ test("a repair's parts come from two suppliers, and its card says at each step w
   await expect(engineer.getByRole("alertdialog")).toContainText("Вернуть всё: 2 шт?");
   await answer(engineer, "Отмена");
 
+  await press(engineer, "Подписать у заказчика");
+  await engineer.getByLabel("ФИО представителя заказчика").fill("Лобанов Пётр Сергеевич");
+  await engineer.getByLabel("Должность").fill("Механик");
+  await sign(engineer);
+  await press(engineer, "Согласен — подписать");
+  await answer(engineer, "Понятно");
+
   await press(engineer, "Завершить работы");
-  await engineer.getByLabel("Количество", { exact: true }).first().fill("2");
+  await shown(engineer, /^Черновик от/);
+  await expect(hoses).toHaveValue("2");
+  await press(engineer, "Ещё запчасть");
+  await engineer.getByLabel("Наименование запчасти").last().fill("Патрубок");
+  await engineer.getByLabel("Количество", { exact: true }).last().fill("2");
+  await engineer.getByLabel("Затрачено часов").fill("10");
   await takePhoto(engineer, "Снять");
   await engineer.getByLabel("Замер · Проверить давление под нагрузкой").fill("320");
   await engineer.getByLabel("Что сделано").fill("Заменены два рукава, давление под нагрузкой в норме");
@@ -118,4 +137,22 @@ test("a repair's parts come from two suppliers, and its card says at each step w
   await press(page, "Принять возврат на склад");
   await shown(page, "к возврату 1 · принято на склад 1 шт");
   await shown(page, "использовано 2 шт");
+
+  const repair = new URL(page.url()).pathname;
+  await press(page, "Принять и закрыть");
+  await page.getByLabel("Нормо-час, ₽").fill("2500");
+  const prices = page.getByLabel("Цена за ед., ₽");
+  for (const [place, price] of ["2150", "480", "1840"].entries()) await prices.nth(place).fill(price);
+  await press(page, "Закрыть и сформировать акт");
+  // 2 × 2 150 + 480 + 2 × 1 840 + 10 × 2 500, and 22% on top.
+  await expect(page.getByRole("alertdialog")).toContainText(/К оплате 40\s821,20\s₽\. После/);
+  await answer(page, "Закрыть");
+  await answer(page, "Готово");
+  const request = await office(repair.replace("request", "requests"), undefined, "GET");
+  expect(request.act).not.toBeNull();
+  expect(request.parts).toMatchObject([
+    { name: "Рукав высокого давления", quantity: 2, unitPrice: 2150 },
+    { name: "Штуцер", quantity: 1, unitPrice: 480 },
+    { name: "Патрубок", quantity: 2, unitPrice: 1840 },
+  ]);
 });

@@ -87,6 +87,10 @@ interface CustodyFigures {
 
 const left = (quantity: number) => Math.max(0, round2(quantity));
 
+/** What the engineer still has: what he gives back counts as gone, taken back by the warehouse or not. */
+export const withEngineer = ({ received, requestedReturn }: CustodyFigures): number =>
+  left(received - requestedReturn);
+
 /** Where the parts of a repair are now; those that are nowhere any more drop out. */
 export function repairPartReadiness<Row extends CustodyFigures>(
   rows: readonly Row[],
@@ -95,7 +99,7 @@ export function repairPartReadiness<Row extends CustodyFigures>(
     .map((row) => ({
       ...row,
       reserved: left(row.reserved - row.issued + row.returned),
-      withEngineer: left(row.received - row.requestedReturn),
+      withEngineer: withEngineer(row),
       beingIssued: left(row.issued - row.received),
     }))
     .filter(({ reserved, withEngineer, beingIssued }) => reserved + withEngineer + beingIssued > 0);

@@ -1,5 +1,5 @@
 import { type CodeOf, codes } from "../text/codes";
-import type { FollowUpPlannedPart, VisitCheck, VisitCheckResult } from "./followUpBodies";
+import type { VisitCheck, VisitCheckResult } from "./followUpBodies";
 
 // A follow-up visit is a further trip to the machine after a request's main works.
 
@@ -29,7 +29,7 @@ export const followUpPartKey = ({
   partId,
   warehouseId,
   lotId,
-}: Pick<FollowUpPlannedPart, "partId" | "warehouseId" | "lotId">) =>
+}: { [Id in "partId" | "warehouseId" | "lotId"]?: string | null | undefined }) =>
   `${partId}/${warehouseId}/${lotId ?? ""}`;
 
 export const emptyVisitCheck = (): VisitCheck => ({ label: "", kind: "RESULT" });

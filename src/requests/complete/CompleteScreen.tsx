@@ -4,6 +4,7 @@ import { useEffect, useState } from "react";
 import { Text } from "react-native";
 import { useSession } from "@/core/session";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { stockCustody } from "@/stock/queries";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
@@ -44,8 +45,10 @@ function useOpening(request: RequestDetail | undefined, userId: string | undefin
     const marksRead = queries.ensureQueryData(checklistMarks(userId, request.id)).catch(() => []);
     const draftRead = loadDraft(userId, request.id).catch(() => null);
     void Promise.all([draftRead, marksRead]).then(([draft, marks]) => {
-      const typed = firstFill(request, draft, marks);
-      const fill = requestFill(request, marks);
+      // The phone's copy will do: the form must open without a network.
+      const custody = queries.getQueryData(stockCustody(request.id).queryKey);
+      const typed = firstFill(request, draft, marks, custody?.rows);
+      const fill = requestFill(request, marks, custody?.rows);
       if (!isLeft) setRead({ userId, opening: { typed, fill, savedAt: draft?.savedAt ?? null } });
     });
     return () => {

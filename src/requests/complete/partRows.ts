@@ -1,4 +1,8 @@
+import { round2 } from "@/model/money/rounding";
+import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import type { CatalogPart, VehicleStockRow } from "@/model/parts/stockRecords";
+import { withEngineer } from "@/model/parts/stockRules";
+import { followUpPartKey } from "@/model/requests/followUpRules";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { parseDecimal, withComma } from "@/model/text/decimals";
 import type { CompletePartRow } from "./reportDraft";
@@ -22,17 +26,64 @@ export const emptyPart = (key: string): CompletePartRow => ({
 export const isPartTouched = ({ name, article }: CompletePartRow): boolean =>
   !!(name.trim() || article.trim());
 
-/** The request's planned parts as the rows that the form begins with. */
-export function partsFromRequest(parts: readonly RequestPart[]): CompletePartRow[] {
-  return parts.map(({ id, warehouseName, name, article, quantity, unit }, index) => ({
+/** The request's parts as far as its engineer still has them: 0 of what he has given back. */
+function partsLeft(parts: readonly RequestPart[], custody: readonly StockCustodyRow[]): RequestPart[] {
+  const left = new Map(
+    custody
+      .filter(({ requestedReturn }) => requestedReturn > 0)
+      .map((row) => [followUpPartKey(row), withEngineer(row)]),
+  );
+  // Of two lines of one part the later one keeps its quantity: it may have been planned after the return.
+  const fromLast = [...parts].reverse().map((part) => {
+    const key = followUpPartKey(part);
+    const has = left.get(key);
+    if (has === undefined) return part;
+    const quantity = Math.min(part.quantity, has);
+    left.set(key, round2(has - quantity));
+    return { ...part, quantity };
+  });
+  return fromLast.reverse();
+}
+
+/** A row for each of the request's planned parts, also for those of which nothing is left. */
+export function partsFromRequest(
+  parts: readonly RequestPart[],
+  custody: readonly StockCustodyRow[] = [],
+): CompletePartRow[] {
+  return partsLeft(parts, custody).map(({ id, warehouseName, name, article, quantity, unit }, index) => ({
     key: `r-${id ?? index}`,
     ...(id && { plannedPartId: id, plannedWarehouse: warehouseName ?? undefined }),
     name,
     article: article ?? "",
     quantity: withComma(quantity),
+    filledWith: withComma(quantity),
     unit,
   }));
 }
+
+/** Without the parts of which nothing is left. A 0 that was typed stays, to be asked about. */
+export const withoutEmpty = (rows: readonly CompletePartRow[]): CompletePartRow[] =>
+  rows.filter(({ quantity, filledWith }) => !(quantity === "0" && filledWith === "0"));
+
+/** Rows with the quantities that the request fills in now, but for those that the engineer typed or took from his van. */
+export function followingRequest(
+  rows: readonly CompletePartRow[],
+  parts: readonly RequestPart[],
+  custody: readonly StockCustodyRow[] = [],
+): CompletePartRow[] {
+  const now = partsFromRequest(parts, custody);
+  const followed = rows.map((row) => {
+    const place = parts.findIndex(({ id }) => id && id === row.plannedPartId);
+    if (place < 0 || row.warehouseId || row.quantity !== filledQuantity(row, parts[place]!)) return row;
+    const { quantity, filledWith } = now[place]!;
+    return { ...row, quantity, filledWith };
+  });
+  return withoutEmpty(followed);
+}
+
+/** Drafts of earlier versions and reports that came back from the queue don't say it: it was what the request has. */
+const filledQuantity = ({ key, filledWith }: CompletePartRow, part: RequestPart): string | undefined =>
+  filledWith ?? (/^[pcv]-/.test(key) ? undefined : withComma(part.quantity));
 
 export const partFromCatalog = (
   { id, name, article, unit }: Pick<CatalogPart, "id" | "name" | "article" | "unit">,

@@ -8,8 +8,10 @@ import { isPartTouched } from "./partRows";
 export interface CompleteFormContext {
   /** Photos of the works, on the server and on the phone. */
   workPhotoCount: number;
-  /** Photos of any kind that are still on the phone. */
+  /** Photos of any kind that are still on their way from the phone. */
   queuedPhotoCount: number;
+  /** Those that the server has refused: they don't go by themselves. */
+  refusedPhotoCount?: number;
   currentEngineHours: number;
   /** Which required photos are missing, in words. */
   missingPhotos: readonly string[];
@@ -43,10 +45,12 @@ export function validateCompleteForm(form: CompleteForm, context: CompleteFormCo
   return problems.length > 0 ? problems : limitProblems(form);
 }
 
-function photoProblems({ queuedPhotoCount, workPhotoCount, missingPhotos }: CompleteFormContext) {
+function photoProblems(context: CompleteFormContext) {
+  const { queuedPhotoCount, refusedPhotoCount = 0, workPhotoCount, missingPhotos } = context;
   return [
     queuedPhotoCount === 1 && "Один снимок ещё не отправлен — дождитесь загрузки",
     queuedPhotoCount > 1 && `Ещё не отправлено снимков: ${queuedPhotoCount}`,
+    refusedPhotoCount > 0 && `Фото не приняты сервером: ${refusedPhotoCount}. Отправьте снова или удалите`,
     workPhotoCount < 1 && "Нужна хотя бы одна фотография работ",
     ...missingPhotos,
   ];

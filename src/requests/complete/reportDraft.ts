@@ -14,6 +14,8 @@ const partRowSchema = z.object({
   name: text,
   article: text,
   quantity: text,
+  /** The quantity that the request filled in: while the row still shows it, it follows the request. */
+  filledWith: textOrNone,
   unit: text,
   /** The line of the request's planned parts that the row stands for. */
   plannedPartId: textOrNone,

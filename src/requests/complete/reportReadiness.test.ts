@@ -1,7 +1,13 @@
 import { expect, test } from "vitest";
 import { controlKey, type RequestControlStep } from "@/model/requests/controlSteps";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
-import { controlProblems, controlResultsOf, readiness, type Surroundings } from "./reportReadiness";
+import {
+  controlProblems,
+  controlResultsOf,
+  problemsOf,
+  readiness,
+  type Surroundings,
+} from "./reportReadiness";
 import { emptyReport, type TypedReport } from "./typedReport";
 
 const step: RequestControlStep = {
@@ -48,10 +54,19 @@ const near = (photos: object[], queued: object[], openRemarks: string | null = n
 test.each([
   ["all photos sent", near([...sides, { kind: "WORK" }], []), "now"],
   ["a photo on the phone", near(sides, [{}]), "afterPhotos"],
+  ["a refused photo", near(sides, [{ status: "failed" }]), "afterPhotos"],
   ["no photo of the works", near(sides, []), null],
   ["a side missing", near([{ kind: "WORK" }], [sides[0]!]), null],
   ["remarks to answer", near([...sides, { kind: "WORK" }], [], "Ответьте"), null],
 ])("a finished form with %s", (_, surroundings, ready) => {
   expect(readiness(done, surroundings)).toBe(ready);
   expect(readiness({ ...done, hours: "" }, surroundings)).toBeNull();
+});
+
+test("photos that the server refused are told apart from those on their way", () => {
+  const queued = ["failed", "waiting", "failed"].map((status) => ({ status }));
+  expect(problemsOf(done, near(sides, queued))).toEqual([
+    "Один снимок ещё не отправлен — дождитесь загрузки",
+    "Фото не приняты сервером: 2. Отправьте снова или удалите",
+  ]);
 });

@@ -9,6 +9,7 @@ import {
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { missingRequiredPhotos, type PhotoKind } from "@/model/requests/requestPhotos";
 import { measurementNumber } from "@/model/requests/tolerances";
+import type { QueuedPhoto } from "@/sync/uploadQueue";
 import { isPartTouched } from "./partRows";
 import { validateCompleteForm } from "./reportChecks";
 import type { ControlDraftEntry } from "./reportDraft";
@@ -50,7 +51,7 @@ export function controlProblems(steps: readonly RequestControlStep[], drafts: Co
 export interface Surroundings {
   request: Pick<RequestDetail, "type" | "photos" | "equipment" | "workTypes">;
   /** The request's photos that are still on the phone. */
-  queued: readonly { kind?: PhotoKind }[];
+  queued: readonly Pick<QueuedPhoto, "kind" | "status">[];
   /** Why returned works can't be handed in again yet. */
   openRemarks: string | null;
 }
@@ -66,10 +67,13 @@ export function problemsOf(
 ): string[] {
   const { type, equipment, workTypes } = request;
   const kinds = photoKinds({ request, queued });
+  const onPhone = afterPhotos ? [] : queued;
+  const refused = onPhone.filter(({ status }) => status === "failed").length;
   return [
     ...validateCompleteForm(completeFormOf(typed, type), {
       workPhotoCount: kinds.filter((kind) => kind === "WORK").length,
-      queuedPhotoCount: afterPhotos ? 0 : queued.length,
+      queuedPhotoCount: onPhone.length - refused,
+      refusedPhotoCount: refused,
       currentEngineHours: equipment.engineHours,
       missingPhotos: missingRequiredPhotos(kinds, type, typed.parts.filter(isPartTouched).length),
     }),

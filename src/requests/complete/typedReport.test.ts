@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { partsFromRequest } from "./partRows";
 import {
@@ -7,6 +8,8 @@ import {
   firstFill,
   isWorthKeeping,
   type ReportSource,
+  requestFill,
+  withPartsNow,
   withWork,
 } from "./typedReport";
 
@@ -100,6 +103,44 @@ test.each<[name: string, rows: object[], seen: string[] | undefined, parts: obje
   expect(filled.map(({ name, quantity, plannedPartId }) => `${name} ${quantity} ${plannedPartId}`)).toEqual(
     shown,
   );
+});
+
+const hose = (id: string, quantity: number) => part(id, "Рукав", { quantity, partId: "p", warehouseId: "w" });
+const custody = (received: number, requestedReturn: number) =>
+  [{ partId: "p", warehouseId: "w", lotId: null, received, requestedReturn }] as StockCustodyRow[];
+const filled = (quantity: string) => ({ ...linked("Рукав", "a"), key: "r-a", quantity, filledWith: "3" });
+const before = ({ filledWith: _, ...row }: ReturnType<typeof filled>) => row;
+
+test.each<[name: string, kept: object[] | null, hoses: number[], held: StockCustodyRow[], shown: string[]]>([
+  ["nothing given back", null, [3], custody(2, 0), ["3"]],
+  ["one given back", null, [3], custody(3, 1), ["2"]],
+  ["one given back, two of them reported", null, [2], custody(3, 1), ["2"]],
+  ["all given back", null, [3], custody(3, 3), []],
+  ["all given back, and another planned", null, [3, 1], custody(4, 3), ["1"]],
+  ["two lines", null, [3, 1], custody(4, 1), ["2", "1"]],
+  ["a draft", [filled("3")], [3], custody(3, 1), ["2"]],
+  ["a draft, all given back", [filled("3")], [3], custody(3, 3), []],
+  ["a typed quantity", [filled("2,5")], [3], custody(3, 1), ["2,5"]],
+  ["a typed 0", [filled("0")], [3], custody(3, 3), ["0"]],
+  ["one from the van", [{ ...filled("3"), warehouseId: "van" }], [3], custody(3, 3), ["3"]],
+  ["a draft of an earlier version", [before(filled("3"))], [3], custody(3, 1), ["2"]],
+  ["its typed quantity", [before(filled("1"))], [3], custody(3, 1), ["1"]],
+  ["a refused report", [{ ...before(filled("3")), key: "restored-0" }], [3], custody(3, 1), ["2"]],
+  ["a row of his own", [{ ...before(filled("3")), key: "p-1-0" }], [3], custody(3, 1), ["3"]],
+])("the report holds what the engineer still has: %s", (_, rows, hoses, held, shown) => {
+  const parts = hoses.map((quantity, place) => hose("ab"[place]!, quantity));
+  const kept = rows && { ...draft, parts: rows as never, seenParts: ["a"] };
+  const form = firstFill({ ...request, parts }, kept, [], held);
+  expect(form.parts.map(({ quantity }) => quantity)).toEqual(shown);
+  expect(form.seenParts).toEqual(parts.map(({ id }) => id));
+  // Read once more, nothing comes back.
+  expect(withPartsNow(form, parts, held)).toEqual(form);
+});
+
+test("a cleared form does not ask again for what was given back", () => {
+  const source = { ...request, parts: [hose("a", 3)] };
+  const fill = requestFill(source, [], custody(3, 3));
+  expect(clearedReport(source, fill)).toMatchObject({ parts: [], seenParts: ["a"] });
 });
 
 const returned: ReportSource = {

@@ -1,4 +1,5 @@
 import { hasKept } from "@/core/taken";
+import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import { checklistReportLine, requestChecklist, withChecklistLine } from "@/model/requests/checklists";
 import type { RequestType } from "@/model/requests/requestCodes";
 import type { RequestDetail, RequestWorkType } from "@/model/requests/requestDetail";
@@ -6,7 +7,7 @@ import type { SignaturePath } from "@/model/requests/signatures";
 import { withUnseenParts } from "@/model/requests/unseenParts";
 import { parseDecimal, withComma } from "@/model/text/decimals";
 import type { CompleteForm } from "./buildCompletePayload";
-import { partsFromRequest } from "./partRows";
+import { followingRequest, partsFromRequest, withoutEmpty } from "./partRows";
 import {
   type CompleteDraft,
   type CompletePartRow,
@@ -37,7 +38,7 @@ export const emptyReport = (parts: CompletePartRow[]): TypedReport => ({
   hours: "",
   equipmentHours: "",
   signerName: "",
-  parts,
+  parts: withoutEmpty(parts),
   seenParts: parts.flatMap(({ plannedPartId }) => plannedPartId ?? []),
   pickedWorks: [],
   controlDraft: {},
@@ -62,13 +63,16 @@ export type ReportSource = Reported &
     workTypes: readonly Pick<RequestWorkType, "id" | "name" | "hours" | "checklist">[];
   };
 
+/** Where the request's parts are: what the engineer has given back he did not use. */
+type Custody = readonly StockCustodyRow[];
+
 /** Works that came back are handed in again with the report that they had. */
 const isReturned = ({ returnReason, engineerReport }: Reported) => !!returnReason && !!engineerReport;
 
 /** What the form opens with when nothing is kept on the phone: the report that was returned, or what is planned. */
-export function requestFill(request: ReportSource, marks: readonly string[]): TypedReport {
+export function requestFill(request: ReportSource, marks: readonly string[], custody?: Custody): TypedReport {
   const { parts, workTypes } = request;
-  const empty = emptyReport(partsFromRequest(parts));
+  const empty = emptyReport(partsFromRequest(parts, custody));
   const pickedWorks = workTypes.map(({ id, name, hours }) => ({ id, name, hours }));
   const checklistLine = checklistReportLine(requestChecklist(workTypes), marks);
   if (isReturned(request)) {
@@ -110,33 +114,43 @@ export function firstFill(
   request: ReportSource,
   draft: CompleteDraft | null,
   marks: readonly string[],
+  custody?: Custody,
 ): TypedReport {
-  if (!draft) return requestFill(request, marks);
+  if (!draft) return requestFill(request, marks, custody);
   const { parts, workTypes } = request;
   const empty = emptyReport(partsFromRequest(parts));
   const checklistLine = checklistReportLine(requestChecklist(workTypes), marks);
   const { savedAt: _, controlDraft = {}, claim = empty.claim, failure = empty.failure, ...typed } = draft;
   const report = withNewChecklist(draft.report, checklistLine);
   const { seenParts } = draft;
-  return withNewParts({ ...empty, ...typed, seenParts, controlDraft, claim, failure, report }, parts);
+  return withPartsNow(
+    { ...empty, ...typed, seenParts, controlDraft, claim, failure, report },
+    parts,
+    custody,
+  );
 }
 
-/** The form together with the parts that the request has got since it was filled. */
-export function withNewParts(typed: TypedReport, parts: ReportSource["parts"]): TypedReport {
+/** The form with the request's parts as they are now, and with those that it has got since it was filled. */
+export function withPartsNow(
+  typed: TypedReport,
+  parts: ReportSource["parts"],
+  custody?: Custody,
+): TypedReport {
   const { seenParts: seen } = typed;
-  const unseen = parts.flatMap(({ id }) => (id && !seen?.includes(id) ? id : []));
-  if (!seen || unseen.length === 0) return typed;
+  if (!seen) return { ...typed, parts: followingRequest(typed.parts, parts, custody) };
+  const unseen = parts.flatMap(({ id }) => (id && !seen.includes(id) ? id : []));
   const rowOf = (part: ReportSource["parts"][number]) => partsFromRequest([part])[0]!;
+  const rows = withUnseenParts(typed.parts, parts, seen, rowOf);
   return {
     ...typed,
-    parts: withUnseenParts(typed.parts, parts, seen, rowOf),
+    parts: followingRequest(rows, parts, custody),
     seenParts: [...seen, ...unseen],
   };
 }
 
 /** A cleared form: the planned parts come back, and so does a report that was returned. */
 export const clearedReport = (request: ReportSource, fill: TypedReport): TypedReport =>
-  isReturned(request) ? fill : emptyReport(fill.parts);
+  isReturned(request) ? fill : { ...emptyReport(fill.parts), seenParts: fill.seenParts };
 
 /** Whether the form holds anything that the request alone does not fill in. */
 export function isWorthKeeping(typed: TypedReport, fill: TypedReport, type: RequestType): boolean {

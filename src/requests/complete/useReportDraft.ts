@@ -1,9 +1,11 @@
+import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { stockCustody } from "@/stock/queries";
 import { useDraft } from "@/ui/useDraft";
 import { clearDraft, draftFile, draftHasContent } from "./reportDraft";
 import type { ReportStore } from "./reportFields";
-import { clearedReport, draftOf, isWorthKeeping, type TypedReport, withNewParts } from "./typedReport";
+import { clearedReport, draftOf, isWorthKeeping, type TypedReport, withPartsNow } from "./typedReport";
 
 /** What the form is opened with. */
 export interface Opening {
@@ -17,10 +19,11 @@ export interface Opening {
 /** Keeps on the phone what the engineer has typed, until the report has left the form. */
 export function useReportDraft(form: ReportStore, request: RequestDetail, userId: string, opening: Opening) {
   const { id, type, parts } = request;
-  const fill = withNewParts(opening.fill, parts);
+  const custody = useQuery({ ...stockCustody(id), enabled: false }).data?.rows;
+  const fill = withPartsNow(opening.fill, parts, custody);
   const [isDraft, setIsDraft] = useState(opening.savedAt !== null);
-  // Parts that come while he writes join his report.
-  useEffect(() => form.fill(withNewParts(form.get(), parts)), [form, parts]);
+  // Parts that come while he writes join his report, and what he gives back leaves it.
+  useEffect(() => form.fill(withPartsNow(form.get(), parts, custody)), [form, parts, custody]);
   const { finish } = useDraft(form, draftFile(userId, id), (typed) => {
     const draft = draftOf(typed, type);
     const isKept = isDraft ? draftHasContent(draft, fill.parts) : isWorthKeeping(typed, fill, type);
