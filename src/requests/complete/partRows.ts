@@ -81,9 +81,12 @@ export function followingRequest(
   return withoutEmpty(followed);
 }
 
+/** Whether the engineer added the row himself, as `newKey` named it: empty, from the catalog or from his van. */
+const isOwn = ({ key }: CompletePartRow) => /^[pcv]-/.test(key);
+
 /** Drafts of earlier versions and reports that came back from the queue don't say it: it was what the request has. */
-const filledQuantity = ({ key, filledWith }: CompletePartRow, part: RequestPart): string | undefined =>
-  filledWith ?? (/^[pcv]-/.test(key) ? undefined : withComma(part.quantity));
+const filledQuantity = (row: CompletePartRow, part: RequestPart): string | undefined =>
+  row.filledWith ?? (isOwn(row) ? undefined : withComma(part.quantity));
 
 export const partFromCatalog = (
   { id, name, article, unit }: Pick<CatalogPart, "id" | "name" | "article" | "unit">,
