@@ -2,7 +2,7 @@ import { vatIncludedKopecks } from "@/finance/platformFee";
 import { computeTotals, toKopecks, toRubles, toVatRate } from "@/model/money/money";
 import type { ActRevisionRow } from "@/model/requests/actParts";
 import type { World } from "../world";
-import { type Deal, paidAdditions } from "./deals";
+import { actOf, type Deal, paidAdditions } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 
 export const totalOf = (rows: readonly Pick<ActRevisionRow, "amount">[]): number =>
@@ -38,10 +38,16 @@ export function actRowsOf({ actRevisions }: World, deal: Deal): ActRevisionRow[]
     );
 }
 
+/** What the act of a request comes to, with VAT; of a deal, both sides have the same act. */
+export function actTotal(world: World, request: RequestRecord): number | null {
+  if (!actOf(request)) return null;
+  return request.deal ? totalOf(actRowsOf(world, request.deal)) : reportedTotal(request);
+}
+
 /** What an own act brings in, without VAT. */
 export function revenueOf(world: World, request: RequestRecord): number | null {
-  const { act, deal, vatRate } = request;
-  if (!act) return null;
-  const total = toKopecks(deal ? totalOf(actRowsOf(world, deal)) : reportedTotal(request));
-  return toRubles(total - vatIncludedKopecks(total, vatRate));
+  const total = request.act && actTotal(world, request);
+  if (total === null) return null;
+  const kopecks = toKopecks(total);
+  return toRubles(kopecks - vatIncludedKopecks(kopecks, request.vatRate));
 }

@@ -19,6 +19,7 @@ import { bodyOf, checked, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";
+import { CONTRACTORS, ratingOf } from "./contractors";
 import { assertMay } from "./requestRules";
 import type { Person } from "./users";
 
@@ -63,27 +64,16 @@ const passSchema = z.object({
   consent: z.literal(true, "Без согласия данные не сохранить"),
 });
 
-const emptyProfile = (company: CompanyKey): CompanyProfile => ({
-  company: { name: COMPANIES[company].name },
-  profile: {
-    brands: [],
-    equipmentKinds: [],
-    workKinds: [],
-    cities: [],
-    about: null,
-    foundedYear: null,
-    inCatalog: false,
-    otherBrandQuotes: false,
-    publicSlug: null,
-  },
-  stats: {
-    closedTotal: 0,
-    closedExchange: 0,
-    arrivalHours: null,
-    returnRate: null,
-    rating: { average: null, count: 0 },
-  },
-  engineers: { engineers: 0, attested: [], experienced10: 0, experienced5: 0 },
+const emptyProfile = (): CompanyProfile["profile"] => ({
+  brands: [],
+  equipmentKinds: [],
+  workKinds: [],
+  cities: [],
+  about: null,
+  foundedYear: null,
+  inCatalog: false,
+  otherBrandQuotes: false,
+  publicSlug: null,
 });
 
 const PASS = {
@@ -102,7 +92,7 @@ const PASS = {
 /** What a company and its people say of themselves, and what ties its clients to the platform. */
 export const companyCards = subsystem(
   ({ users }: World) => ({
-    profiles: new Map<CompanyKey, CompanyProfile>(),
+    profiles: new Map<CompanyKey, CompanyProfile["profile"]>(),
     passes: new Map<string, PassData & { consentAt: string }>(
       users.filter(({ email }) => email === "engineer2@service.example.com").map(({ id }) => [id, PASS]),
     ),
@@ -113,10 +103,22 @@ export const companyCards = subsystem(
   }),
   (routes, world) => {
     const data = world.companyCards;
-    const profileOf = (company: CompanyKey) => {
-      const known = data.profiles.get(company) ?? emptyProfile(company);
-      data.profiles.set(company, known);
-      return known;
+    /** With the figures that customers see in the company's offers. */
+    const profileOf = (company: CompanyKey): CompanyProfile => {
+      const { closedJobs, profile } = CONTRACTORS[company];
+      const { closedTotal, arrivalHours, returnRate, engineers } = profile;
+      return {
+        company: { name: COMPANIES[company].name },
+        profile: data.profiles.get(company) ?? emptyProfile(),
+        stats: {
+          closedTotal,
+          closedExchange: closedJobs,
+          arrivalHours,
+          returnRate,
+          rating: ratingOf(world, company),
+        },
+        engineers,
+      };
     };
 
     routes.patch("/company", async (c) => {
@@ -134,9 +136,9 @@ export const companyCards = subsystem(
     routes.get("/company/profile", (c) => c.json(profileOf(c.var.user.company)));
     routes.patch("/company/profile", async (c) => {
       assertMay(c.var.user, "company:write");
-      const known = profileOf(c.var.user.company);
-      known.profile = await bodyOf(c, profileSchema);
-      return c.json(known);
+      const { company } = c.var.user;
+      data.profiles.set(company, await bodyOf(c, profileSchema));
+      return c.json(profileOf(company));
     });
 
     const passOf = (userId: string) => {

@@ -53,7 +53,7 @@ export const CONTRACTORS: Record<CompanyKey, Shown> = {
   solo: {
     requisitesComplete: false,
     since: "2026-02-02T08:00:00.000Z",
-    closedJobs: 0,
+    closedJobs: 2,
     profile: figures({ closedTotal: 21 }),
     specialization: NO_SPECIALIZATION,
   },

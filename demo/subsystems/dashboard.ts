@@ -129,7 +129,7 @@ export const dashboard = subsystem(
     routes.get("/equipment/maintenance-due", (c) => {
       const due = world.equipment
         .filter(({ company }) => company === c.var.user.company)
-        .flatMap((machine) => planRow(machine, world.requests))
+        .flatMap((machine) => planRow(world, machine))
         .filter(({ maintenance }) => maintenance.state !== "OK")
         .map(({ equipment, maintenance, openMaintenance }) => ({
           ...equipment,

@@ -19,10 +19,11 @@ import { AppError } from "@/model/server/errors";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { actTotal } from "./actTotals";
 import { COMPANIES } from "./companies";
 import { agreeOn } from "./deals";
 import type { RequestRecord } from "./requestRecords";
-import { assertMay, may, visibleRequest } from "./requestRules";
+import { assertMay, changed, may, visibleRequest } from "./requestRules";
 
 /** An estimate with the number of the customer's request that it is for. */
 type Stored = Estimate & { deal: string };
@@ -68,12 +69,6 @@ const UNDER_WAY: EstimateInput = {
   lines: [{ kind: "WORK", name: "Промывка радиатора", hours: 3, rate: 2500 }],
   vatRate: 22,
 };
-/** What the act of the finished repair says: other lines that come to the same agreed sum. */
-const ACT: EstimateActLine[] = [
-  { kind: "WORK", name: "Замена гидромотора", unit: "ч", quantity: 8, total: 20_000 },
-  { kind: "PART", name: "Гидромотор", article: "ГМ-112", unit: "шт", quantity: 1, total: 78_600 },
-  { kind: "PART", name: "Масло гидравлическое", unit: "л", quantity: 20, total: 1400 },
-];
 
 function sample({ requests }: World) {
   const closed = requests.find(({ title, contractor }) => contractor && title === "Ремонт гидромотора хода")!;
@@ -93,30 +88,26 @@ function sample({ requests }: World) {
   });
   return {
     estimates: [approved, agreed],
-    acts: new Map([[closed.number, { lines: ACT, updatedAt: createdAt }]]),
     /** What was decided on the rows of the acts. */
     decisions: new Map<string, NonNullable<EstimateActReconciliation["rows"][number]["decision"]>>(),
   };
 }
 
-/** Until an act has prices, the engineer's report stands for it. */
-const reported = ({
-  completedAt,
-  parts,
-}: RequestRecord): { lines: EstimateActLine[]; updatedAt: string } | null =>
-  completedAt === null
-    ? null
-    : {
-        lines: parts.map(({ name, article, unit, quantity }) => ({
-          kind: "PART",
-          name,
-          article,
-          unit,
-          quantity,
-          total: null,
-        })),
-        updatedAt: completedAt,
-      };
+/** Those of a deal are reported and priced by the contractor. */
+const worksOf = (request: RequestRecord) => request.deal?.contractors ?? request;
+
+/** What is reported of the planned works, whose hours stand all together, and of the parts. The act has the prices. */
+const actLines = (planned: readonly EstimateActLine[], { parts, act }: RequestRecord): EstimateActLine[] => [
+  ...planned.filter(({ kind }) => kind === "WORK").map((line) => ({ ...line, quantity: null, total: null })),
+  ...parts.map(({ name, article, unit, quantity, unitPrice }) => ({
+    kind: "PART" as const,
+    name,
+    article,
+    unit,
+    quantity,
+    total: !act || unitPrice == null ? null : round2(quantity * unitPrice),
+  })),
+];
 
 const approvedAdditions = ({ additions }: RequestRecord): EstimateActReconciliation["additions"] =>
   additions
@@ -229,28 +220,27 @@ export const estimates = subsystem(sample, (routes, world) => {
   const reconciliationOf = (c: Context<Env>): EstimateActReconciliation | null => {
     const request = visibleRequest(world, c);
     const deal = dealOf(request);
-    const priced = data.acts.get(deal);
-    const act = priced ?? reported(request);
     const approved = ofDeal(deal).find(({ status }) => status === "APPROVED");
-    if (!act || !approved) return null;
-    const hours = (lines: readonly EstimateActLine[]) =>
-      lines.reduce((sum, { kind, quantity }) => sum + (kind === "WORK" ? (quantity ?? 0) : 0), 0);
+    if (request.completedAt === null || !approved) return null;
+    const works = worksOf(request);
+    const external = request.agreement?.external ?? false;
     const planned = approved.lines.map(estimateActualLine);
-    const net = act.lines.reduce((sum, { total }) => sum + (total ?? 0), 0);
-    const actualTotal = priced ? round2(net * 1.22) : null;
+    const plannedHours = planned.reduce(
+      (sum, { kind, quantity }) => sum + (kind === "WORK" ? (quantity ?? 0) : 0),
+      0,
+    );
+    const actualHours = works.engineerHours ?? 0;
+    const actualTotal = external ? request.externalPrice : actTotal(world, request);
+    const rows = external ? [] : reconcileEstimateLines(planned, actLines(planned, works), false);
     return {
-      updatedAt: act.updatedAt,
+      updatedAt: works.updatedAt,
       approvedTotal: approved.total,
       actualTotal,
-      delta: actualTotal && round2(actualTotal - approved.total),
-      external: false,
-      labor: {
-        uneven: hours(planned) !== hours(act.lines),
-        plannedHours: hours(planned),
-        actualHours: priced ? hours(act.lines) : (request.engineerHours ?? 0),
-      },
+      delta: actualTotal === null ? null : round2(actualTotal - approved.total),
+      external,
+      labor: { uneven: plannedHours !== actualHours, plannedHours, actualHours },
       totalDecision: null,
-      rows: reconcileEstimateLines(planned, act.lines, !!priced).map((row) => {
+      rows: rows.map((row) => {
         const key = createHash("sha256")
           .update(deal + row.label)
           .digest("hex");
@@ -268,12 +258,11 @@ export const estimates = subsystem(sample, (routes, world) => {
   routes.post("/requests/:id/estimate-reconciliation/decisions", async (c) => {
     const { key, decision, comment } = await bodyOf(c, estimateActDecisionInputSchema);
     assertMay(c.var.user, "estimate:approve");
-    const act = data.acts.get(dealOf(visibleRequest(world, c)));
-    if (act?.updatedAt !== c.req.header("If-Match")) {
+    if (reconciliationOf(c)?.updatedAt !== c.req.header("If-Match")) {
       throw new AppError("STALE_VERSION", "Сверку уже изменили. Проверьте строки и повторите");
     }
     data.decisions.set(key, { decision, comment });
-    if (act) act.updatedAt = new Date().toISOString();
+    changed(worksOf(visibleRequest(world, c)), {});
     return c.json(reconciliationOf(c));
   });
 });

@@ -44,6 +44,9 @@ test("a request goes to the exchange, and becomes a deal that both companies see
     // The addition is paid for on top of the offer.
     contractor: { price: 59_320, request: { assignee: { fullName: engineers[0].fullName } } },
   });
+  const { equipment } = (await customer(`/requests/${id}`)).content;
+  const { requests } = (await customer(`/equipment/${equipment.id}/history`)).content;
+  for (const repair of requests) expect((await customer(`/requests/${repair.id}`)).status).toBe(200);
 });
 
 test("a request leaves the exchange once an own engineer does the works", async () => {

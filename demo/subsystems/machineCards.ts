@@ -98,7 +98,7 @@ export const machineCards = subsystem(sample, (routes, world) => {
 
   routes.get("/equipment/:id/history", (c) => {
     const machine = machineOf(c);
-    const requests = world.requests.filter(({ equipment }) => equipment.id === machine.id).map(historyRow);
+    const requests = requestsOf(world, machine).map(historyRow);
     const past = world.machineCards.pastRepairs.filter(({ equipmentId }) => equipmentId === machine.id);
     return c.json({
       requests: [...requests, ...past.map(({ row }) => row)],
@@ -217,7 +217,7 @@ export const machineCards = subsystem(sample, (routes, world) => {
     const limit = addDaysIso(today(), Number(c.req.query("days") ?? "30"));
     const rows = world.equipment
       .filter(({ company }) => company === c.var.user.company)
-      .flatMap((machine) => planRow(machine, world.requests))
+      .flatMap((machine) => planRow(world, machine))
       .filter(({ dueDate }) => dueDate <= limit);
     return c.json(rows);
   });
@@ -258,6 +258,10 @@ const shownDocument = ({ equipmentId: _, ...document }: StoredDocument): Equipme
   ...documentState(document.validUntil, today()),
 });
 
+/** Those of its owner: a contractor's own requests for the same works are none of his. */
+const requestsOf = ({ requests }: World, { id, company }: Machine): RequestRecord[] =>
+  requests.filter((request) => request.equipment.id === id && request.company === company);
+
 function historyRow(request: RequestRecord): EquipmentHistoryRow {
   const { id, number, title, type, status, createdAt, closedAt, createdBy, assignedTo } = request;
   const { equipmentHoursAtWork, engineerReport, parts } = request;
@@ -283,12 +287,12 @@ function historyRow(request: RequestRecord): EquipmentHistoryRow {
   };
 }
 
-export function planRow(machine: Machine, requests: readonly RequestRecord[]): MaintenancePlanRow[] {
+export function planRow(world: World, machine: Machine): MaintenancePlanRow[] {
   const maintenance = maintenanceStatus(machine);
   if (!maintenance) return [];
   const { id, inventoryNumber, manufacturer, model, site } = machine;
   const rate = MAINTENANCE_PLAN.DEFAULT_HOURS_PER_DAY;
-  const own = requests.filter(({ equipment }) => equipment.id === id);
+  const own = requestsOf(world, machine);
   const open = own.find(({ type, status }) => type === "MAINTENANCE" && !STATUS_META[status].terminal);
   const row: MaintenancePlanRow = {
     equipment: { id, inventoryNumber, manufacturer, model },

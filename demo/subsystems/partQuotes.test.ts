@@ -115,6 +115,8 @@ test("parts are asked for, ordered, shipped and received with a defect", async (
   expect((await put(solo, `/parts-market/${id}/offer/expedite`, answer)).code).toBe("STALE_VERSION");
   const accepted = { action: "ACCEPT", revision: (await quote()).offers[0]!.expedite!.revision };
   await put(dispatcher, `${path}/offers/${offerId}/expedite`, accepted);
+  // With what the supplier gets for coming earlier.
+  expect((await quote()).offers[0]).toMatchObject({ total: 1200 });
 
   const choose = (choice: object) => dispatcher(`${path}/choose`, { body: { offerId, ...choice } });
   expect((await choose({ offerUpdatedAt: "2020-01-01T00:00:00.000Z" })).code).toBe("STALE_VERSION");
@@ -155,7 +157,6 @@ test("parts are asked for, ordered, shipped and received with a defect", async (
   for (const _ of [1, 2])
     expect((await dispatcher(`${path}/receipt-discrepancies`, form())).status).toBe(200);
   const { order } = await quote();
-  // With what the supplier gets for coming earlier.
   expect(order).toMatchObject({ total: 1200, base: 1100 });
   expect(order).toMatchObject({ status: "PARTIAL", expeditedReceipt: { lines: [{ status: "RECEIVED" }] } });
   expect(order!.lines.map(({ received }) => received)).toEqual([2, 2]);

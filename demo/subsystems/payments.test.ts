@@ -28,3 +28,15 @@ test("a payment that the bank brings pays the invoice of its deal, for both side
   for (const side of [customer, contractor])
     expect((await read(side)).invoice).toMatchObject({ statusText: "Оплачен", payout: { amount: 89_280 } });
 });
+
+test("a customer's taxpayer number is missed only where he has none", async () => {
+  const dispatcher = await demo.signIn("admin@service.example.com");
+  const owners = async (title: string) => {
+    const { items } = (await dispatcher(`/requests?search=${title}`)).content;
+    await dispatcher(`/requests/${items[0].id}/close`, { body: {} });
+    const { issues } = (await dispatcher(`/requests/${items[0].id}/payment-readiness`)).content;
+    return issues.map(({ owner }: { owner: string }) => owner);
+  };
+  expect(await owners("Заменить башмаки")).toEqual(["CONTRACTOR"]);
+  expect(await owners("Заменить стартер")).toEqual(["CUSTOMER", "CONTRACTOR"]);
+});

@@ -30,7 +30,7 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { actRowsOf, totalOf } from "./actTotals";
-import { COMPANIES } from "./companies";
+import { COMPANIES, type CompanyKey } from "./companies";
 import { actOf, agreedPrice, type Deal } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, visibleRequest } from "./requestRules";
@@ -162,6 +162,21 @@ function billed(request: RequestRecord): RequestRecord {
   return request;
 }
 
+/** What a company's own invoice to its customer can't do without. */
+function billingIssues(
+  { clients, companies }: World,
+  company: CompanyKey,
+  clientId: string,
+): PaymentReadiness["issues"] {
+  const missing = invoiceSellerMissing(companies[company]);
+  return [
+    ...(clients.find(({ id }) => id === clientId)?.inn
+      ? []
+      : [{ owner: "CUSTOMER", message: "Не указан ИНН" }]),
+    ...(missing.length > 0 ? [{ owner: "CONTRACTOR", message: invoiceSellerMissingMessage(missing) }] : []),
+  ];
+}
+
 /** The money of requests that are paid for through the platform. */
 export const payments = subsystem(sample, (routes, world) => {
   routes.get("/requests/:id/payment", (c) => {
@@ -246,9 +261,9 @@ export const payments = subsystem(sample, (routes, world) => {
 
   routes.get("/requests/:id/payment-readiness", (c) => {
     assertMay(c.var.user, "payments:read");
-    const { deal } = billed(visibleRequest(world, c));
-    const issues = deal ? [] : [{ owner: "CUSTOMER", message: "Не указан ИНН" }];
-    return c.json({ issues } satisfies PaymentReadiness);
+    const { deal, client } = billed(visibleRequest(world, c));
+    if (!deal && !client) throw notFound("Платить некому");
+    return c.json({ issues: deal ? [] : billingIssues(world, c.var.user.company, client!.id) });
   });
 });
 

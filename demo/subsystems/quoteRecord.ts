@@ -123,6 +123,14 @@ export function newQuote(
 export const isExpired = ({ validUntil }: Pick<PartOffer, "validUntil">): boolean =>
   !!validUntil && validUntil < today();
 
+/** What the supplier gets for coming earlier, once the buyer has agreed to it. */
+const surchargeOf = ({ expedite }: OfferRecord): number =>
+  expedite?.status === "ACCEPTED" ? (expedite.proposal?.surcharge ?? 0) : 0;
+
+/** All that the buyer would pay for these lines, and how many of them have a price. */
+export const payableTotal = (offer: OfferRecord, lines: readonly PartQuoteLine[]) =>
+  offerTotal(offer.lines, lines, (offer.deliveryPrice ?? 0) + surchargeOf(offer));
+
 const isSame = (a: Supplier, b: Supplier) => a.company === b.company && a.contactId === b.contactId;
 
 export const offerOf = ({ offers }: QuoteRecord, supplier: Supplier): OfferRecord | undefined =>
@@ -141,7 +149,7 @@ export function offer(
     validUntil: known.validUntil ?? null,
     deliveryDays: known.deliveryDays,
     deliveryPrice: known.deliveryPrice ?? null,
-    total: offerTotal(known.lines, quote.lines, known.deliveryPrice).total,
+    total: payableTotal(known, quote.lines).total,
     lines: known.lines.map(({ quoteLineId, price = null, analogArticle = null }) => {
       return { quoteLineId, price, analogArticle };
     }),
@@ -219,7 +227,7 @@ function orderFrom(chosen: OfferRecord, lines: readonly PartQuoteLine[]): OrderR
       ? []
       : { quoteLineId: id, article, name, unit, ordered: quantity, received: 0, returned: 0, price };
   });
-  const surcharge = chosen.expedite?.status === "ACCEPTED" ? (chosen.expedite.proposal?.surcharge ?? 0) : 0;
+  const surcharge = surchargeOf(chosen);
   const deliveryPrice = surcharge ? round2((chosen.deliveryPrice ?? 0) + surcharge) : chosen.deliveryPrice;
   return {
     status: "ORDERED",
@@ -227,7 +235,7 @@ function orderFrom(chosen: OfferRecord, lines: readonly PartQuoteLine[]): OrderR
     orderedAt: now(),
     deliveryPrice: deliveryPrice ?? null,
     closedShort: false,
-    total: offerTotal(chosen.lines, lines, deliveryPrice).total,
+    total: payableTotal(chosen, lines).total,
     lines: ordered,
     arrivals: [],
     receiptDiscrepancies: [],

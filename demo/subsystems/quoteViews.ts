@@ -3,7 +3,6 @@ import type { MarketQuote } from "@/model/parts/marketRecords";
 import type { PartsWait } from "@/model/parts/partsWait";
 import type { PartOffer, PartOrder, PartQuote, ReceiptDiscrepancy } from "@/model/parts/quoteRecords";
 import { addDaysIso } from "@/model/time/days";
-import { offerTotal } from "@/parts/offerRules";
 import { orderBase, originalPartDeliveryDate } from "@/parts/orderRules";
 import { partsWaitFrom } from "@/platform/parts/partsWaitFrom";
 import { type Env, notFound } from "../http";
@@ -14,6 +13,7 @@ import {
   type OfferRecord,
   type OrderRecord,
   offerOf,
+  payableTotal,
   type QuoteRecord,
   today,
 } from "./quoteRecord";
@@ -38,7 +38,7 @@ export function offerFor(world: World, quote: QuoteRecord, offer: OfferRecord): 
   const estimatedOn = addDaysIso(today(), offer.deliveryDays);
   return {
     ...record,
-    ...offerTotal(offer.lines, quote.lines, offer.deliveryPrice),
+    ...payableTotal(offer, quote.lines),
     supplier: { name: supplier.name },
     viaLink: supplier.company === null,
     expired: isExpired(offer),

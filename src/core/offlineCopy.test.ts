@@ -3,7 +3,7 @@ import type { PersistedClient } from "@tanstack/react-query-persist-client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { files } from "@/device/disk.memory";
 import { cacheFile, documentFile, readJson } from "@/device/files";
-import { userIsAway, userIsBusy } from "@/device/rests";
+import { rests, userIsAway, userIsBusy } from "@/device/rests";
 import { clearOfflineCache, keepOfflineCopy, keepQuery, offlineCopy, writeOfflineCopy } from "./offlineCopy";
 
 const NOW = Date.UTC(2026, 11, 23);
@@ -68,6 +68,18 @@ test("what waits to be written does not wait until the phone has ended the app",
   writeOfflineCopy();
   await vi.advanceTimersByTimeAsync(0);
   expect(await written()).toMatchObject({ data: 1 });
+});
+
+test("a browser that nobody has touched is never asked to wait for less than no time", async () => {
+  userIsAway();
+  const timeouts = vi.spyOn(globalThis, "setTimeout");
+  const now = vi.spyOn(Date, "now");
+  const rest = rests();
+  now.mockReturnValue(NOW + 1000);
+  const resting = rest();
+  await vi.advanceTimersByTimeAsync(0);
+  await resting;
+  expect(timeouts.mock.calls.map(([, ms]) => ms)).toEqual([0]);
 });
 
 test("a refresh of hundreds of saved cards is written without holding up the screen, and read back at the next start", async () => {

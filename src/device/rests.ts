@@ -22,7 +22,7 @@ export function userIsAway(): void {
 export function rests(): () => Promise<void> | undefined {
   let since = Date.now();
   const patientUntil = since + LONGEST_WAIT_MS;
-  const busyFor = (now: number) => Math.min(busyUntil, patientUntil) - now;
+  const busyFor = (now: number) => Math.max(0, Math.min(busyUntil, patientUntil) - now);
   const rest = async () => {
     do await new Promise((rested) => setTimeout(rested, Math.min(busyFor(Date.now()), LOOK_MS)));
     while (busyFor(Date.now()) > 0);
