@@ -307,6 +307,17 @@ test.each<[string, Response, string, string]>([
   expect(await outcome(api.api("/one", { method: "POST" }))).toBe(away);
 });
 
+test.each([
+  ["refuses", 403],
+  ["takes", 200],
+])("what something on the way %s after its user has left still waits for him", async (_, status) => {
+  server.meddle["/one"] = async () => {
+    await entry.logout();
+    return Response.json(null, { status });
+  };
+  expect(await outcome(api.workApi("/one", { method: "POST", user: "anna" }))).toBe("OfflineError");
+});
+
 test("a version that is too old hears so, although the platform says nothing else to it", async () => {
   server.meddle["/app/version"] = async () => Response.json({ minVersion: "2.0", latest: null });
   server.meddle["/auth/me"] = async () => Response.json(refusal("UPGRADE_REQUIRED"), { status: 426 });
