@@ -307,6 +307,15 @@ test.each<[string, Response, string, string]>([
   expect(await outcome(api.api("/one", { method: "POST" }))).toBe(away);
 });
 
+test("a filter that wants a sign-in of its own at one address refuses what goes there, and ends none", async () => {
+  const sessionLost = vi.fn();
+  api.setSessionLostHandler(sessionLost);
+  server.meddle["/one"] = async () => new Response("<html>", { status: 401 });
+  server.meddle["/auth/me"] = async () => Response.json(profile("anna"));
+  await expect(api.api("/one", { method: "POST" })).rejects.toMatchObject({ status: 403 });
+  expect(sessionLost).not.toHaveBeenCalled();
+});
+
 test.each([
   ["refuses", 403],
   ["takes", 200],

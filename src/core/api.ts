@@ -112,7 +112,7 @@ export async function assertPlatform(answer: unknown, options: ApiOptions, begun
   assertWasThere(begun);
 }
 
-const isDoubtful = (failure: unknown) =>
+const isDoubtful = (failure: unknown): failure is ApiError =>
   failure instanceof ApiError && failure.isUnexplained && !isTemporaryError(failure);
 
 /** A filter on the way refuses with a page of its own. So a refusal without a reason counts under the same condition. */
@@ -124,6 +124,8 @@ export async function assertPlatformRefuses(
   if (!isDoubtful(failure) || !canAsk(options)) return;
   await askPlatform();
   assertWasThere(begun);
+  // The platform knows the user. What waits for his next sign-in would be sent again and again.
+  if (failure.status === 401) throw new ApiError(403, failure, true);
 }
 
 /** Without a user the platform says nothing. When he has left while his work went out, it waits for him. */
