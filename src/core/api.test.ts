@@ -307,6 +307,26 @@ test.each<[string, Response, string, string]>([
   expect(await outcome(api.api("/one", { method: "POST" }))).toBe(away);
 });
 
+test("a filter that wants a sign-in of its own at one address refuses what goes there, and ends none", async () => {
+  const sessionLost = vi.fn();
+  api.setSessionLostHandler(sessionLost);
+  server.meddle["/one"] = async () => new Response("<html>", { status: 401 });
+  server.meddle["/auth/me"] = async () => Response.json(profile("anna"));
+  await expect(api.api("/one", { method: "POST" })).rejects.toMatchObject({ status: 403 });
+  expect(sessionLost).not.toHaveBeenCalled();
+});
+
+test.each([
+  ["refuses", 403],
+  ["takes", 200],
+])("what something on the way %s after its user has left still waits for him", async (_, status) => {
+  server.meddle["/one"] = async () => {
+    await entry.logout();
+    return Response.json(null, { status });
+  };
+  expect(await outcome(api.workApi("/one", { method: "POST", user: "anna" }))).toBe("OfflineError");
+});
+
 test("a version that is too old hears so, although the platform says nothing else to it", async () => {
   server.meddle["/app/version"] = async () => Response.json({ minVersion: "2.0", latest: null });
   server.meddle["/auth/me"] = async () => Response.json(refusal("UPGRADE_REQUIRED"), { status: 426 });

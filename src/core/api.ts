@@ -53,7 +53,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
     callsUnderWay -= 1;
   });
   const { said, answer, arrivedAt } = await asked.catch(async (failure: unknown) => {
-    if (path !== ME) await assertPlatformRefuses(failure, begun);
+    if (path !== ME) await assertPlatformRefuses(failure, options, begun);
     else if (isDoubtful(failure)) throw new OfflineError();
     throw failure;
   });
@@ -107,19 +107,32 @@ const noteRecord = () => {
  */
 export async function assertPlatform(answer: unknown, options: ApiOptions, begun: number): Promise<void> {
   if (hasRecord(answer)) return noteRecord();
-  if (signedInUserId() === null) return;
+  if (!canAsk(options)) return;
   if (!(await isBelieved(answer, options, begun))) await askPlatform();
   assertWasThere(begun);
 }
 
-const isDoubtful = (failure: unknown) =>
+const isDoubtful = (failure: unknown): failure is ApiError =>
   failure instanceof ApiError && failure.isUnexplained && !isTemporaryError(failure);
 
 /** A filter on the way refuses with a page of its own. So a refusal without a reason counts under the same condition. */
-export async function assertPlatformRefuses(failure: unknown, begun: number): Promise<void> {
-  if (!isDoubtful(failure) || signedInUserId() === null) return;
+export async function assertPlatformRefuses(
+  failure: unknown,
+  options: ApiOptions,
+  begun: number,
+): Promise<void> {
+  if (!isDoubtful(failure) || !canAsk(options)) return;
   await askPlatform();
   assertWasThere(begun);
+  // The platform knows the user. What waits for his next sign-in would be sent again and again.
+  if (failure.status === 401) throw new ApiError(403, failure, true);
+}
+
+/** Without a user the platform says nothing. When he has left while his work went out, it waits for him. */
+function canAsk({ user }: ApiOptions): boolean {
+  const signedIn = signedInUserId();
+  if (user !== undefined && user !== signedIn) throw new OfflineError();
+  return signedIn !== null;
 }
 
 async function askPlatform(): Promise<void> {

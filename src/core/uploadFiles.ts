@@ -33,7 +33,7 @@ export async function signedUpload(
   const isTaken = answer.status >= 200 && answer.status < 300;
   if (isTaken) {
     const said = answer.text ? await answerOf(new Response(answer.text), TIMEOUT_MS) : null;
-    await assertPlatform(said, { method: "POST", isWork: true }, begun);
+    await assertPlatform(said, { method: "POST", isWork: true, user }, begun);
   }
   return { ...answer, begun };
 }
@@ -55,6 +55,6 @@ export async function uploadFiles(path: string, { ifMatch, idempotencyKey, ...se
   });
   if (status >= 200 && status < 300) return;
   const refusal = await toApiError(new Response(text, { status }));
-  await assertPlatformRefuses(refusal, begun);
+  await assertPlatformRefuses(refusal, { user: sending.user }, begun);
   throw refusal;
 }
