@@ -50,6 +50,8 @@ test("a call becomes a request with a new client, machine and site and two photo
   await press(page, "Сохранить технику");
   await press(page, "Новый объект с адресом");
   await page.getByLabel("Адрес").fill("Тверь, Заводская, 1");
+  // It would lead on without this site, or with one that was chosen before.
+  await expect(page.getByRole("button", { name: "Дальше" })).toHaveCount(0);
   await press(page, "Сохранить объект");
   await press(page, "Дальше");
 

@@ -64,15 +64,19 @@ export function MachineStep(step: Props) {
             />
           )}
           <SiteChoice {...step} isAdding={addsSite} setAdding={setAddsSite} />
-          <Lines of={[missing && { text: `Не хватает: ${missing}`, kind: "secondary", tone: "warn" }]} />
-          <PrimaryButton
-            title="Дальше"
-            disabled={!machine || !site}
-            onPress={() => change({ site, step: "details" })}
-          />
-          {/* The site that is being saved belongs to this client. */}
-          {viewer.withClients && !addsSite && (
-            <PrimaryButton secondary title="Другой клиент" onPress={() => change({ step: "client" })} />
+          {/* The site that is being entered belongs to this client, and would not be the one that is chosen. */}
+          {!addsSite && (
+            <>
+              <Lines of={[missing && { text: `Не хватает: ${missing}`, kind: "secondary", tone: "warn" }]} />
+              <PrimaryButton
+                title="Дальше"
+                disabled={!machine || !site}
+                onPress={() => change({ site, step: "details" })}
+              />
+              {viewer.withClients && (
+                <PrimaryButton secondary title="Другой клиент" onPress={() => change({ step: "client" })} />
+              )}
+            </>
           )}
         </>
       )}
