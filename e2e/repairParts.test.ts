@@ -124,6 +124,7 @@ test("a repair's parts come from two suppliers, one is given back, and its act h
   await press(engineer, "Завершить работы");
   await shown(engineer, /^Черновик от/);
   await expect(hoses).toHaveValue("2");
+  await shown(engineer, "Согласовано дополнительно: Потрескались патрубки радиатора");
   await press(engineer, "Ещё запчасть");
   await engineer.getByLabel("Наименование запчасти").last().fill("Патрубок");
   await engineer.getByLabel("Количество", { exact: true }).last().fill("2");
@@ -139,7 +140,13 @@ test("a repair's parts come from two suppliers, one is given back, and its act h
   await shown(page, "использовано 2 шт");
 
   const repair = new URL(page.url()).pathname;
+  const agreed = "Согласовано дополнительно: 9 064,60 ₽ с НДС — Потрескались патрубки радиатора";
+  await page.goto("/acceptance");
+  await shown(page, agreed);
+  await shown(page, "Без цены: Рукав высокого давления, Штуцер, Патрубок");
+  await page.goto(repair);
   await press(page, "Принять и закрыть");
+  await shown(page, agreed);
   await page.getByLabel("Нормо-час, ₽").fill("2500");
   const prices = page.getByLabel("Цена за ед., ₽");
   for (const [place, price] of ["2150", "480", "1840"].entries()) await prices.nth(place).fill(price);

@@ -65,6 +65,10 @@ export function partsFromRequest(
 export const withoutEmpty = (rows: readonly CompletePartRow[]): CompletePartRow[] =>
   rows.filter(({ quantity, filledWith }) => !(quantity === "0" && filledWith === "0"));
 
+/** Whether the engineer has named something else there: what he used instead does not leave with what he gives back. */
+const isRenamed = (row: CompletePartRow, { name, article }: RequestPart) =>
+  row.name !== name || row.article !== (article ?? "");
+
 /** Rows with the quantities that the request fills in now, but for those that the engineer typed or took from his van. */
 export function followingRequest(
   rows: readonly CompletePartRow[],
@@ -74,7 +78,9 @@ export function followingRequest(
   const now = partsFromRequest(parts, custody);
   const followed = rows.map((row) => {
     const place = parts.findIndex(({ id }) => id && id === row.plannedPartId);
-    if (place < 0 || row.warehouseId || row.quantity !== filledQuantity(row, parts[place]!)) return row;
+    const part = parts[place];
+    if (!part || row.warehouseId || isRenamed(row, part)) return row;
+    if (row.quantity !== filledQuantity(row, part)) return row;
     const { quantity, filledWith } = now[place]!;
     return { ...row, quantity, filledWith };
   });

@@ -122,6 +122,7 @@ test.each<[name: string, kept: object[] | null, hoses: number[], held: StockCust
   ["a draft, all given back", [filled("3")], [3], custody(3, 3), []],
   ["a typed quantity", [filled("2,5")], [3], custody(3, 1), ["2,5"]],
   ["a typed 0", [filled("0")], [3], custody(3, 3), ["0"]],
+  ["another in its place", [{ ...filled("3"), name: "Шланг", article: "Ш-1" }], [3], custody(3, 3), ["3"]],
   ["one from the van", [{ ...filled("3"), warehouseId: "van" }], [3], custody(3, 3), ["3"]],
   ["a draft of an earlier version", [before(filled("3"))], [3], custody(3, 1), ["2"]],
   ["its typed quantity", [before(filled("1"))], [3], custody(3, 1), ["1"]],

@@ -70,14 +70,14 @@ test.each<[QueuedAction["code"], more: object, hasForm: boolean, ways: string[],
 });
 
 test.each([
-  ["ON_OBJECT", "anna", true],
-  ["ON_OBJECT", null, true],
-  ["ON_OBJECT", "boris", false],
-  ["CLOSED", "anna", false],
-  ["CANCELLED", "anna", false],
-] as const)("the form for a report of a request that is %s and assigned to %s: %s", (status, id, has) => {
-  const assignedTo = (id && { id }) as RequestDetail["assignedTo"];
-  expect(hasReportForm({ status, assignedTo }, "anna")).toBe(has);
+  [{ status: "ON_OBJECT", assignedTo: { id: "anna" } }, true],
+  [{ status: "ON_OBJECT", assignedTo: null }, true],
+  [{ status: "ON_OBJECT", assignedTo: { id: "boris" } }, false],
+  [{ status: "ON_OBJECT", assignedTo: { id: "anna" }, gone: true }, false],
+  [{ status: "CLOSED", assignedTo: { id: "anna" } }, false],
+  [{ status: "CANCELLED", assignedTo: { id: "anna" } }, false],
+])("the form for a report of the request %j: %s", (request, has) => {
+  expect(hasReportForm(request as RequestDetail, "anna")).toBe(has);
 });
 
 const workTypeId = "6a1f6c2e-6f0e-4a53-9f0e-0d1c2b3a4f5e";

@@ -7,12 +7,15 @@ import { forgetPhoto } from "@/sync/queueStorage";
 import type { WayOut } from "@/sync/refusedItem";
 import { draftFromCompletePayload } from "../complete/refusedReport";
 import { loadDraft, saveDraft } from "../complete/reportDraft";
+import { isGone } from "../goneRequest";
 
 /** Whether the user can still be led to the form for his report: not once the request is over, or somebody else's. */
-export const hasReportForm = (
-  { assignedTo, status }: Pick<RequestDetail, "assignedTo" | "status">,
-  userId: string,
-): boolean => !STATUS_META[status].terminal && (!assignedTo || assignedTo.id === userId);
+export const hasReportForm = (request: RequestDetail, userId: string): boolean => {
+  const { assignedTo, status } = request;
+  // A saved card still names him after the server has stopped giving it to him.
+  if (isGone(request) || STATUS_META[status].terminal) return false;
+  return !assignedTo || assignedTo.id === userId;
+};
 
 const PUT_AWAY = "Понятно, убрать";
 
