@@ -199,6 +199,8 @@ test("a request given to a colleague says so on the first engineer's phone, unti
   await expect(gone).toBeVisible();
 
   await assign(ENGINEER);
+  // An app that ends while it renews its sign-in would lose it.
+  await page.goto("about:blank");
   await network.back();
   await page.goto("/");
   await expect(page.getByText("Новые назначения · 3")).toBeVisible();
