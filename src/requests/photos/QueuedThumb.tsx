@@ -2,6 +2,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-na
 import { LocalImage } from "@/media/LocalImage";
 import { type QueuedPhoto, queueItemLabel } from "@/sync/uploadQueue";
 import { FONT } from "@/ui/fonts";
+import { palettes } from "@/ui/palettes";
 import { Tap } from "@/ui/Tap";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useLargeText } from "@/ui/useLargeText";
@@ -42,7 +43,7 @@ export function QueuedThumb({ item, onRetry, onDiscard, style }: Props) {
       ]}
     >
       <LocalImage uri={item.uri} style={styles.image} />
-      <View style={[styles.strip, { backgroundColor: item.status === "failed" ? colors.crit : INK }]}>
+      <View style={[styles.strip, { backgroundColor: item.status === "failed" ? REFUSED : INK }]}>
         <Text maxFontSizeMultiplier={MOST_GROWN} style={[styles.text, styles.state]}>
           {state}
         </Text>
@@ -57,7 +58,9 @@ export function QueuedThumb({ item, onRetry, onDiscard, style }: Props) {
 }
 
 // The same in both schemes: the strip lies on a photo.
-const INK = "#07090E";
+const INK = palettes.dark.void;
+/** The dark scheme's red is too light for white letters. */
+const REFUSED = palettes.light.crit;
 
 /** Larger letters would not fit on a photo. */
 const MOST_GROWN = 1.5;
