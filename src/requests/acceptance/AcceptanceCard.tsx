@@ -46,7 +46,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
       <Text style={text.secondary}>{unbroken(effort(request))}</Text>
       <Lines of={unbilled(request)} />
       {engineerPhotos.length > 0 && <Photos photos={engineerPhotos} />}
-      {!onCard && awaitsAddition && <Lines of={[WAITS_FOR_ADDITION]} />}
+      {!onCard && awaitsAddition && <Lines of={[{ text: WAITS_FOR_ADDITION, tone: "warn" }]} />}
       {onCard ? (
         <PrimaryButton secondary title={onCard} onPress={() => router.push(requestPath(id))} />
       ) : (
