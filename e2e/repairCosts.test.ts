@@ -1,4 +1,5 @@
-import { answer, demo, expect, press, signIn, test } from "./road";
+import type { Page } from "@playwright/test";
+import { answer, demo, expect, phoneOf, press, signIn, test } from "./road";
 
 test("costs entered on a closed request change the month's margin", async ({ page }) => {
   await signIn(page, "admin@service.example.com");
@@ -56,4 +57,40 @@ test("tariffs saved on a line that goes dead are told as saved once it is back",
   await press(page, "Тарифы для актов");
   await expect(page.getByLabel("Стоимость нормо-часа, ₽")).toHaveValue("3300");
   expect((await demo.log()).filter(({ what }) => what === "PATCH /company")).toHaveLength(3);
+});
+
+test("two people with the same form open both keep what they changed", async ({ page, browser, baseURL }) => {
+  const told = async (by: Page, text: string) => {
+    await expect(by.getByRole("alertdialog")).toContainText(text);
+    await answer(by);
+  };
+  const rate = (of: Page) => of.getByLabel("Стоимость нормо-часа, ₽");
+  await signIn(page, "admin@service.example.com");
+  const colleague = await phoneOf(browser, baseURL, "admin@service.example.com");
+  await page.goto("/tariffs");
+  await expect(rate(page)).toHaveValue(/\d/);
+  await colleague.goto("/tariffs");
+  await rate(colleague).fill("3100");
+  await press(colleague, "Сохранить");
+  await told(colleague, "Тарифы подставятся в стоимость следующих заявок");
+
+  await page.getByLabel("Наценка на запчасти со склада, %").fill("21");
+  await demo.fault({ method: "PATCH", path: "/company", lostAnswer: true });
+  await press(page, "Сохранить");
+  await told(page, "Тарифы подставятся в стоимость следующих заявок");
+  await colleague.goto("/tariffs");
+  await expect(colleague.getByLabel("Наценка на запчасти со склада, %")).toHaveValue("21");
+  await expect(rate(colleague)).toHaveValue("3100");
+
+  // Halves of two people's bank details would be nobody's account.
+  await page.goto("/requisites");
+  await colleague.goto("/requisites");
+  await page.getByLabel("Банк", { exact: true }).fill("Банк «Верхний»");
+  await colleague.getByLabel("Банк", { exact: true }).fill("Банк «Нижний»");
+  await press(colleague, "Сохранить");
+  await told(colleague, "Сохранено");
+  await press(page, "Сохранить");
+  await told(page, "Данные изменились. Проверьте их и повторите");
+  await press(page, "Сохранить");
+  await told(page, "Сохранено");
 });

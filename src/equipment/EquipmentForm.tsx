@@ -20,6 +20,7 @@ import { Group } from "@/ui/Group";
 import { Suggestions } from "@/ui/Suggestions";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { equipmentDetail } from "./card/cardQueries";
@@ -54,7 +55,9 @@ interface Props {
 type FormOf = { form: FormStore<keyof EquipmentTexts> };
 
 /** With the owner of a new machine: for another one it is another machine. */
-type Input = EquipmentBody & { clientId?: string | null };
+type Input = Partial<EquipmentBody> & { clientId?: string | null };
+
+const sentIn = (machine: Equipment) => equipmentBody(equipmentTexts(machine));
 
 export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
   const { text } = useTheme();
@@ -63,6 +66,13 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
   const serialNumber = useRule(form, (typed) => typed.serialNumber);
   const plateNumber = useRule(form, (typed) => typed.plateNumber);
   const duplicates = useCatalogDuplicateCheck({ kind: "equipment", serialNumber, plateNumber }, !item);
+
+  const edits = useEdits({
+    record: equipmentDetail(item?.id ?? "new"),
+    shown: item && sentIn(item),
+    bodyIn: sentIn,
+    together: [["manufacturer", "model"]],
+  });
 
   // Apart from the machine, so that they also go when its answer was lost.
   const attach = useChange({
@@ -79,7 +89,9 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
     send: async ({ clientId: owner, ...body }, { key, user }) => {
       if (!(await duplicates.maySave(key))) return null;
       return item
-        ? api(at("equipment", item.id), { method: "PATCH", body, user })
+        ? edits.send(body, (whole) =>
+            api<Equipment>(at("equipment", item.id), { method: "PATCH", body: whole, user }),
+          )
         : api(at("equipment"), {
             method: "POST",
             body: owner ? { clientId: owner, ...body } : body,
@@ -104,7 +116,8 @@ export function EquipmentForm({ item, clientId, onCreated, onCancel }: Props) {
     fields: EQUIPMENT_FIELDS,
   });
 
-  const inputOf = (body: EquipmentBody | null): Input | null => body && (item ? body : { clientId, ...body });
+  const inputOf = (body: EquipmentBody | null): Input | null | undefined =>
+    item ? edits.changed(body) : body && { clientId, ...body };
 
   return (
     <Form

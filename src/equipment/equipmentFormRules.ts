@@ -76,10 +76,10 @@ export function equipmentBody(typed: EquipmentTexts) {
 export type EquipmentBody = NonNullable<ReturnType<typeof equipmentBody>>;
 
 /** Whether the server has the machine as it was sent. */
-export const isSaved = (machine: Equipment, { plateNumber, ...sent }: EquipmentBody): boolean =>
+export const isSaved = (machine: Equipment, { plateNumber, ...sent }: Partial<EquipmentBody>): boolean =>
   hasKept(equipmentBody(equipmentTexts(machine)), {
     ...sent,
-    plateNumber: plateNumber?.toUpperCase() ?? null,
+    plateNumber: plateNumber === null ? null : plateNumber?.toUpperCase(),
   });
 
 const SHOWN = 6;

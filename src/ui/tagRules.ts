@@ -25,3 +25,7 @@ export function offeredTags(typed: string, dictionary: readonly string[], tags: 
     .filter((entry) => entry.toLowerCase().includes(part) && !tags.includes(entry))
     .slice(0, DICTIONARY_CHIPS);
 }
+
+/** Tags as the text that a form holds: one on each line. */
+export const tagsText = (tags: readonly string[]): string => tags.join("\n");
+export const readTags = (text: string): string[] => text.split("\n").filter(Boolean);

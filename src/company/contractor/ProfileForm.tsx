@@ -14,12 +14,13 @@ import { OwnCredentials } from "@/staff/credentials/OwnCredentials";
 import { Form } from "@/ui/Form";
 import { FormChoice } from "@/ui/FormChoice";
 import { FormField } from "@/ui/FormField";
-import type { Typed } from "@/ui/formStore";
+import { FormTags } from "@/ui/FormTags";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
-import { TagField } from "@/ui/TagField";
+import { readTags, tagsText } from "@/ui/tagRules";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { YearField } from "@/ui/YearField";
 import { companyProfile } from "../queries";
@@ -32,10 +33,6 @@ interface Props {
   /** Only of who works alone. */
   engineer: EngineerProfile | undefined;
 }
-
-type ProfileTyped = Typed<
-  "about" | "foundedYear" | "experienceSince" | "inCatalog" | "hasPage" | "publicSlug"
->;
 
 const SHOWN = [
   { value: "yes", label: "Показывать" },
@@ -81,52 +78,76 @@ const TAGS: {
   },
 ];
 
+const textsOf = ({ profile }: CompanyProfile) => ({
+  brands: tagsText(profile.brands),
+  equipmentKinds: tagsText(profile.equipmentKinds),
+  workKinds: tagsText(profile.workKinds),
+  cities: tagsText(profile.cities),
+  about: profile.about ?? "",
+  foundedYear: String(profile.foundedYear ?? ""),
+  inCatalog: profile.inCatalog ? "yes" : "",
+  hasPage: profile.publicSlug ? "yes" : "",
+  publicSlug: profile.publicSlug ?? "",
+});
+const bodyOf = (
+  typed: ReturnType<typeof textsOf>,
+  { otherBrandQuotes }: Pick<CompanyProfile["profile"], "otherBrandQuotes">,
+) => ({
+  brands: readTags(typed.brands),
+  equipmentKinds: readTags(typed.equipmentKinds),
+  workKinds: readTags(typed.workKinds),
+  cities: readTags(typed.cities),
+  about: typed.about,
+  foundedYear: typed.foundedYear || null,
+  inCatalog: !!typed.inCatalog,
+  otherBrandQuotes,
+  publicSlug: typed.hasPage ? typed.publicSlug : null,
+});
+const sentIn = (company: CompanyProfile) => bodyOf(textsOf(company), company.profile);
+
+const sinceOf = (engineer: EngineerProfile | undefined) => String(engineer?.profile.experienceSince ?? "");
+const ownIn = (engineer: EngineerProfile) => ({ experienceSince: sinceOf(engineer) || null });
+
+interface Changes {
+  company: Partial<ReturnType<typeof bodyOf>>;
+  /** Of an engineer who works alone. */
+  own: Partial<ReturnType<typeof ownIn>>;
+}
+
+const yearIn = (typed: string | null | undefined) => typed && Number(typed);
+
 export function ProfileForm({ company, engineer: known }: Props) {
   const { text } = useTheme();
   const { profile, stats } = company;
   // One that is read only later would stand in the form without its year, and saving would erase it.
   const [hadEngineer] = useState(!!known);
   const engineer = hadEngineer ? known : undefined;
-  // What nobody has touched goes out as it was last read.
-  const [chosen, choose] = useState<Partial<Record<TagList, string[]>>>({});
-  const { brands, equipmentKinds, workKinds, cities } = { ...profile, ...chosen };
-  const tags: Record<TagList, string[]> = { brands, equipmentKinds, workKinds, cities };
-  const form = useForm({
-    about: profile.about ?? "",
-    foundedYear: String(profile.foundedYear ?? ""),
-    experienceSince: String(engineer?.profile.experienceSince ?? ""),
-    inCatalog: profile.inCatalog ? "yes" : "",
-    hasPage: profile.publicSlug ? "yes" : "",
-    publicSlug: profile.publicSlug ?? "",
+  const form = useForm({ ...textsOf(company), experienceSince: sinceOf(engineer) });
+  const edits = useEdits({ record: companyProfile(), shown: sentIn(company), bodyIn: sentIn });
+  const ownEdits = useEdits({
+    record: engineerProfile(),
+    shown: engineer && ownIn(engineer),
+    bodyIn: ownIn,
   });
-  const profileFrom = (typed: ProfileTyped) => ({
-    ...tags,
-    about: typed.about,
-    foundedYear: typed.foundedYear || null,
-    inCatalog: !!typed.inCatalog,
-    otherBrandQuotes: profile.otherBrandQuotes,
-    publicSlug: typed.hasPage ? typed.publicSlug : null,
-  });
-  const ownFrom = ({ experienceSince }: ProfileTyped) => ({
-    experienceSince: experienceSince || null,
-    brands,
-    workKinds,
-  });
-  const save = useChange<ProfileTyped>({
-    send: async (typed: ProfileTyped, { user }) => {
-      await api(at("company", "profile"), { method: "PATCH", body: profileFrom(typed) });
+  const save = useChange<Changes>({
+    send: async (changes, { user }) => {
+      const { profile: saved } = await edits.send(changes.company, (body) =>
+        api<CompanyProfile>(at("company", "profile"), { method: "PATCH", body, user }),
+      );
       if (!engineer) return;
-      await api(at("me", "engineer-profile"), { method: "PATCH", body: ownFrom(typed), user });
+      const { brands, workKinds } = saved;
+      await ownEdits.send(changes.own, (own) =>
+        api(at("me", "engineer-profile"), { method: "PATCH", body: { ...own, brands, workKinds }, user }),
+      );
     },
-    taken: (typed) => {
-      const { experienceSince, ...own } = ownFrom(typed);
+    taken: ({ company: { foundedYear, ...sent }, own }) => {
+      const { brands, workKinds } = sent;
       const isOwnSaved = ({ profile: now }: EngineerProfile) =>
-        hasKept(now, { ...own, experienceSince: experienceSince && Number(experienceSince) });
+        hasKept(now, { brands, workKinds, experienceSince: yearIn(own.experienceSince) });
       // The engineer's part goes out last: where it is new, it tells of both.
       if (engineer && !isOwnSaved(engineer)) return holds(engineerProfile(), isOwnSaved);
-      const { foundedYear, ...sent } = profileFrom(typed);
       return holds(companyProfile(), ({ profile: now }) =>
-        hasKept(now, { ...sent, foundedYear: foundedYear && Number(foundedYear) }),
+        hasKept(now, { ...sent, foundedYear: yearIn(foundedYear) }),
       );
     },
     refresh: [companyProfile().queryKey, engineerProfile().queryKey],
@@ -145,15 +166,17 @@ export function ProfileForm({ company, engineer: known }: Props) {
       <Text style={text.secondary}>
         Заказчики ищут исполнителей по марке, виду техники и городу — заполните, чтобы вас нашли.
       </Text>
-      <Form of={form} body={(typed) => typed} change={save} save="Сохранить">
+      <Form
+        of={form}
+        body={(typed) => ({
+          company: edits.changed(bodyOf(typed, profile)) ?? {},
+          own: (engineer && ownEdits.changed({ experienceSince: typed.experienceSince || null })) ?? {},
+        })}
+        change={save}
+        save="Сохранить"
+      >
         {TAGS.map(({ name, ...field }) => (
-          <TagField
-            key={name}
-            {...field}
-            sending={save.busy}
-            values={tags[name]}
-            onChange={(values) => choose({ ...chosen, [name]: values })}
-          />
+          <FormTags key={name} of={form} name={name} sending={save.busy} {...field} />
         ))}
         <FormField
           of={form}

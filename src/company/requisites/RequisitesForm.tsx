@@ -14,11 +14,19 @@ import { SwitchRow } from "@/ui/SwitchRow";
 import { spacing, useTheme } from "@/ui/theme";
 import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { companySettings } from "../queries";
-import { legalForms, NAME_MIN, requisiteNames, requisitesBody, requisitesForm } from "./requisitesRules";
+import {
+  legalForms,
+  NAME_MIN,
+  type RequisitesBody,
+  requisiteNames,
+  requisitesBody,
+  requisitesForm,
+} from "./requisitesRules";
 import { TimeZoneField } from "./TimeZoneField";
 
 const FIELDS = [
@@ -35,6 +43,12 @@ const FIELDS = [
   "corrAccount",
   "bankAccount",
 ];
+/** A company is registered, and has its bank, as a whole. */
+const TOGETHER = [
+  ["legalForm", "inn", "kpp", "ogrn"],
+  ["bankName", "bik", "corrAccount", "bankAccount"],
+] as const;
+const sentIn = (company: CompanySettings) => requisitesBody(requisitesForm(company));
 const DIGITS = { keyboardType: "number-pad" } as const;
 
 export function RequisitesForm({ company }: { company: CompanySettings }) {
@@ -44,10 +58,16 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
   const leave = useLeave();
   const form = useForm(requisitesForm(company));
   const legalForm = useRule(form, (typed) => typed.legalForm);
+  const edits = useEdits({
+    record: companySettings(),
+    shown: sentIn(company),
+    bodyIn: sentIn,
+    together: TOGETHER,
+  });
   const save = useChange({
-    send: (body: NonNullable<ReturnType<typeof requisitesBody>>) =>
-      api<CompanySettings>(at("company"), { method: "PATCH", body }),
-    taken: (body) => keeps(companySettings(), body),
+    send: (changes: Partial<RequisitesBody>, { user }) =>
+      edits.send(changes, (body) => api<CompanySettings>(at("company"), { method: "PATCH", body, user })),
+    taken: (changes) => keeps(companySettings(), changes),
     refresh: [["company"]],
     fields: FIELDS,
     refused: ["Не сохранено", "Повторите"],
@@ -67,7 +87,7 @@ export function RequisitesForm({ company }: { company: CompanySettings }) {
   return (
     <FormScreen
       of={form}
-      body={requisitesBody}
+      body={(typed) => edits.changed(requisitesBody(typed))}
       lacks={({ name }) => [tooShort(name, NAME_MIN, "название")]}
       change={save}
       save="Сохранить"

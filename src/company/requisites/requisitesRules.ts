@@ -71,3 +71,4 @@ export function requisitesBody({ sameAddress, ...typed }: RequisitesTyped) {
     actualAddress: sameAddress ? null : typed.actualAddress,
   };
 }
+export type RequisitesBody = NonNullable<ReturnType<typeof requisitesBody>>;

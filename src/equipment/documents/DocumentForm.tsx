@@ -13,7 +13,6 @@ import { removeTemporary } from "@/media/removeTemporary";
 import { ScanControls } from "@/media/ScanControls";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
-import { formatIsoDate } from "@/model/time/days";
 import { ChangeButton } from "@/ui/ChangeButton";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
@@ -22,13 +21,14 @@ import { OptionRow } from "@/ui/OptionRow";
 import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import {
   type DocumentInput,
-  type DocumentTyped,
-  documentFields,
+  documentInput,
+  documentTexts,
   isForPassport,
   isSaved,
   scanType,
@@ -48,8 +48,8 @@ interface Props {
   document: EquipmentDocument | null;
 }
 
+const NEW = { title: "", number: "", issuedAt: "", validUntil: "", passport: "" };
 const FIELDS = ["title", "number", "issuedAt", "validUntil", "file"];
-const typedDay = (day: string | null | undefined) => (day ? formatIsoDate(day) : "");
 
 export function DocumentForm({ equipmentId, document }: Props) {
   const { text } = useTheme();
@@ -58,31 +58,40 @@ export function DocumentForm({ equipmentId, document }: Props) {
   const leave = useLeave();
   const [photo, setPhoto] = useState<PickedPhoto | null>(null);
   const [isRemoved, setRemoved] = useState(false);
-  const form = useForm({
-    kind: document?.kind ?? (isEngineer ? "OTHER" : "INSURANCE"),
-    title: document?.title ?? "",
-    number: document?.number ?? "",
-    issuedAt: typedDay(document?.issuedAt),
-    validUntil: typedDay(document?.validUntil),
-    passport: document?.inPassport ? "yes" : "",
-  });
+  const form = useForm(
+    document ? documentTexts(document) : { ...NEW, kind: isEngineer ? "OTHER" : "INSURANCE" },
+  );
   const kind = useRule(form, (typed) => typed.kind);
   const hasTerm = useRule(form, (typed) => !!readDay(typed.validUntil));
   const isShown = useRule(form, (typed) => typed.passport === "yes");
   const canShow = isForPassport(kind, scanType({ photo, isRemoved }, document));
   const documents = equipmentDocuments(equipmentId);
 
+  const sentIn = (one: EquipmentDocument | null | undefined) =>
+    one && documentInput(documentTexts(one), one, isEngineer);
+  const edits = useEdits({
+    record: documents,
+    shown: sentIn(document),
+    bodyIn: (all) => sentIn(all.find(({ id }) => id === document?.id)),
+    together: [["kind", "number", "issuedAt", "validUntil"]],
+  });
+  const bodyOf = ({ scan, ...fields }: Partial<DocumentInput>) =>
+    formOf(fields, { file: scan && photoPart(scan, "document") });
   const save = useChange({
-    send: async ({ scan, ...fields }: DocumentInput, { key }) => {
-      const body = await formOf(fields, { file: scan && photoPart(scan, "document") });
-      return document
-        ? api<EquipmentDocument>(at("equipment-documents", document.id), { method: "PATCH", form: body })
+    send: async (input: Partial<DocumentInput>, { key, user }) =>
+      document
+        ? edits.send(input, async (whole) =>
+            api<EquipmentDocument>(at("equipment-documents", document.id), {
+              method: "PATCH",
+              form: await bodyOf(whole),
+              user,
+            }),
+          )
         : api<EquipmentDocument>(at("equipment", equipmentId, "documents"), {
             method: "POST",
-            form: body,
+            form: await bodyOf(input),
             idempotencyKey: key,
-          });
-    },
+          }),
     taken: (input) =>
       document
         ? taken(documents, (now, before) => {
@@ -106,23 +115,11 @@ export function DocumentForm({ equipmentId, document }: Props) {
     },
   });
 
-  const bodyOf = (typed: DocumentTyped): DocumentInput | null => {
-    const fields = documentFields(typed);
-    return (
-      fields && {
-        ...fields,
-        scan: photo,
-        removeFile: document && !photo && isRemoved ? true : null,
-        inPassport: isEngineer ? null : canShow && isShown,
-      }
-    );
-  };
-
   return (
     <>
       <Form
         of={form}
-        body={bodyOf}
+        body={(typed) => edits.changed(documentInput(typed, document, isEngineer, photo, isRemoved))}
         lacks={({ kind, title }) => [kind === "OTHER" && !title.trim() && "название документа"]}
         change={save}
         save="Сохранить"

@@ -1,8 +1,11 @@
 import { hasKept } from "@/core/taken";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { readDay } from "@/model/time/dateInput";
+import { formatIsoDate } from "@/model/time/days";
 import type { Typed } from "@/ui/formStore";
 import { DOCUMENT_PASSPORT_TYPES, type EquipmentDocument, type EquipmentDocumentKind } from "./documentRules";
+
+const typedDay = (day: string | null) => (day ? formatIsoDate(day) : "");
 
 export type DocumentTyped = Typed<"kind" | "title" | "number" | "issuedAt" | "validUntil" | "passport">;
 
@@ -39,15 +42,44 @@ export function documentFields(typed: DocumentTyped) {
   };
 }
 
+export const documentTexts = (document: EquipmentDocument): DocumentTyped => ({
+  kind: document.kind,
+  title: document.title ?? "",
+  number: document.number ?? "",
+  issuedAt: typedDay(document.issuedAt),
+  validUntil: typedDay(document.validUntil),
+  passport: document.inPassport ? "yes" : "",
+});
+
 export type DocumentInput = NonNullable<ReturnType<typeof documentFields>> & {
   scan: PickedPhoto | null;
   removeFile: true | null;
   inPassport: boolean | null;
 };
 
+/** All that the form sends: of a `document` that is changed, or of a new one. */
+export function documentInput(
+  typed: DocumentTyped,
+  document: EquipmentDocument | null,
+  isEngineer: boolean,
+  photo: PickedPhoto | null = null,
+  isRemoved = false,
+): DocumentInput | null {
+  const fields = documentFields(typed);
+  const canShow = isForPassport(typed.kind, scanType({ photo, isRemoved }, document));
+  return (
+    fields && {
+      ...fields,
+      scan: photo,
+      removeFile: document && !photo && isRemoved ? true : null,
+      inPassport: isEngineer ? null : canShow && typed.passport === "yes",
+    }
+  );
+}
+
 /** Whether the server has the document as it was sent. A scan in place of one with the same name does not show. */
 export function isSaved(
-  { scan, removeFile, inPassport, ...fields }: DocumentInput,
+  { scan, removeFile, inPassport, ...fields }: Partial<DocumentInput>,
   now: EquipmentDocument,
   before?: EquipmentDocument,
 ): boolean {

@@ -13,6 +13,7 @@ import { Section } from "@/ui/Section";
 import { SwitchRow } from "@/ui/SwitchRow";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { exchangeAvailability } from "../queries";
@@ -41,17 +42,25 @@ const textsOf = ({ paused, availableFrom, timeZone }: ExchangeAvailability) => (
   availableFrom: formatDateTimeInput(availableFrom, timeZone),
 });
 
+type Setting = Omit<ExchangeAvailability, "timeZone">;
+const sentIn = ({ paused, availableFrom }: ExchangeAvailability): Setting => ({ paused, availableFrom });
+
 function AvailabilityForm({ current }: { current: ExchangeAvailability }) {
   const { timeZone } = current;
   const form = useForm(textsOf(current));
   const read = (typed: string) => readMoment(typed, timeZone, current.availableFrom);
+  const edits = useEdits({ record: exchangeAvailability(), shown: sentIn(current), bodyIn: sentIn });
   const save = useChange({
-    send: (body: Omit<ExchangeAvailability, "timeZone">) =>
-      api<ExchangeAvailability>(at("exchange", "availability"), { method: "PATCH", body }),
+    send: (changes: Partial<Setting>, { user }) =>
+      edits.send(changes, (body) =>
+        api<ExchangeAvailability>(at("exchange", "availability"), { method: "PATCH", body, user }),
+      ),
     taken: ({ paused, availableFrom }) =>
       holds(
         exchangeAvailability(),
-        (now) => now.paused === paused && isSameMoment(now.availableFrom, availableFrom),
+        (now) =>
+          (paused === undefined || now.paused === paused) &&
+          (availableFrom === undefined || isSameMoment(now.availableFrom, availableFrom)),
       ),
     refused: ["Не удалось сохранить", "Проверьте связь"],
     done: (answer) => {
@@ -64,7 +73,7 @@ function AvailabilityForm({ current }: { current: ExchangeAvailability }) {
       of={form}
       body={({ paused, availableFrom }) => {
         const from = read(availableFrom);
-        return from === undefined ? null : { paused: paused === PAUSED, availableFrom: from };
+        return from === undefined ? null : edits.changed({ paused: paused === PAUSED, availableFrom: from });
       }}
       change={save}
       save="Сохранить доступность"

@@ -10,11 +10,20 @@ import { Lines } from "@/ui/Lines";
 import { Picker } from "@/ui/Picker";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
 import { type ApprovalItem, approvalQueue, type Delegate } from "./approvalRecords";
-import { isScheduled, type ScheduleTexts, scheduleBody, scheduleLines, scheduleTexts } from "./approvalRules";
+import {
+  isSameDecision,
+  isScheduled,
+  type ScheduleTexts,
+  scheduleBody,
+  scheduleIn,
+  scheduleLines,
+  scheduleTexts,
+} from "./approvalRules";
 
 interface Props {
   item: ApprovalItem;
@@ -46,10 +55,27 @@ function Editor({
 }: Props & { form: FormStore<keyof ScheduleTexts>; close(): void }) {
   const userId = useSession().user?.id;
   const pickers = useOneOpen();
+  const edits = useEdits({
+    record: approvalQueue(),
+    shown: scheduleIn(item),
+    bodyIn: ({ items }) => {
+      const now = items.find((one) => isSameDecision(item, one));
+      return now && scheduleIn(now);
+    },
+    together: [["delegate"]],
+  });
   const save = useChange({
-    send: (body: ApprovalScheduleInput) =>
-      api<unknown>(at("approvals", item.kind, item.id, "schedule"), { method: "PUT", body }),
-    taken: (body) => holds(approvalQueue(), ({ items }) => items.some((now) => isScheduled(item, now, body))),
+    send: (changes: Partial<ApprovalScheduleInput>, { user }) =>
+      edits.send(changes, (body) =>
+        api<unknown>(at("approvals", item.kind, item.id, "schedule"), {
+          method: "PUT",
+          // The decision that is on the screen: for a newer one the server refuses.
+          body: { ...body, sourceAt: item.waitingSince },
+          user,
+        }),
+      ),
+    taken: (changes) =>
+      holds(approvalQueue(), ({ items }) => items.some((now) => isScheduled(item, now, changes))),
     refused: "here",
     done: close,
   });
@@ -59,7 +85,7 @@ function Editor({
   return (
     <Form
       of={form}
-      body={(typed) => scheduleBody(item, typed)}
+      body={(typed) => edits.changed(scheduleBody(item, typed))}
       change={save}
       save="Сохранить срок"
       cancel={close}

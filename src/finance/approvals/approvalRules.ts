@@ -98,6 +98,15 @@ export function scheduleBody(
   }).data;
 }
 
-/** Whether a decision of the queue is this one, with the day and the deputy that were sent. */
-export const isScheduled = (item: ApprovalItem, now: ApprovalItem, sent: ApprovalScheduleInput): boolean =>
-  now.id === item.id && now.kind === item.kind && hasKept(scheduleBody(item, scheduleTexts(now)), sent);
+/** A decision's day and deputy as its form would send them. */
+export const scheduleIn = (item: ApprovalItem) => scheduleBody(item, scheduleTexts(item));
+
+export const isSameDecision = (one: ApprovalItem, other: ApprovalItem): boolean =>
+  one.id === other.id && one.kind === other.kind;
+
+/** Whether a decision of the queue is this one, with what was sent of its day and deputy. */
+export const isScheduled = (
+  item: ApprovalItem,
+  now: ApprovalItem,
+  sent: Partial<ApprovalScheduleInput>,
+): boolean => isSameDecision(item, now) && hasKept(scheduleBody(item, scheduleTexts(now)), sent);

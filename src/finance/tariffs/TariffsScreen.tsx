@@ -13,11 +13,12 @@ import { OptionRow } from "@/ui/OptionRow";
 import { RecordScreen } from "@/ui/RecordScreen";
 import { Refusal } from "@/ui/Refusal";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
-import { tariffBody, tariffError, tariffTexts, vatOptions } from "./tariffRules";
+import { type Tariffs, tariffBody, tariffError, tariffTexts, vatOptions } from "./tariffRules";
 
 /** The prices that the platform puts into a request's cost. */
 export function TariffsScreen() {
@@ -33,13 +34,16 @@ function TariffsScreenContent() {
   return <RecordScreen of={company}>{(settings) => <TariffsForm company={settings} />}</RecordScreen>;
 }
 
+const sentIn = (company: CompanySettings) => tariffBody(tariffTexts(company));
+
 function TariffsForm({ company }: { company: CompanySettings }) {
   const leave = useLeave();
   const form = useForm(tariffTexts(company));
+  const edits = useEdits({ record: companySettings(), shown: sentIn(company), bodyIn: sentIn });
   const save = useChange({
-    send: (body: NonNullable<ReturnType<typeof tariffBody>>) =>
-      api<CompanySettings>(at("company"), { method: "PATCH", body }),
-    taken: (body) => keeps(companySettings(), body),
+    send: (changes: Partial<Tariffs>, { user }) =>
+      edits.send(changes, (body) => api<CompanySettings>(at("company"), { method: "PATCH", body, user })),
+    taken: (changes) => keeps(companySettings(), changes),
     refresh: [["company"]],
     fields: ["laborRate", "partsMarkupPercent", "vatRate"],
     refused: ["Не сохранено", "Повторите"],
@@ -50,7 +54,7 @@ function TariffsForm({ company }: { company: CompanySettings }) {
   });
   const vatRate = useRule(form, (typed) => typed.vatRate);
   return (
-    <FormScreen of={form} body={tariffBody} change={save} save="Сохранить">
+    <FormScreen of={form} body={(typed) => edits.changed(tariffBody(typed))} change={save} save="Сохранить">
       <Lines
         of={[
           "Подставляются при расчёте стоимости. В закрытой заявке сохраняется значение на момент закрытия.",

@@ -1,7 +1,7 @@
 import { type VatRate, vatChoices, vatLabel } from "@/model/money/money";
 import { readNumber, withComma } from "@/model/text/decimals";
 
-interface Tariffs {
+export interface Tariffs {
   laborRate: number | null;
   partsMarkupPercent: number | null;
   vatRate: VatRate;

@@ -9,6 +9,7 @@ import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { Section } from "@/ui/Section";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { warrantyBody, warrantyLines } from "./fieldWorkRules";
 import { type FleetFieldWork, fieldWorkPath, fleetFieldWork } from "./queries";
@@ -38,21 +39,36 @@ export function RepairWarranty({ id, warranty }: Props) {
 const noDate = (text: string) =>
   readDay(text) === undefined ? "Введите дату в формате ДД.ММ.ГГГГ." : undefined;
 
+const textsOf = ({ laborUntil, partsUntil }: FleetRepairWarranty) => ({
+  labor: laborUntil ? formatDateInput(laborUntil) : "",
+  parts: partsUntil ? formatDateInput(partsUntil) : "",
+});
+
 function WarrantyForm({ id, warranty, close }: Props & { close(): void }) {
-  const form = useForm({
-    labor: warranty.laborUntil ? formatDateInput(warranty.laborUntil) : "",
-    parts: warranty.partsUntil ? formatDateInput(warranty.partsUntil) : "",
+  const form = useForm(textsOf(warranty));
+  const edits = useEdits({
+    record: fleetFieldWork(id),
+    shown: warrantyBody(textsOf(warranty)),
+    bodyIn: (work) => work.warranty && warrantyBody(textsOf(work.warranty)),
   });
   const save = useChange({
-    send: (body: FleetRepairWarranty) =>
-      api(fieldWorkPath(id) + at("repair-warranty"), { method: "PUT", body }),
-    taken: (body) => holds(fleetFieldWork(id), (work) => hasKept(work.warranty, body)),
+    send: (changes: Partial<FleetRepairWarranty>, { user }) =>
+      edits.send(changes, (body) =>
+        api(fieldWorkPath(id) + at("repair-warranty"), { method: "PUT", body, user }),
+      ),
+    taken: (changes) => holds(fleetFieldWork(id), (work) => hasKept(work.warranty, changes)),
     refresh: [["requests"]],
     refused: "here",
     done: close,
   });
   return (
-    <Form of={form} body={warrantyBody} change={save} save="Сохранить гарантию" cancel={close}>
+    <Form
+      of={form}
+      body={(typed) => edits.changed(warrantyBody(typed))}
+      change={save}
+      save="Сохранить гарантию"
+      cancel={close}
+    >
       <DateField
         of={form}
         name="labor"

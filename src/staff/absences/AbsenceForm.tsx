@@ -15,6 +15,7 @@ import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
@@ -34,6 +35,14 @@ interface Props {
 
 const REFUSED = ["Не сохранено", "Проверьте связь"] as const;
 
+const textsOf = (absence: Absence | null) => ({
+  kind: absence?.kind ?? "VACATION",
+  startsOn: absence ? formatDateInput(absence.startsOn) : "",
+  endsOn: absence ? formatDateInput(absence.endsOn) : "",
+  comment: absence?.comment ?? "",
+});
+const sentIn = (absence: Absence | null | undefined) => absence && absenceBody(textsOf(absence));
+
 export function AbsenceForm({ userId, absence, isRequest }: Props) {
   const { text } = useTheme();
   const openReassign = useOpenAbsenceReassign();
@@ -42,23 +51,26 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   const { user } = useSession();
   const isOwn = user?.id === userId;
   const worksAlone = user?.role === "OWNER";
-  const form = useForm({
-    kind: absence?.kind ?? "VACATION",
-    startsOn: absence ? formatDateInput(absence.startsOn) : "",
-    endsOn: absence ? formatDateInput(absence.endsOn) : "",
-    comment: absence?.comment ?? "",
-  });
+  const form = useForm(textsOf(absence));
   const kind = useRule(form, (typed) => typed.kind);
 
   const list = absencesOf(userId, isOwn);
 
-  const store = (body: AbsenceBody, idempotencyKey: string): Promise<Absence> => {
-    if (isRequest) return api(at("absences", "my"), { method: "POST", body, idempotencyKey });
-    if (absence) return api(at("absences", absence.id), { method: "PATCH", body });
-    return api(at("absences"), { method: "POST", body: { userId, ...body }, idempotencyKey });
-  };
+  const edits = useEdits({
+    record: list,
+    shown: sentIn(absence),
+    bodyIn: (all) => sentIn(all.find(({ id }) => id === absence?.id)),
+    together: [["startsOn", "endsOn"]],
+  });
   const save = useChange({
-    send: (body: AbsenceBody, { key }) => store(body, key),
+    send: (body: Partial<AbsenceBody>, { key, user }): Promise<Absence> => {
+      if (isRequest) return api(at("absences", "my"), { method: "POST", body, idempotencyKey: key });
+      if (absence)
+        return edits.send(body, (whole) =>
+          api(at("absences", absence.id), { method: "PATCH", body: whole, user }),
+        );
+      return api(at("absences"), { method: "POST", body: { userId, ...body }, idempotencyKey: key });
+    },
     taken: (body) =>
       absence
         ? taken(list, (all) => all.find((one) => one.id === absence.id && hasKept(one, body)))
@@ -88,7 +100,7 @@ export function AbsenceForm({ userId, absence, isRequest }: Props) {
   return (
     <FormScreen
       of={form}
-      body={absenceBody}
+      body={(typed) => edits.changed(absenceBody(typed))}
       lacks={({ startsOn, endsOn }) => [
         !startsOn.trim() && "первый день",
         !endsOn.trim() && "последний день",

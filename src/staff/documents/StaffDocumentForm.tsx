@@ -19,6 +19,7 @@ import { OptionRow } from "@/ui/OptionRow";
 import { Refusal } from "@/ui/Refusal";
 import { useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
@@ -48,36 +49,56 @@ type DocumentInput = NonNullable<ReturnType<typeof staffDocumentFields>> & {
 const REFUSED = ["Не сохранено", "Проверьте связь"] as const;
 const typedDay = (day: string | null | undefined) => (day ? formatDateInput(day) : "");
 
+const textsOf = (document: StaffDocument | null) => ({
+  kind: document?.kind ?? "MEDICAL",
+  title: document?.title ?? "",
+  number: document?.number ?? "",
+  issuedAt: typedDay(document?.issuedAt),
+  validUntil: typedDay(document?.validUntil),
+  categories: document?.categories.join(",") ?? "",
+});
+
+/** What a document's form sends while nobody touches it. */
+function sentIn(document: StaffDocument | null | undefined): DocumentInput | null {
+  const fields = document ? staffDocumentFields(textsOf(document)) : null;
+  return fields && { ...fields, scan: null, removeFile: null };
+}
+
 export function StaffDocumentForm({ userId, document }: Props) {
   const { text } = useTheme();
   const leave = useLeave();
   const [photo, setPhoto] = useState<PickedPhoto | null>(null);
   const [isRemoved, setRemoved] = useState(false);
-  const form = useForm({
-    kind: document?.kind ?? "MEDICAL",
-    title: document?.title ?? "",
-    number: document?.number ?? "",
-    issuedAt: typedDay(document?.issuedAt),
-    validUntil: typedDay(document?.validUntil),
-    categories: document?.categories.join(",") ?? "",
-  });
+  const form = useForm(textsOf(document));
   const kind = useRule(form, (typed) => typed.kind);
   const list = staffDocuments(userId, false);
   // An operator's machines show whether his licence suits them.
   const refresh = [staffDocumentsKey(userId), ["operator"]] as const;
 
+  const edits = useEdits({
+    record: list,
+    shown: sentIn(document),
+    bodyIn: (all) => sentIn(all.find(({ id }) => id === document?.id)),
+    together: [["kind", "number", "issuedAt", "validUntil"]],
+  });
+  const formFor = ({ scan, ...fields }: Partial<DocumentInput>) =>
+    formOf(fields, { file: scan && photoPart(scan, "document") });
   const save = useChange({
     refresh,
-    send: async ({ scan, ...fields }: DocumentInput, { key }) => {
-      const body = await formOf(fields, { file: scan && photoPart(scan, "document") });
-      return document
-        ? api<StaffDocument>(at("staff-documents", document.id), { method: "PATCH", form: body })
+    send: async (input: Partial<DocumentInput>, { key, user }) =>
+      document
+        ? edits.send(input, async (whole) =>
+            api<StaffDocument>(at("staff-documents", document.id), {
+              method: "PATCH",
+              form: await formFor(whole),
+              user,
+            }),
+          )
         : api<StaffDocument>(at("users", userId, "documents"), {
             method: "POST",
-            form: body,
+            form: await formFor(input),
             idempotencyKey: key,
-          });
-    },
+          }),
     taken: ({ scan, removeFile, ...sent }) => {
       if (!document)
         return appears(
@@ -111,7 +132,7 @@ export function StaffDocumentForm({ userId, document }: Props) {
   return (
     <FormScreen
       of={form}
-      body={bodyOf}
+      body={(typed) => edits.changed(bodyOf(typed))}
       lacks={({ title }) => [kind === "OTHER" && !title.trim() && "название документа"]}
       change={save}
       save="Сохранить"

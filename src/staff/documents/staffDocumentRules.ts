@@ -88,5 +88,11 @@ export function staffDocumentFields(typed: DocumentTyped) {
 type DocumentFields = NonNullable<ReturnType<typeof staffDocumentFields>>;
 
 /** Whether a document has the fields that were sent. */
-export const isDocument = (document: StaffDocument, { categories, ...sent }: DocumentFields): boolean =>
-  hasKept(document, { ...sent, categories: readCategories(categories) });
+export const isDocument = (
+  document: StaffDocument,
+  { categories, ...sent }: Partial<DocumentFields>,
+): boolean =>
+  hasKept(document, {
+    ...sent,
+    categories: categories === undefined ? undefined : readCategories(categories),
+  });

@@ -14,6 +14,7 @@ import { Lines } from "@/ui/Lines";
 import { RecordScreen } from "@/ui/RecordScreen";
 import { Refusal } from "@/ui/Refusal";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
@@ -23,7 +24,7 @@ import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { staffUser } from "./peopleQueries";
 import { roleLabel, savedText } from "./peopleRules";
 import { RoleOptions } from "./RoleOptions";
-import { isPerson, personBody } from "./userBody";
+import { isPerson, type PersonBody, personBody } from "./userBody";
 
 export function EditStaffScreen() {
   return (
@@ -39,6 +40,9 @@ function EditStaff() {
   return <RecordScreen of={user}>{(record) => <EditForm key={id} user={record} />}</RecordScreen>;
 }
 
+const sentIn = ({ fullName, phone, role, equipmentIds }: StaffUser) =>
+  personBody({ fullName, phone: phone ?? "", role }, equipmentIds ?? []);
+
 function EditForm({ user }: { user: StaffUser }) {
   const { id, email, fullName, phone, role, equipmentIds } = user;
   const { user: viewer } = useSession();
@@ -48,14 +52,18 @@ function EditForm({ user }: { user: StaffUser }) {
   const [chosenMachines, setMachines] = useState<string[]>();
   const machines = chosenMachines ?? equipmentIds ?? [];
   const form = useForm({ fullName, phone: phone ?? "", role });
+  const edits = useEdits({ record: staffUser(id), shown: sentIn(user), bodyIn: sentIn });
   const chosen = useRule(form, (typed) => typed.role);
   const save = useChange({
-    send: ({ role: next, ...body }: NonNullable<ReturnType<typeof personBody>>) =>
-      api<StaffUser>(at("users", id), {
-        method: "PATCH",
-        // An owner's role can't be sent at all: nobody is made one here.
-        body: next === role ? body : { ...body, role: next },
-      }),
+    send: (changes: Partial<PersonBody>, { user: sender }) =>
+      edits.send(changes, ({ role: _, ...body }) =>
+        api<StaffUser>(at("users", id), {
+          method: "PATCH",
+          // An owner's role can't be sent at all: nobody is made one here.
+          body: { ...body, role: changes.role },
+          user: sender,
+        }),
+      ),
     taken: (body) => holds(staffUser(id), (now) => isPerson(now, body)),
     refresh: [["users"], ["equipment"]],
     fields: ["fullName", "phone", "role"],
@@ -68,7 +76,7 @@ function EditForm({ user }: { user: StaffUser }) {
   return (
     <FormScreen
       of={form}
-      body={(typed) => personBody(typed, machines)}
+      body={(typed) => edits.changed(personBody(typed, machines))}
       lacks={() => ["ФИО"]}
       change={save}
       save="Сохранить"

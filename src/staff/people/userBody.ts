@@ -30,6 +30,8 @@ export function personBody({ fullName, phone, role }: PersonTyped, equipmentIds:
   };
 }
 
+export type PersonBody = NonNullable<ReturnType<typeof personBody>>;
+
 export function newUserBody(typed: NewUserTyped, equipmentIds: readonly string[]) {
   const person = personBody(typed, equipmentIds);
   return person && typed.email.includes("@") ? { ...person, email: typed.email.trim() } : null;
@@ -41,10 +43,7 @@ export const newUserLacks = ({ fullName, email }: NewUserTyped) => [
 ];
 
 /** Whether a user is as this body leaves him. */
-export const isPerson = (
-  user: StaffUser,
-  { phone, equipmentIds, ...sent }: NonNullable<ReturnType<typeof personBody>>,
-): boolean =>
+export const isPerson = (user: StaffUser, { phone, equipmentIds, ...sent }: Partial<PersonBody>): boolean =>
   hasKept(user, { ...sent, phone: phone && normalizePhone(phone) }) &&
   (!equipmentIds ||
     hasKept({ ids: [...(user.equipmentIds ?? [])].sort() }, { ids: [...equipmentIds].sort() }));

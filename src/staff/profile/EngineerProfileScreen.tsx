@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -10,12 +9,15 @@ import { BRANDS } from "@/model/equipment/brands";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import { Form } from "@/ui/Form";
+import { FormTags } from "@/ui/FormTags";
+import type { Typed } from "@/ui/formStore";
 import { Loaded } from "@/ui/Loaded";
 import { Screen } from "@/ui/Screen";
 import { SideBySide } from "@/ui/SideBySide";
-import { TagField } from "@/ui/TagField";
+import { readTags, tagsText } from "@/ui/tagRules";
 import { spacing, useTheme } from "@/ui/theme";
 import { useChange } from "@/ui/useChange";
+import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useFresh } from "@/ui/useFresh";
 import { YearField } from "@/ui/YearField";
@@ -38,28 +40,40 @@ export function EngineerProfileScreen() {
         </Text>
       ) : (
         <Loaded of={profile} missing={({ message }) => message} retry="Повторить">
-          {(data) => <Profile {...data} />}
+          {(data) => <Profile engineer={data} />}
         </Loaded>
       )}
     </Screen>
   );
 }
 
-function Profile({ user, profile, stats, credentials }: EngineerProfile) {
+type ProfileTyped = Typed<"experienceSince" | "brands" | "workKinds">;
+
+const textsOf = ({ profile }: EngineerProfile): ProfileTyped => ({
+  experienceSince: String(profile.experienceSince ?? ""),
+  brands: tagsText(profile.brands),
+  workKinds: tagsText(profile.workKinds),
+});
+const bodyOf = (typed: ProfileTyped) => ({
+  experienceSince: typed.experienceSince || null,
+  brands: readTags(typed.brands),
+  workKinds: readTags(typed.workKinds),
+});
+const sentIn = (engineer: EngineerProfile) => bodyOf(textsOf(engineer));
+
+function Profile({ engineer }: { engineer: EngineerProfile }) {
+  const { user, stats, credentials } = engineer;
   const { text } = useTheme();
-  // What he has not touched goes out as it was last read.
-  const [chosen, choose] = useState<Partial<Pick<typeof profile, "brands" | "workKinds">>>({});
-  const { brands, workKinds } = { ...profile, ...chosen };
-  const form = useForm({ experienceSince: String(profile.experienceSince ?? "") });
+  const form = useForm(textsOf(engineer));
+  const edits = useEdits({ record: engineerProfile(), shown: sentIn(engineer), bodyIn: sentIn });
   const save = useChange({
-    send: ({ experienceSince }: { experienceSince: string | null }) =>
-      api<EngineerProfile>(at("me", "engineer-profile"), {
-        method: "PATCH",
-        body: { experienceSince, brands, workKinds },
-      }),
-    taken: ({ experienceSince }) =>
+    send: (changes: Partial<ReturnType<typeof bodyOf>>, { user }) =>
+      edits.send(changes, (body) =>
+        api<EngineerProfile>(at("me", "engineer-profile"), { method: "PATCH", body, user }),
+      ),
+    taken: ({ experienceSince, ...tags }) =>
       holds(engineerProfile(), ({ profile: now }) =>
-        hasKept(now, { experienceSince: experienceSince && Number(experienceSince), brands, workKinds }),
+        hasKept(now, { ...tags, experienceSince: experienceSince && Number(experienceSince) }),
       ),
     fields: ["experienceSince"],
     refused: ["Не сохранено", "Проверьте связь"],
@@ -81,27 +95,22 @@ function Profile({ user, profile, stats, credentials }: EngineerProfile) {
         <Tile label="Возвраты" value={percentLabel(stats.returnRate)} hint="за год" />
       </SideBySide>
       {often.length > 0 && <Text style={text.secondary}>{`Чаще всего за год: ${dots(...often)}`}</Text>}
-      <Form
-        of={form}
-        body={({ experienceSince }) => ({ experienceSince: experienceSince || null })}
-        change={save}
-        save="Сохранить"
-      >
+      <Form of={form} body={(typed) => edits.changed(bodyOf(typed))} change={save} save="Сохранить">
         <YearField of={form} name="experienceSince" label="Стаж с, год" placeholder="2012" />
-        <TagField
+        <FormTags
+          of={form}
+          name="brands"
           sending={save.busy}
           label="Марки, с которыми работаете"
-          values={brands}
-          onChange={(brands) => choose({ ...chosen, brands })}
           suggestions={BRANDS}
           max={PROFILE_LIMITS.BRANDS}
           placeholder="ЧТЗ, Komatsu…"
         />
-        <TagField
+        <FormTags
+          of={form}
+          name="workKinds"
           sending={save.busy}
           label="Виды работ"
-          values={workKinds}
-          onChange={(workKinds) => choose({ ...chosen, workKinds })}
           suggestions={WORK_KINDS}
           max={PROFILE_LIMITS.WORK_KINDS}
           placeholder="Гидравлика…"
