@@ -1,5 +1,17 @@
 import type { Page } from "@playwright/test";
-import { colleague, demo, expect, handIn, kept, phoneOf, reopen, signIn, takePhoto, test } from "./road";
+import {
+  answer,
+  colleague,
+  demo,
+  expect,
+  handIn,
+  kept,
+  phoneOf,
+  reopen,
+  signIn,
+  takePhoto,
+  test,
+} from "./road";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first();
 const RESULT = "/service-campaigns/*/machines/*/result";
@@ -64,6 +76,14 @@ test("a factory's bulletin reaches a fleet, which checks its machine without a n
   await button(page, "Подтвердить устранение дефекта").click();
   await expect(page.getByText("Исправлено").first()).toBeVisible();
   await expect(page.getByText("Замер · 3 мм")).toBeVisible();
+
+  await button(factory, "Завершить кампанию").click();
+  await expect(factory.getByRole("alertdialog")).toContainText("Открыть кампанию снова нельзя.");
+  await answer(factory, "Оставить");
+  await expect(factory.getByText("Кампания завершена")).toHaveCount(0);
+  await button(factory, "Завершить кампанию").click();
+  await answer(factory, "Завершить");
+  await expect(factory.getByText("Кампания завершена")).toBeVisible();
 });
 
 /** The fleet's mechanic does a repair, and its dispatcher closes it. */

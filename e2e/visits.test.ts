@@ -98,6 +98,7 @@ test("a dispatcher finds another engineer for a visit that nobody has confirmed"
   await button(page, "Подобрать резервного инженера").click();
   await button(page, /^Орлов .* С сохранением окна/).click();
   await page.getByLabel("Причина переноса").fill("Зуев не отвечает");
+  await expect(page.getByText("Не хватает: дата поиска")).toHaveCount(0);
   await demo.fault({ method: "PATCH", path: "/requests/*/follow-up-visits/*", lostAnswer: true });
   await button(page, "Сохранить перенос").click();
   await expect(page.getByText(/^Прежнее окно\s· .* Зуев не отвечает$/)).toBeVisible();

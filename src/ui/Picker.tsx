@@ -11,6 +11,8 @@ interface Props<V> {
   choose(value: V): void;
   /** Stands out in the list. */
   chosen?: V;
+  /** Only chooses what a screen shows, and nothing that is sent. */
+  filters?: boolean;
   /** The pickers that stand together: opening one closes the others. */
   of: ReturnType<typeof useOneOpen>;
   name: string;
@@ -22,6 +24,7 @@ export function Picker<V extends string | null>({
   options,
   choose,
   chosen,
+  filters,
   of: pickers,
   name,
 }: Props<V>) {
@@ -34,9 +37,10 @@ export function Picker<V extends string | null>({
             <OptionRow
               key={value ?? ""}
               selected={chosen === undefined ? undefined : value === chosen}
+              filters={filters}
               title={label}
               onPress={() => {
-                noteKeystroke();
+                if (!filters) noteKeystroke();
                 choose(value);
                 pickers.close();
               }}

@@ -61,6 +61,7 @@ export function EquipmentFilterControls(props: Props) {
             <Group gap="sm">
               {["", ...branches].map((name) => (
                 <OptionRow
+                  filters
                   key={name}
                   title={name || "Все филиалы"}
                   selected={name === branchName}

@@ -109,6 +109,7 @@ function Branches({ branches, chosen, choose }: BranchesProps) {
   if (branches.length === 0 && !chosen) return null;
   return (
     <Picker
+      filters
       of={pickers}
       name="branch"
       title={chosen || "Доступные филиалы"}

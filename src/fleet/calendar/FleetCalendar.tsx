@@ -66,6 +66,7 @@ function Calendar({ place, move, follow, queue, planned }: Props) {
       {start && <WeekChoice start={start} isChosen={place.start !== null} move={move} />}
       {(data || place.branch !== null) && (
         <Picker
+          filters
           of={branches}
           name="branch"
           title={place.branch === null ? ALL_BRANCHES : branchLabel(place.branch)}

@@ -32,8 +32,17 @@ export function CampaignSection({ campaign, mayWrite, forms, filters }: Props) {
   );
 }
 
+const BEFORE_CLOSING = {
+  title: "Завершить кампанию?",
+  text: "Владельцы больше не смогут записать результаты проверки. Открыть кампанию снова нельзя.",
+  yes: "Завершить",
+  no: "Оставить",
+  destructive: true,
+};
+
 function CloseCampaign({ campaign: { id, closedAt } }: { campaign: ServiceCampaign }) {
   const close = useChange({
+    ask: () => BEFORE_CLOSING,
     send: () => api(at("service-campaigns", id, "close"), { method: "PATCH" }),
     taken: () => becomes(serviceCampaigns(), (all) => all.some((one) => one.id === id && !!one.closedAt)),
     refused: "here",

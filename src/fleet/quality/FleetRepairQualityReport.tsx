@@ -124,6 +124,7 @@ function Performers({ of: performers, chosen, choose, opened }: PerformersProps)
   return (
     <>
       <Picker
+        filters
         of={opened}
         name="performer"
         title={performers.find(({ key }) => key === chosen)?.name ?? everybody}

@@ -27,6 +27,7 @@ export function FleetVisitDelays() {
         <Group gap="sm" role="radiogroup">
           {DELAY_PERIODS.map((period) => (
             <OptionRow
+              filters
               key={period}
               title={`Последние ${period} дней`}
               selected={period === days}

@@ -1,7 +1,6 @@
 import { round2 } from "@/model/money/rounding";
 import type { StockCustodyRow } from "@/model/parts/requestStockBodies";
 import type { CatalogPart, VehicleStockRow } from "@/model/parts/stockRecords";
-import { withEngineer } from "@/model/parts/stockRules";
 import { followUpPartKey } from "@/model/requests/followUpRules";
 import type { RequestPart } from "@/model/requests/requestDetail";
 import { parseDecimal, withComma } from "@/model/text/decimals";
@@ -26,23 +25,28 @@ export const emptyPart = (key: string): CompletePartRow => ({
 export const isPartTouched = ({ name, article }: CompletePartRow): boolean =>
   !!(name.trim() || article.trim());
 
-/** The request's parts as far as its engineer still has them: 0 of what he has given back. */
+/** The request's parts as far as its engineer has or still gets them: 0 of what he has given back. */
 function partsLeft(parts: readonly RequestPart[], custody: readonly StockCustodyRow[]): RequestPart[] {
+  const issued = new Set(parts.filter(({ issuedAt }) => issuedAt).map(followUpPartKey));
+  // Planned after others of the kind were issued: what was given back is not of these.
+  const isToCome = (part: RequestPart) => !part.issuedAt && issued.has(followUpPartKey(part));
   const left = new Map(
     custody
       .filter(({ requestedReturn }) => requestedReturn > 0)
-      .map((row) => [followUpPartKey(row), withEngineer(row)]),
+      .map((row) => [followUpPartKey(row), Math.max(row.reserved, row.issued) - row.requestedReturn]),
   );
-  // Of two lines of one part the later one keeps its quantity: it may have been planned after the return.
-  const fromLast = [...parts].reverse().map((part) => {
+  const quantities = new Map<RequestPart, number>();
+  // Of two others of one part the later one keeps its quantity: it may have been planned after the return.
+  const others = parts.filter((part) => !isToCome(part)).reverse();
+  for (const part of [...parts.filter(isToCome), ...others]) {
     const key = followUpPartKey(part);
     const has = left.get(key);
-    if (has === undefined) return part;
-    const quantity = Math.min(part.quantity, has);
+    if (has === undefined) continue;
+    const quantity = isToCome(part) ? part.quantity : Math.min(part.quantity, Math.max(0, has));
+    quantities.set(part, quantity);
     left.set(key, round2(has - quantity));
-    return { ...part, quantity };
-  });
-  return fromLast.reverse();
+  }
+  return parts.map((part) => ({ ...part, quantity: quantities.get(part) ?? part.quantity }));
 }
 
 /** A row for each of the request's planned parts, also for those of which nothing is left. */

@@ -106,8 +106,10 @@ test.each<[name: string, rows: object[], seen: string[] | undefined, parts: obje
 });
 
 const hose = (id: string, quantity: number) => part(id, "Рукав", { quantity, partId: "p", warehouseId: "w" });
-const custody = (received: number, requestedReturn: number) =>
-  [{ partId: "p", warehouseId: "w", lotId: null, received, requestedReturn }] as StockCustodyRow[];
+const custody = (issued: number, requestedReturn: number, reserved = issued) => {
+  const figures = { reserved, issued, received: issued, requestedReturn };
+  return [{ partId: "p", warehouseId: "w", lotId: null, ...figures }] as StockCustodyRow[];
+};
 const filled = (quantity: string) => ({ ...linked("Рукав", "a"), key: "r-a", quantity, filledWith: "3" });
 const before = ({ filledWith: _, ...row }: ReturnType<typeof filled>) => row;
 
@@ -136,6 +138,23 @@ test.each<[name: string, kept: object[] | null, hoses: number[], held: StockCust
   expect(form.seenParts).toEqual(parts.map(({ id }) => id));
   // Read once more, nothing comes back.
   expect(withPartsNow(form, parts, held)).toEqual(form);
+});
+
+test.each<[name: string, lines: string[], StockCustodyRow[], shown: string[]]>([
+  ["given back", ["1 issued", "1"], custody(1, 1, 2), ["1 b"]],
+  ["taken back by the warehouse", ["1 issued", "1"], custody(1, 1), ["1 b"]],
+  ["one of three given back", ["3 issued", "2"], custody(3, 1, 5), ["2 a", "2 b"]],
+  ["the new one listed first", ["1", "1 issued"], custody(1, 1, 2), ["1 a"]],
+  ["the new one issued, too", ["1 issued", "1 issued"], custody(2, 1), ["1 b"]],
+  ["not given back", ["1 issued", "1"], custody(1, 0, 2), ["1 a", "1 b"]],
+  ["partly issued, and that given back", ["3"], custody(1, 1, 3), ["2 a"]],
+])("a part is in the report before the engineer has it: %s", (_, lines, held, shown) => {
+  const parts = lines.map((line, place) => ({
+    ...hose("ab"[place]!, Number.parseInt(line, 10)),
+    issuedAt: line.endsWith("issued") ? "2027-05-03T06:00:00Z" : null,
+  }));
+  const form = firstFill({ ...request, parts }, null, [], held);
+  expect(form.parts.map(({ quantity, plannedPartId }) => `${quantity} ${plannedPartId}`)).toEqual(shown);
 });
 
 test("a cleared form does not ask again for what was given back", () => {

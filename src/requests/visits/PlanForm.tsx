@@ -117,7 +117,7 @@ interface TripProps {
 function TripFields({ form, planned: { board, visit }, search }: TripProps) {
   const { text } = useTheme();
   const isReadable = useRule(form, (typed) => windowQuery(typed, visit) !== null);
-  const hasDay = useRule(form, ({ from }) => !!from?.trim());
+  const lacksDay = useRule(form, ({ from, window }) => !from?.trim() && !window);
   const { windows } = search;
   // Windows are those of one engineer, date and length.
   const forget = () => {
@@ -151,7 +151,7 @@ function TripFields({ form, planned: { board, visit }, search }: TripProps) {
         error={lengthError}
         onChangeText={forget}
       />
-      <Lines of={[!hasDay && { text: "Не хватает: дата поиска", kind: "secondary", tone: "warn" }]} />
+      <Lines of={[lacksDay && { text: "Не хватает: дата поиска", kind: "secondary", tone: "warn" }]} />
       <PrimaryButton
         secondary
         title="Подобрать время выезда"

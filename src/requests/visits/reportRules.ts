@@ -9,7 +9,7 @@ import { tooShort } from "@/ui/tooShort";
 export interface ReportDraft {
   report: string;
   checks: VisitCheckDrafts<PickedPhoto>;
-  /** The checklist that was answered, as text. */
+  /** The checklist that was answered, as text; empty in a new report. */
   checksOf: string;
 }
 
@@ -25,9 +25,19 @@ export const isBegun = ({ report, checks }: ReportDraft): boolean =>
 export const checklistOf = ({ handover }: Pick<FollowUpVisit, "handover">): readonly VisitCheck[] =>
   handover?.checklist ?? [];
 
-/** The answers to this very checklist: to another one they would say something else. */
-export const checksFor = ({ checks, checksOf }: ReportDraft, checklist: readonly VisitCheck[]) =>
-  checksOf === JSON.stringify(checklist) ? checks : {};
+/** The answers to this checklist: each stays with its item while others change. Equal items are told by their order. */
+export function checksFor(
+  { checks, checksOf }: ReportDraft,
+  checklist: readonly VisitCheck[],
+): ReportDraft["checks"] {
+  const answered: VisitCheck[] = checksOf ? JSON.parse(checksOf) : [];
+  const open = answered.map((item, place) => ({ ...item, entered: checks[place] }));
+  const found = checklist.map(({ label, kind }) => {
+    const place = open.findIndex((item) => item.label === label && item.kind === kind);
+    return place < 0 ? undefined : open.splice(place, 1)[0]?.entered;
+  });
+  return Object.fromEntries(found.flatMap((entered, index) => (entered ? [[index, entered]] : [])));
+}
 
 /** What is missing for the report to be sent: its text, or the items of the checklist that are not answered. */
 export function reportLacks(draft: ReportDraft, { handover }: Pick<FollowUpVisit, "handover">): string[] {

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import type { VisitCheck } from "@/model/requests/followUpBodies";
 import type { FollowUpVisit } from "@/model/requests/followUpVisits";
 import type { Line } from "@/ui/Lines";
-import { checklistOf, isSaved, reportBody } from "./reportRules";
+import { checklistOf, checksFor, isSaved, reportBody } from "./reportRules";
 import { replyLine, visitLines } from "./visitRules";
 
 const textOf = (line: Line) => (typeof line === "object" ? line?.text : line || undefined);
@@ -55,7 +56,7 @@ test("an earlier window keeps the answer that was given to it", () => {
   );
 });
 
-test("a report without a checklist is its text alone; answers to another checklist do not count", () => {
+test("a report without a checklist is its text alone; answers to no checklist do not count", () => {
   const draft = { report: " Готово ", checks: { 0: { skipped: false, note: "Сухо" } }, checksOf: "" };
   expect(reportBody(draft, visit)).toEqual({ body: { report: "Готово" }, files: [] });
   const handover = { photoIds: [], photos: [], checklist: [{ label: "Течь", kind: "RESULT" as const }] };
@@ -67,6 +68,21 @@ test("a report without a checklist is its text alone; answers to another checkli
     revision: 5,
     results: [{ status: "DONE", note: "Сухо" }],
   });
+});
+
+const leak = { label: "Течь", kind: "RESULT" } as const;
+const plate = { label: "Шильдик", kind: "PHOTO" } as const;
+const play = { label: "Люфт", kind: "MEASUREMENT" } as const;
+
+test.each<[name: string, now: VisitCheck[], answers: (string | undefined)[]]>([
+  ["as it was", [leak, plate, leak], ["0", "1", "2"]],
+  ["one added in front", [play, leak, plate, leak], [undefined, "0", "1", "2"]],
+  ["one taken out, one added", [plate, play, leak], ["1", undefined, "0"]],
+  ["another kind of answer asked", [leak, { ...plate, kind: "RESULT" }], ["0", undefined]],
+])("an answer stays with its item of the checklist: %s", (_name, now, answers) => {
+  const checks = Object.fromEntries(["0", "1", "2"].map((note) => [note, { skipped: false, note }]));
+  const kept = checksFor({ report: "", checks, checksOf: JSON.stringify([leak, plate, leak]) }, now);
+  expect(now.map((_item, place) => kept[place]?.note)).toEqual(answers);
 });
 
 test.each([
