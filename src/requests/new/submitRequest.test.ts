@@ -57,6 +57,7 @@ test("a created request stands, whatever fails after it", async () => {
   expect(calls).toEqual([
     "POST /requests",
     'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}',
+    "GET /requests/r",
     'POST /intakes/i/convert {"requestId":"r"}',
     "GET /intakes/i",
   ]);
@@ -137,6 +138,29 @@ test.each<[string, object, object, object, object, string[]]>([
   const result = await submitRequest({ ...submission, earlier, body: { ...body, ...last } });
   expect(result).toMatchObject({ notes, isOutdated: false });
   expect(calls).toHaveLength(2);
+});
+
+const PLAN = 'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}';
+const READ = "GET /requests/r";
+
+test.each<[string, { repeated?: true; taken?: true; now?: string[] }, string[], boolean]>([
+  ["the first try", { taken: true }, [PLAN], true],
+  ["only the answer to the parts is lost", { now: ["p"] }, [PLAN, READ], true],
+  ["the parts are refused", { now: [] }, [PLAN, READ], false],
+  ["a repeated try", { repeated: true, taken: true, now: [] }, [READ, PLAN], true],
+  ["a colleague has reserved another part", { repeated: true, taken: true, now: ["q"] }, [READ], false],
+  ["a colleague has reserved the same part", { repeated: true, taken: true, now: ["q", "p"] }, [READ], true],
+  ["a repeated try whose request can't be read", { repeated: true, taken: true }, [READ], false],
+])("a template's parts replace no others: %s", async (_case, { repeated, taken, now }, sent, isPlanned) => {
+  const calls = server({
+    "POST /requests": created,
+    ...(now && { [READ]: { ...created, parts: now.map((partId) => ({ partId })) } }),
+    ...(taken && { "PUT /requests/r/planned-parts": null }),
+  });
+  const earlier = repeated && [submission.body];
+  const { notes } = await submitRequest({ ...submission, draft: { ...draft, template }, earlier });
+  expect(calls.slice(1)).toEqual(sent);
+  expect(notes).toHaveLength(isPlanned ? 0 : 1);
 });
 
 test("what followed the request is not called undone when only its answer was lost", async () => {
