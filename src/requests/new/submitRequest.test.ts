@@ -3,6 +3,7 @@ import { type ApiOptions, api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { PreviousPerformer } from "../intakes/repeatActions";
+import { handledWarning } from "./handledMessage";
 import { type NewRequestBody, newDraft } from "./newRequestRules";
 import { loadPrefill } from "./prefill";
 import { submitRequest } from "./submitRequest";
@@ -165,8 +166,15 @@ test.each<[string, { repeated?: true; taken?: true; now?: string[] }, string[], 
 
 test("what followed the request is not called undone when only its answer was lost", async () => {
   const intake = { id: "i", name: "Пётр" };
-  server({ "POST /requests": created, "GET /intakes/i": { request: { id: "r" } } });
-  expect(await submitRequest({ ...submission, draft: { ...draft, intake } })).toMatchObject({ notes: [] });
+  for (const [status, count] of [
+    ["CONVERTED", 0],
+    ["DISMISSED", 0],
+    ["NEW", 1],
+  ] as const) {
+    server({ "POST /requests": created, "GET /intakes/i": { status, request: { id: "a colleague's" } } });
+    const { notes } = await submitRequest({ ...submission, draft: { ...draft, intake } });
+    expect(notes).toHaveLength(count);
+  }
 
   const company = { id: "c", name: "Ковш" } as PreviousPerformer;
   const engineer = { kind: "ENGINEER", id: "e", name: "Орлов" } as const;
@@ -183,6 +191,31 @@ test("what followed the request is not called undone when only its answer was lo
     const { notes } = await submitRequest({ ...submission, draft: returned });
     expect(notes).toHaveLength(isDone ? 0 : 1);
   }
+});
+
+test.each([
+  ["nobody has handled it", { status: "NEW", request: null }, null],
+  [
+    "it is a request",
+    { status: "CONVERTED", request: { id: "r", number: "KV-950" } },
+    "По обращению уже создана заявка KV-950. Нажмите ещё раз, если нужна ещё одна",
+  ],
+  [
+    "it was put away",
+    { status: "DISMISSED", request: null },
+    "Обращение уже разобрано. Нажмите ещё раз, если заявка всё же нужна",
+  ],
+])("before a request is made of a message: %s", async (_case, intake, warning) => {
+  server({ "GET /intakes/i": intake });
+  expect(await handledWarning("i")).toBe(warning);
+});
+
+test("a message that can't be read holds up its request only while there is no answer", async () => {
+  server({});
+  expect(await handledWarning("i")).toBeNull();
+  server({ "GET /intakes/i": Promise.reject(new OfflineError()) });
+  // Not as a lost answer: it would read as if a request had been sent.
+  await expect(handledWarning("i")).rejects.toMatchObject({ status: 409 });
 });
 
 test("a repeated repair goes back to its performer while nobody else has the request", async () => {
