@@ -279,6 +279,20 @@ test("of a message that a colleague has handled meanwhile a second request is ma
   expect(await made()).toBe(1);
 });
 
+test("a repeated repair whose answer was lost is not taken for a colleague's", async ({ page }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, /^Обращения/);
+  await press(page, "Назначить диагностику");
+  await press(page, "Дальше");
+  // The server has handled the message along with the request.
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await answer(page);
+  await press(page, "Создать заявку");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+/);
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
+});
+
 test("who works alone hears what his request could not become after a lost answer", async ({ page }) => {
   await signIn(page, "owner@solo.example.com");
   await toDetails(page, "Заречье", "ТК-240", "Ферма");
