@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, kept, press, shown, signIn, test } from "./road";
+import { answer, colleague, demo, expect, kept, press, shown, signIn, test } from "./road";
 import { unreadable } from "./unreadable";
 
 // Two users, three forms and a dozen calls take their time on a busy machine.
@@ -240,6 +240,57 @@ test("a customer's message becomes one request on a line that breaks at every tu
   await expect(page.getByRole("alertdialog")).toHaveCount(0);
   const made = (await demo.log()).filter(({ what }) => what === "POST /requests");
   expect(made).toHaveLength(1);
+});
+
+test("of a message that a colleague has handled meanwhile a second request is made only on purpose", async ({
+  page,
+}) => {
+  const made = async () => (await demo.log()).filter(({ what }) => what === "POST /requests").length;
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, /^Обращения/);
+  const message = page.getByTestId(/^intake-/).filter({ hasText: "Опять то же самое" });
+  const id = (await message.getAttribute("data-testid"))?.replace("intake-", "");
+  await press(message, "Создать заявку");
+  await page.getByRole("radio", { name: /Сосновый/ }).click();
+  await press(page, "Дальше");
+  const alert = page.getByRole("alertdialog");
+
+  await demo.fault({ method: "GET", path: "/intakes/*", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await expect(alert).toContainText("Проверьте интернет и повторите");
+  await expect(alert).not.toContainText("неизвестно");
+  await answer(page);
+
+  const admin = await colleague("admin@service.example.com");
+  const { items } = await admin("/requests", undefined, "GET");
+  await admin(`/intakes/${id}/convert`, { requestId: items[0].id });
+  await press(page, "Создать заявку");
+  await expect(alert).toContainText(`По обращению уже создана заявка ${items[0].number}. Нажмите ещё раз`);
+  await answer(page);
+  expect(await made()).toBe(0);
+
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await expect(alert).toContainText("Создана ли заявка, неизвестно");
+  await answer(page);
+  await press(page, "Создать заявку");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+$/);
+  await expect(alert).toHaveCount(0);
+  expect(await made()).toBe(1);
+});
+
+test("a repeated repair whose answer was lost is not taken for a colleague's", async ({ page }) => {
+  await signIn(page, "dispatcher@service.example.com");
+  await press(page, /^Обращения/);
+  await press(page, "Назначить диагностику");
+  await press(page, "Дальше");
+  // The server has handled the message along with the request.
+  await demo.fault({ method: "POST", path: "/requests", lostAnswer: true });
+  await press(page, "Создать заявку");
+  await answer(page);
+  await press(page, "Создать заявку");
+  await expect(page).toHaveURL(/\/request\/[0-9a-f-]+/);
+  await expect(page.getByRole("alertdialog")).toHaveCount(0);
 });
 
 test("who works alone hears what his request could not become after a lost answer", async ({ page }) => {

@@ -71,12 +71,19 @@ test("a registered company whose sign-in fails is not registered twice", async (
   expect((await demo.log()).filter(({ what }) => what === "POST /auth/register")).toHaveLength(1);
 });
 
-test("a registration whose answer was lost is completed by the next try", async ({ page }) => {
+test("a registration whose answer was lost is completed by the next try in the same mode", async ({
+  page,
+}) => {
   await demo.fault({ path: "/auth/register", lostAnswer: true });
   await fillRegistration(page, "grineva@kovsh.example.com");
   await page.getByLabel("Пароль ещё раз").fill("kovsh-2026-new");
   await press(page, "Зарегистрироваться");
   await answer(page);
+  // The company exists, as a service centre for good.
+  await page.getByRole("radio", { name: /Собственник техники/ }).click();
+  await press(page, "Зарегистрироваться");
+  await expect(page.getByText("Такая почта уже зарегистрирована")).toBeVisible();
+  await page.getByRole("radio", { name: /Сервисный центр/ }).click();
   await press(page, "Зарегистрироваться");
   await expect(page.getByRole("heading", { name: "Гринёва Алла Петровна" })).toBeVisible();
 });
@@ -132,6 +139,19 @@ test("a notification's button accepts the request, also without a network", asyn
     .toContain(`POST /requests/${requestId}/accept`);
 });
 
+test("a notification that leads to a tab leaves what is being typed", async ({ page, network }) => {
+  await signIn(page, "engineer@service.example.com");
+  await page.goto("/my-feedback");
+  await press(page, "Сообщить о проблеме");
+  await page.getByLabel("Что случилось").fill("Не открывается акт");
+  await notify(page, network, null, { code: "N48", title: "Пополнение отклонено" });
+  await page.getByRole("region", { name: "Пополнение отклонено" }).getByRole("button").first().click();
+  const stock = page.getByTestId("tab-stock").filter({ visible: true });
+  await expect(stock).toHaveAttribute("aria-selected", "true");
+  await page.goBack();
+  await expect(page.getByLabel("Что случилось")).toHaveValue("Не открывается акт");
+});
+
 test("a kind of notification is muted, and the digest comes at another hour", async ({ page }) => {
   await signIn(page, "engineer@service.example.com");
   await page.getByTestId("tab-profile").click();
@@ -143,7 +163,8 @@ test("a kind of notification is muted, and the digest comes at another hour", as
   await expect(page.getByRole("switch", { name: "Итоги месяца" })).not.toBeChecked();
   await press(page, "Последняя сводка");
   await press(page, "Скоро истечёт допуск");
-  await expect(page.getByTestId("tab-profile")).toHaveAttribute("aria-selected", "true");
+  const profile = page.getByTestId("tab-profile").filter({ visible: true });
+  await expect(profile).toHaveAttribute("aria-selected", "true");
 });
 
 const release = { version: "1.1.0", url: "https://kalvor.example.com/kalvor.apk", notes: "Быстрее" };

@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { Text } from "react-native";
 import { siteOptions } from "@/company/catalogQueries";
-import { NoResponseError, OfflineError } from "@/core/errors";
+import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { newIdempotencyKey } from "@/model/server/ids";
@@ -16,6 +16,7 @@ import { useForm } from "@/ui/useForm";
 import { activeRequests } from "../queries";
 import { ClientStep } from "./ClientStep";
 import { DetailsStep } from "./DetailsStep";
+import { handledWarning } from "./handledMessage";
 import { MachineStep } from "./MachineStep";
 import {
   type NewRequestBody,
@@ -49,6 +50,8 @@ export function Wizard({ prefill, viewer }: Props) {
   const { isOpen, openRequest } = useWizardEnd({ ...draft, stock: viewer.stock });
   const [photos, setPhotos] = useState<PickedPhoto[]>([]);
   const [ownKey] = useState(newIdempotencyKey);
+  /** The user knows that somebody has handled the customer's message. */
+  const isWarned = useRef(false);
   const [created, setCreated] = useState<Created | null>(null);
   const form = useForm<keyof RequestTexts>({ ...NO_TEXTS, ...prefill.typed });
   const change = (choice: Partial<RequestDraft>) => {
@@ -62,8 +65,14 @@ export function Wizard({ prefill, viewer }: Props) {
   const chosen = { ...draft, site: siteOf(draft, sites.data) };
 
   const create = useChange({
-    send: (body: NewRequestBody, { user }) => {
+    send: async (body: NewRequestBody, { user }) => {
       const key = draft.earlier?.isSame ? draft.earlier.key : ownKey;
+      const isRepeated = unansweredTries(queries).some((one) => one.key === key);
+      if (draft.intake && !isRepeated && !isWarned.current) {
+        const message = await handledWarning(draft.intake.id, user);
+        isWarned.current = !!message;
+        if (message) throw new ApiError(409, { code: "INTAKE_HANDLED", message });
+      }
       const { city } = form.get();
       const { stock } = viewer;
       return trying(queries, { key, body, intakeId: draft.intake?.id ?? null }, (earlier) =>

@@ -3,6 +3,7 @@ import { type ApiOptions, api } from "@/core/api";
 import { ApiError, OfflineError } from "@/core/errors";
 import { tell } from "@/device/dialogs";
 import type { PreviousPerformer } from "../intakes/repeatActions";
+import { handledWarning } from "./handledMessage";
 import { type NewRequestBody, newDraft } from "./newRequestRules";
 import { loadPrefill } from "./prefill";
 import { submitRequest } from "./submitRequest";
@@ -57,6 +58,7 @@ test("a created request stands, whatever fails after it", async () => {
   expect(calls).toEqual([
     "POST /requests",
     'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}',
+    "GET /requests/r",
     'POST /intakes/i/convert {"requestId":"r"}',
     "GET /intakes/i",
   ]);
@@ -139,10 +141,40 @@ test.each<[string, object, object, object, object, string[]]>([
   expect(calls).toHaveLength(2);
 });
 
+const PLAN = 'PUT /requests/r/planned-parts {"parts":[{"partId":"p","warehouseId":null,"quantity":2}]}';
+const READ = "GET /requests/r";
+
+test.each<[string, { repeated?: true; taken?: true; now?: string[] }, string[], boolean]>([
+  ["the first try", { taken: true }, [PLAN], true],
+  ["only the answer to the parts is lost", { now: ["p"] }, [PLAN, READ], true],
+  ["the parts are refused", { now: [] }, [PLAN, READ], false],
+  ["a repeated try", { repeated: true, taken: true, now: [] }, [READ, PLAN], true],
+  ["a colleague has reserved another part", { repeated: true, taken: true, now: ["q"] }, [READ], false],
+  ["a colleague has reserved the same part", { repeated: true, taken: true, now: ["q", "p"] }, [READ], true],
+  ["a repeated try whose request can't be read", { repeated: true, taken: true }, [READ], false],
+])("a template's parts replace no others: %s", async (_case, { repeated, taken, now }, sent, isPlanned) => {
+  const calls = server({
+    "POST /requests": created,
+    ...(now && { [READ]: { ...created, parts: now.map((partId) => ({ partId })) } }),
+    ...(taken && { "PUT /requests/r/planned-parts": null }),
+  });
+  const earlier = repeated && [submission.body];
+  const { notes } = await submitRequest({ ...submission, draft: { ...draft, template }, earlier });
+  expect(calls.slice(1)).toEqual(sent);
+  expect(notes).toHaveLength(isPlanned ? 0 : 1);
+});
+
 test("what followed the request is not called undone when only its answer was lost", async () => {
   const intake = { id: "i", name: "Пётр" };
-  server({ "POST /requests": created, "GET /intakes/i": { request: { id: "r" } } });
-  expect(await submitRequest({ ...submission, draft: { ...draft, intake } })).toMatchObject({ notes: [] });
+  for (const [status, count] of [
+    ["CONVERTED", 0],
+    ["DISMISSED", 0],
+    ["NEW", 1],
+  ] as const) {
+    server({ "POST /requests": created, "GET /intakes/i": { status, request: { id: "a colleague's" } } });
+    const { notes } = await submitRequest({ ...submission, draft: { ...draft, intake } });
+    expect(notes).toHaveLength(count);
+  }
 
   const company = { id: "c", name: "Ковш" } as PreviousPerformer;
   const engineer = { kind: "ENGINEER", id: "e", name: "Орлов" } as const;
@@ -159,6 +191,31 @@ test("what followed the request is not called undone when only its answer was lo
     const { notes } = await submitRequest({ ...submission, draft: returned });
     expect(notes).toHaveLength(isDone ? 0 : 1);
   }
+});
+
+test.each([
+  ["nobody has handled it", { status: "NEW", request: null }, null],
+  [
+    "it is a request",
+    { status: "CONVERTED", request: { id: "r", number: "KV-950" } },
+    "По обращению уже создана заявка KV-950. Нажмите ещё раз, если нужна ещё одна",
+  ],
+  [
+    "it was put away",
+    { status: "DISMISSED", request: null },
+    "Обращение уже разобрано. Нажмите ещё раз, если заявка всё же нужна",
+  ],
+])("before a request is made of a message: %s", async (_case, intake, warning) => {
+  server({ "GET /intakes/i": intake });
+  expect(await handledWarning("i")).toBe(warning);
+});
+
+test("a message that can't be read holds up its request only while there is no answer", async () => {
+  server({});
+  expect(await handledWarning("i")).toBeNull();
+  server({ "GET /intakes/i": Promise.reject(new OfflineError()) });
+  // Not as a lost answer: it would read as if a request had been sent.
+  await expect(handledWarning("i")).rejects.toMatchObject({ status: 409 });
 });
 
 test("a repeated repair goes back to its performer while nobody else has the request", async () => {

@@ -66,12 +66,12 @@ export async function submitRequest({
 
   const notes = lacks.flatMap((lack) => LACK_NOTES[lack] ?? []);
   const follow = async (
-    { method = "POST", path, body }: Call,
+    { path, body }: Call,
     failed: (failure: unknown) => string,
     isDone = async () => false,
   ) => {
     try {
-      await api(path, { method, body, user });
+      await api(path, { method: "POST", body, user });
     } catch (failure) {
       // The answer alone may have been lost.
       if (!(await isDone().catch(() => false))) notes.push(failed(failure));
@@ -79,11 +79,8 @@ export async function submitRequest({
   };
   const parts = stock && draft.template ? splitTemplateParts(draft.template.parts).catalog : [];
   if (parts.length > 0) {
-    const planned = parts.map(({ partId, quantity }) => ({ partId, warehouseId: null, quantity }));
-    await follow(
-      { method: "PUT", path: at("requests", id, "planned-parts"), body: { parts: planned } },
-      () => "Запчасти шаблона не добавились — добавьте их в карточке заявки",
-    );
+    const isPlanned = await planParts(id, parts, earlier.length > 0, user).catch(() => false);
+    if (!isPlanned) notes.push("Запчасти шаблона не добавились — добавьте их в карточке заявки");
   }
 
   const { intake, repeatAction, performer } = draft;
@@ -92,7 +89,7 @@ export async function submitRequest({
     await follow(
       { path: at("intakes", intake.id, "convert"), body: { requestId: id } },
       () => "Обращение не отмечено разобранным — отметьте его в «Обращениях»",
-      async () => (await api<Intake>(at("intakes", intake.id), { user })).request?.id === id,
+      async () => (await api<Intake>(at("intakes", intake.id), { user })).status !== "NEW",
     );
   }
   if (repeatAction === "RETURN" && performer && status === "DRAFT" && !listing) {
@@ -103,6 +100,37 @@ export async function submitRequest({
     );
   }
   return { request, failedPhotos, isOutdated, notes };
+}
+
+/**
+ * Plans a template's parts, and tells whether the request has them all. The list replaces what is there: a request that
+ * an earlier try has made may have parts since, reserved by a colleague.
+ */
+async function planParts(
+  requestId: string,
+  parts: readonly { partId: string; quantity: number }[],
+  isRepeated: boolean,
+  user?: string,
+): Promise<boolean> {
+  const path = at("requests", requestId);
+  const read = () => api<RequestDetail>(path, { user });
+  const hasAll = (request: RequestDetail) =>
+    parts.every(({ partId }) => request.parts.some((part) => part.partId === partId));
+  const now = isRepeated ? await read() : null;
+  if (now && now.parts.length > 0) return hasAll(now);
+  const planned = parts.map(({ partId, quantity }) => ({ partId, warehouseId: null, quantity }));
+  try {
+    await api(at("requests", requestId, "planned-parts"), {
+      method: "PUT",
+      body: { parts: planned },
+      ifMatch: now?.updatedAt,
+      user,
+    });
+    return true;
+  } catch {
+    // The answer alone may have been lost.
+    return hasAll(await read());
+  }
 }
 
 type Lack = "texts" | "draft" | "start" | "template" | "noTemplate";
@@ -161,7 +189,6 @@ async function correct(made: RequestDetail, body: NewRequestBody, user?: string)
 }
 
 interface Call {
-  method?: string;
   path: string;
   body: unknown;
 }

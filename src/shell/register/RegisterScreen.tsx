@@ -80,12 +80,12 @@ const differs = ({ password, repeat }: RegisterForm) => password !== repeat;
 
 function useRegistration(): Change<RegisterOrganizationInput> {
   const { signIn } = useSession();
-  /** The e-mail of a try that may have succeeded although no answer came. */
-  const unsure = useRef("");
+  /** By e-mail, the mode of the first try that may have succeeded although no answer came: a company keeps its mode. */
+  const unsure = useRef(new Map<string, string>());
   return useChange({
     taken: "signsIn",
     send: async (body: RegisterOrganizationInput) => {
-      const { email, password } = body;
+      const { email, password, mode } = body;
       const refusal = await api(at("auth", "register"), { method: "POST", body }).then(
         () => null,
         (failure: Error) => failure,
@@ -93,9 +93,9 @@ function useRegistration(): Change<RegisterOrganizationInput> {
       // The company exists from here on: whatever goes wrong now must not lead back to the form.
       if (!refusal) return signIn(email, password).catch(() => "failed" as const);
       const isTaken = refusal instanceof ApiError && refusal.code === "DUPLICATE";
-      if (isTaken && unsure.current === email)
+      if (isTaken && unsure.current.get(email) === mode)
         return signIn(email, password).catch(() => Promise.reject(refusal));
-      if (isTemporaryError(refusal)) unsure.current = email;
+      if (isTemporaryError(refusal) && !unsure.current.has(email)) unsure.current.set(email, mode);
       // Whatever is wrong with the line, the user is told the same.
       throw refusal instanceof ApiError ? refusal : new Error("", { cause: refusal });
     },
