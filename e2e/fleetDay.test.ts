@@ -31,7 +31,8 @@ test("an event gets a next step, the mechanic does it, and the request tells bot
   await other(`${path}/follow-up`, { assigneeId, dueAt: "2027-02-20T09:00:00Z" }, "PUT");
   await button(page, "Сохранить срок").click();
   await expect(page.getByText("Шаг уже изменил коллега. Проверьте его и повторите")).toBeVisible();
-  await expect(page.getByText(/^Следующий шаг до 20.02.2027, 16:00/)).toBeVisible();
+  const theirs = page.getByText("Следующий шаг до 20.02.2027, 16:00").filter({ visible: true });
+  await expect(theirs).toHaveCount(1);
   await button(page, "Причина переноса срока").click();
   await button(page, "Запчасти").click();
   await demo.fault({ method: "PUT", path: "/fleet/attention/*/*/follow-up", lostAnswer: true });
