@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, press, signIn, test } from "./road";
+import { colleague, demo, expect, press, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
 const UNKNOWN = "Дошло ли, пока неизвестно. Не закрывайте приложение: оно скажет, если нужно повторить";
@@ -63,6 +63,28 @@ test("a date and permits are changed while colleagues change the request too", a
   await demo.fault({ method: "PUT", path: "/requests/*/assign-requirements", stale: true });
   await press(page, "Сохранить требования");
   await expect(page.getByText("⚠ Нет допуска «Сварщик НАКС»").first()).toBeVisible();
+});
+
+test("the permits of a site keep what a colleague adds, also when an answer is lost", async ({ page }) => {
+  await signIn(page, DISPATCHER);
+  await page.getByText("Проверить тормоз лебёдки").click();
+  await press(page, "Назначить инженера");
+  await press(page, "Настроить допуски объекта и шаблонов");
+  const permits = page.getByLabel(/^Допуски · /).first();
+  await permits.fill("Высота\nСтропальщик");
+
+  const other = await colleague(DISPATCHER);
+  const id = /request\/([^/]+)/.exec(page.url())?.[1];
+  const { site } = await other(`/requests/${id}`, undefined, "GET");
+  await other(`/sites/${site.id}`, { requiredPermits: ["Сварщик НАКС"] }, "PATCH");
+  await demo.fault({ method: "PATCH", path: "/sites/*", lostAnswer: true, deadMs: 6000 });
+  await press(page, "Сохранить допуски");
+  await expect(page.getByText(UNKNOWN)).toBeVisible();
+  // He thinks better of one while nobody knows whether the first press has arrived.
+  await permits.fill("Высота");
+  await expect(page.getByText(/^Прошлая отправка всё-таки дошла/)).toBeVisible();
+  await press(page, "Сохранить допуски");
+  await expect(permits).toHaveValue("Сварщик НАКС\nВысота");
 });
 
 test("engineers who stand there without suggestions stay while those for another date load", async ({

@@ -22,6 +22,19 @@ test("an event gets a next step, the mechanic does it, and the request tells bot
   await page.getByLabel("Срок следующего шага").fill("2027-02-30 14:30");
   await expect(button(page, "Сохранить срок")).toBeDisabled();
   await page.getByLabel("Срок следующего шага").fill("2027-02-28 14:30");
+
+  // A colleague names another step first: it stays until the dispatcher has seen it, and says why he moves it.
+  const other = await colleague("dispatcher@fleet.example.com");
+  const event = new URL(page.url()).searchParams;
+  const path = `/fleet/attention/${event.get("kind")}/${event.get("sourceId")}`;
+  const [{ id: assigneeId }] = await other(`${path}/assignees`, undefined, "GET");
+  await other(`${path}/follow-up`, { assigneeId, dueAt: "2027-02-20T09:00:00Z" }, "PUT");
+  await button(page, "Сохранить срок").click();
+  await expect(page.getByText("Шаг уже изменил коллега. Проверьте его и повторите")).toBeVisible();
+  const theirs = page.getByText("Следующий шаг до 20.02.2027, 16:00").filter({ visible: true });
+  await expect(theirs).toHaveCount(1);
+  await button(page, "Причина переноса срока").click();
+  await button(page, "Запчасти").click();
   await demo.fault({ method: "PUT", path: "/fleet/attention/*/*/follow-up", lostAnswer: true });
   await button(page, "Сохранить срок").click();
   const step = page.getByText("Следующий шаг до 28.02.2027, 14:30 · Барсуков Олег Никитич");

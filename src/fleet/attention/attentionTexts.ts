@@ -59,21 +59,25 @@ export const repairCheckLinks = ({ request, equipmentId }: RepairCheckQueueItem)
   { text: "Карточка машины", to: `/equipment/${equipmentId}` },
 ];
 
-/** `replies`: the press leads to the answer that the claim's recipient waits for. */
-export function eventLines(item: FleetAttentionItem, replies: boolean, now: Date): Line[] {
-  const { number, branchName, requestId, equipment, responsible, deadlineAt, followUp, since } = item;
-  const step = followUp && {
+/** What is to be done next about an event, by whom and when. */
+export const stepLine = (followUp: FleetAttentionItem["followUp"]): Line =>
+  followUp && {
     text: dots(
       followUp.doneAt ? "Шаг выполнен" : `Следующий шаг до ${formatDateTime(followUp.dueAt)}`,
       followUp.assigneeName ?? "Ответственный не назначен",
     ),
-    tone: followUp.doneAt ? ("safe" as const) : followUp.overdue ? ("crit" as const) : undefined,
+    kind: "secondary",
+    tone: followUp.doneAt ? "safe" : followUp.overdue ? "crit" : undefined,
   };
+
+/** `replies`: the press leads to the answer that the claim's recipient waits for. */
+export function eventLines(item: FleetAttentionItem, replies: boolean, now: Date): Line[] {
+  const { number, branchName, requestId, equipment, responsible, deadlineAt, followUp, since } = item;
   return [
     { text: dots(fleetAttentionTitle(item, now), number), tone: "paper" },
     { text: dots(branchLabel(branchName), requestId && equipment, responsible), kind: "secondary" },
     deadlineAt && { text: `Срок ${formatDateTime(deadlineAt)}`, kind: "secondary", tone: "warn" },
-    step && { ...step, kind: "secondary" },
+    stepLine(followUp),
     since && { text: `С ${formatDateTime(since)}`, kind: "secondary" },
     {
       text: replies ? "Ответить на запрос" : requestId ? "Открыть заявку" : "Открыть карточку машины",

@@ -1,15 +1,18 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { readNow } from "@/core/readNow";
 import { holds } from "@/core/taken";
 import type { FleetFollowUpInput } from "@/model/fleet/dispatchBodies";
 import { FLEET_DELAY_REASONS } from "@/model/fleet/fleetCodes";
+import { AppError } from "@/model/server/errors";
 import { dots } from "@/model/text/texts";
 import { shapeYearFirst } from "@/model/time/dateInput";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Store } from "@/ui/formStore";
+import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Picker } from "@/ui/Picker";
 import { PrimaryButton } from "@/ui/PrimaryButton";
@@ -20,6 +23,7 @@ import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
+import { stepLine } from "../attention/attentionTexts";
 import type { FleetAttentionItem } from "../attentionRules";
 import { fleetOverview } from "../home/fleetQueries";
 import { StaffChoice } from "../StaffChoice";
@@ -28,6 +32,7 @@ import {
   firstStepTexts,
   holdsStep,
   isMoved,
+  isReplaced,
   type StepTexts,
   stepBody,
   stepLacks,
@@ -43,12 +48,18 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
   const { kind, sourceId, number, followUp } = item;
   const { text } = useTheme();
   const leave = useLeave();
+  const queries = useQueryClient();
   const staff = useQuery(eventStaff(item));
   const form = useForm(firstStepTexts(followUp));
   const moved = useRule(form, ({ due }) => isMoved(due, followUp));
   const save = useChange({
-    send: (body: FleetFollowUpInput) =>
-      api(at("fleet", "attention", kind, sourceId, "follow-up"), { method: "PUT", body }),
+    send: async (body: FleetFollowUpInput, { user }) => {
+      const { attention = [] } = await readNow(queries, fleetOverview());
+      const now = attention.find(isEvent(item));
+      if (now && isReplaced(now.followUp, followUp, body))
+        throw new AppError("STALE_VERSION", "Шаг уже изменил коллега. Проверьте его и повторите");
+      return api(at("fleet", "attention", kind, sourceId, "follow-up"), { method: "PUT", body, user });
+    },
     taken: (body) =>
       holds(fleetOverview(), ({ attention = [] }) =>
         attention.some((known) => isEvent(item)(known) && holdsStep(known, body)),
@@ -62,6 +73,8 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
       <Text role="heading" style={text.heading}>
         {dots("Следующий шаг", number)}
       </Text>
+      {/* As it is now, whatever is typed below: a colleague may have changed it. */}
+      <Lines of={[stepLine(followUp)]} />
       <Form
         of={form}
         body={(typed) => stepBody(typed, followUp, staff.data ?? [])}

@@ -75,3 +75,15 @@ export function holdsStep({ followUp }: FleetAttentionItem, sent: FleetFollowUpI
   const isDue = Date.parse(followUp.dueAt) === Date.parse(sent.dueAt);
   return !followUp.doneAt && followUp.assigneeId === sent.assigneeId && isDue;
 }
+
+/** Whether a colleague has changed the step that is on the screen into something else than what is about to be sent. */
+export function isReplaced(now: FollowUp, shown: FollowUp, sent: FleetFollowUpInput): boolean {
+  const partsOf = (step: Partial<NonNullable<FollowUp>> | null) => [
+    step?.assigneeId ?? null,
+    step?.dueAt ? Date.parse(step.dueAt) : null,
+    !!step?.doneAt,
+  ];
+  const before = partsOf(shown);
+  const wanted = "done" in sent ? [...before.slice(0, 2), true] : partsOf(sent);
+  return partsOf(now).some((part, index) => part !== before[index] && part !== wanted[index]);
+}

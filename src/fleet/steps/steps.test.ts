@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import type { FleetFollowUpInput } from "@/model/fleet/dispatchBodies";
 import type { FleetAttentionItem } from "../attentionRules";
 import { taskHistoryLines } from "./historyTexts";
-import { firstStepTexts, isMoved, stepBody } from "./stepForm";
+import { firstStepTexts, isMoved, isReplaced, stepBody } from "./stepForm";
 import type { FleetTaskHistoryEntry } from "./stepRecords";
 
 const staff = [{ id: "olga", fullName: "Ольга" }];
@@ -42,6 +43,25 @@ test.each<[string, boolean, Record<string, string>, object | null]>([
 test("shows the time in the company's zone, and a step without one has not moved", () => {
   expect(firstStepTexts(followUp).due).toBe("2026-12-24 14:30");
   expect([isMoved("2026-12-24 14:30", followUp), isMoved("2026", null)]).toEqual([false, false]);
+});
+
+const later = "2026-12-25T11:30:00Z";
+const toPetr = { assigneeId: "petr", dueAt: followUp.dueAt };
+type Step = Partial<NonNullable<FleetAttentionItem["followUp"]>>;
+test.each<[string, boolean, Step | null, FleetFollowUpInput, boolean]>([
+  ["nothing", true, {}, toPetr, false],
+  ["only its name and whether it is late", true, { assigneeName: "О. Н.", overdue: true }, toPetr, false],
+  ["the time as it is written", true, { dueAt: "2026-12-24T14:30:40+03:00" }, toPetr, false],
+  ["the time", true, { dueAt: later }, toPetr, true],
+  ["the time, to the one that is sent", true, { dueAt: later }, { ...toPetr, dueAt: later }, false],
+  ["the person", true, { assigneeId: "ivan" }, toPetr, true],
+  ["the person, of a step that is called done", true, { assigneeId: "ivan" }, { done: true }, true],
+  ["that it is done", true, { doneAt: later }, toPetr, true],
+  ["that it is done, as is sent", true, { doneAt: later }, { done: true }, false],
+  ["that there is a step at all", false, {}, toPetr, true],
+  ["nothing, and there is no step", false, null, toPetr, false],
+])("a colleague has changed %s", (_what, isSet, change, sent, is) => {
+  expect(isReplaced(change && { ...followUp, ...change }, isSet ? followUp : null, sent)).toBe(is);
 });
 
 const entry: FleetTaskHistoryEntry = {

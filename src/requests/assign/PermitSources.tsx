@@ -1,6 +1,7 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
+import { type Query, readNow } from "@/core/readNow";
 import { holds } from "@/core/taken";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { Fold } from "@/ui/Fold";
@@ -39,14 +40,18 @@ function Editors({ request: { site: place, workTypes } }: { request: RequestDeta
         />
       )}
       {(site.isLoading || templates.isLoading) && <Spinner />}
-      {site.data && <SourceEditor {...site.data} kind="sites" />}
+      {site.data && (
+        <SourceEditor kind="sites" source={site.data} record={permitSite(place.id)} find={(read) => read} />
+      )}
       {templates.data
         ?.filter(({ id }) => ids.includes(id))
         .map((template) => (
           <SourceEditor
             key={template.id}
-            {...template}
             kind="work-types"
+            source={template}
+            record={activeWorkTypes()}
+            find={(all) => all.find(({ id }) => id === template.id)}
             hint="Изменение создаёт новую версию шаблона"
           />
         ))}
@@ -54,32 +59,42 @@ function Editors({ request: { site: place, workTypes } }: { request: RequestDeta
   );
 }
 
-interface SourceProps {
-  kind: "sites" | "work-types";
+interface Source {
   id: string;
   name: string;
   requiredPermits?: string[];
+}
+
+interface SourceProps<T> {
+  kind: "sites" | "work-types";
+  source: Source;
+  record: Query<T>;
+  /** The source in its record. */
+  find(read: T): Source | undefined;
   hint?: string;
 }
 
 const TOUCHED = [["requests"], ["sites"], ["work-types"], ["fleet"]];
 
-function SourceEditor({ kind, id, name, requiredPermits: titles, hint }: SourceProps) {
+function SourceEditor<T>({ kind, source, record, find, hint }: SourceProps<T>) {
+  const { id, name, requiredPermits: titles } = source;
+  const queries = useQueryClient();
   return (
     <PermitsField
       label={`Допуски · ${name}`}
       titles={titles}
       save="Сохранить допуски"
       hint={hint}
-      send={(requiredPermits, { key }) =>
-        api(at(kind, id), { method: "PATCH", body: { requiredPermits }, idempotencyKey: key })
-      }
-      taken={(permits) =>
-        kind === "sites"
-          ? holds(permitSite(id), (site) => arePermits(site.requiredPermits, permits))
-          : holds(activeWorkTypes(), (all) =>
-              all.some((one) => one.id === id && arePermits(one.requiredPermits, permits)),
-            )
+      send={async (permits, { key, user }, merge) => {
+        const now = find(await readNow(queries, record));
+        const requiredPermits = now ? merge(now.requiredPermits) : permits;
+        return api(at(kind, id), { method: "PATCH", body: { requiredPermits }, idempotencyKey: key, user });
+      }}
+      taken={(_permits, merge) =>
+        holds(record, (read) => {
+          const now = find(read);
+          return !!now && arePermits(now.requiredPermits, merge(now.requiredPermits));
+        })
       }
       refresh={TOUCHED}
     />

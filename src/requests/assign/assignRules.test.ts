@@ -7,6 +7,7 @@ import {
   engineerOptions,
   isAssigned,
   isBestSuggestion,
+  mergedPermits,
   NOTHING_TYPED,
   overlapText,
   permitsOf,
@@ -88,6 +89,21 @@ test("the suggested engineers come first, with their permits; the others keep th
     ["old", "+7 old", []],
     ["new", "", []],
   ]);
+});
+
+test.each([
+  ["nothing: the list goes out as typed", "A B", "C B A", ["A B"], "C B A"],
+  ["another permit: both stay", "A B X", "A B C", ["A B"], "A B X C"],
+  ["another permit, while one is removed", "A B X", "B", ["A B"], "B X"],
+  ["a removal: it does not come back", "B", "A B C", ["A B"], "B C"],
+  ["the same permit: it stands there once", "A C", "A C", ["A"], "A C"],
+  // The first press arrived without an answer.
+  ["nothing, and what was sent is taken back", "A C", "A", ["A", "A C"], "A"],
+  ["another permit, and what was sent is taken back", "A C X", "A", ["A", "A C"], "A X"],
+  ["another permit, and a removal that was sent is taken back", "B X", "A B", ["A B", "B"], "B X A"],
+])("a colleague has added or removed %s", (_what, now, typed, seen, merged) => {
+  const lists = seen.map((list) => list.split(" "));
+  expect(mergedPermits(now.split(" "), typed.split(" "), lists).join(" ")).toBe(merged);
 });
 
 test("permits are read one per line", () => {

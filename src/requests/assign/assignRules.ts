@@ -97,6 +97,21 @@ export const permitsOf = (text: string): string[] =>
 export const arePermits = (titles: readonly string[] | undefined, sent: readonly string[]): boolean =>
   permitsText(titles) === permitsText(sent);
 
+/**
+ * The permits as they are now, with what the user has added and removed. `seen`: the lists that he has had before him or
+ * sent since he began to type.
+ */
+export function mergedPermits(
+  now: readonly string[] = [],
+  typed: readonly string[],
+  seen: readonly (readonly string[])[],
+): readonly string[] {
+  if (seen.some((list) => arePermits(now, list))) return typed;
+  const kept = now.filter((title) => typed.includes(title) || !seen.some((list) => list.includes(title)));
+  const isAdded = (title: string) => !now.includes(title) && !seen.every((list) => list.includes(title));
+  return [...kept, ...typed.filter(isAdded)];
+}
+
 /** The typed time: nothing for an empty text, undefined for an unreadable one. */
 export function readPlannedAt(text: string, timeZone: string): string | null | undefined {
   return text.trim() === "" ? null : (parseDateTimeInput(text, timeZone) ?? undefined);

@@ -24,13 +24,13 @@ export function ReassignScreen() {
   return (
     <Screen loading={proposal}>
       <Loaded of={proposal} failed="Не удалось загрузить. Проверьте связь">
-        {(answer) => <Proposal {...answer} />}
+        {(answer) => <Proposal id={id} {...answer} />}
       </Loaded>
     </Screen>
   );
 }
 
-function Proposal({ absence, requests }: AbsenceReassignment) {
+function Proposal({ id, absence, requests }: AbsenceReassignment & { id: string }) {
   const { text } = useTheme();
   const leave = useLeave();
   const queries = useQueryClient();
@@ -41,7 +41,7 @@ function Proposal({ absence, requests }: AbsenceReassignment) {
 
   const reassign = useChange({
     send: (steps: readonly ReassignStep[], { user }) =>
-      runPlan(queries, steps, user, (step) => setProgress(`Переназначаю ${step} из ${steps.length}`)),
+      runPlan(queries, id, steps, user, (step) => setProgress(`Переназначаю ${step} из ${steps.length}`)),
     // Each hand-over is a deed of its own.
     taken: "onPhone",
     // Lists, cards, absences and the day's board: all of them show who has which request.

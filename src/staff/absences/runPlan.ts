@@ -6,11 +6,16 @@ import { ApiError } from "@/core/errors";
 import { becomes } from "@/core/taken";
 import { requestDetail } from "@/requests/queries";
 import type { ReassignStep } from "../absenceRules";
+import { leftToReassign } from "./absenceQueries";
 import { reassignedText } from "./reassignRules";
 
-/** Hands the requests over one after another, whatever becomes of each, and gives the result in words. */
+/**
+ * Hands the requests over one after another, whatever becomes of each, and gives the result in words. What a colleague
+ * has given to somebody else meanwhile stays with him.
+ */
 export async function runPlan(
   queries: QueryClient,
+  absenceId: string,
   steps: readonly ReassignStep[],
   user: string | undefined,
   begins: (step: number) => void,
@@ -18,8 +23,15 @@ export async function runPlan(
   let done = 0;
   const failures: string[] = [];
   const unknown: string[] = [];
+  begins(1);
+  const left = await leftToReassign(queries, absenceId).catch((failure: Error) => failure);
   for (const [index, { id, number, engineerId }] of steps.entries()) {
     begins(index + 1);
+    const isLeft = !(left instanceof Error) && left.some((request) => request.id === id);
+    if (!isLeft) {
+      failures.push(`${number} — ${left instanceof Error ? reasonOf(left) : "передавать уже не нужно"}`);
+      continue;
+    }
     const outcome = await doDeed<unknown>(queries, {
       owner: {},
       openedAt: performance.now(),

@@ -1,10 +1,9 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { router, useNavigation } from "expo-router";
-import { readNow } from "@/core/readNow";
 import { useSession } from "@/core/session";
 import { can } from "@/model/account/rights";
 import { canConfirmAbsences } from "../absenceRules";
-import { reassignment } from "./absenceQueries";
+import { leftToReassign } from "./absenceQueries";
 
 /** Whether the viewer may hand an absent engineer's requests to others. */
 export function useCanReassign(): boolean {
@@ -23,11 +22,10 @@ export function useOpenAbsenceReassign() {
     id: string,
     open: "push" | "replace" = "push",
   ): Promise<"opened" | "none" | "unread" | "left"> => {
-    const answer = await readNow(queries, reassignment(id)).catch((failure: Error) => failure);
+    const requests = await leftToReassign(queries, id).catch(() => null);
     if (!navigation.isFocused()) return "left";
-    if (answer instanceof Error)
-      return (answer as { code?: unknown }).code === "NOT_FOUND" ? "none" : "unread";
-    if (answer.requests.length === 0) return "none";
+    if (!requests) return "unread";
+    if (requests.length === 0) return "none";
     router[open]({ pathname: "/staff/absence-reassign", params: { id } });
     return "opened";
   };
