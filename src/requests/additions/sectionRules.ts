@@ -10,7 +10,8 @@ import type { QueuedAction } from "@/sync/queuedAction";
 import { waitingState } from "@/sync/queueTexts";
 import type { Line } from "@/ui/Lines";
 import type { OwnStep } from "../steps/ownItems";
-import { canSignOnSite, lineDetail } from "./additionRules";
+import { additionLineText, canSignOnSite } from "./additionRules";
+import { signedBy } from "./additionSignature";
 
 type Viewer = Pick<SessionUser, "role" | "companyMode">;
 type Seen = Pick<RequestDetail, "status" | "source" | "additions" | "additionTerms">;
@@ -88,10 +89,7 @@ export function additionTexts(addition: Addition, { mayPrice }: AdditionsView, s
       kind: "heading",
     },
     { text: reason, kind: "caption" },
-    ...lines.map((line) => ({
-      text: `— ${dots(line.name, lineDetail(line))}`,
-      kind: "caption" as const,
-    })),
+    ...lines.map((line) => ({ text: additionLineText(line), kind: "caption" as const })),
     signature
       ? queuedLine(signature)
       : {
@@ -114,7 +112,7 @@ function decision(addition: Addition): string {
   switch (status) {
     case "APPROVED":
       return approvedVia === "SIGNATURE"
-        ? ` — подписал ${signerName}, ${signerPosition}`
+        ? ` — ${signedBy({ signerName, signerPosition })}`
         : ` — ${decidedBy} в КАЛВОР`;
     case "REJECTED":
       return rejectReason ? `: ${rejectReason}` : "";
