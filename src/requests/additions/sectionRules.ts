@@ -7,6 +7,7 @@ import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
 import type { QueuedAction } from "@/sync/queuedAction";
+import { withQueuedReport } from "@/sync/queueRules";
 import { waitingState } from "@/sync/queueTexts";
 import type { Line } from "@/ui/Lines";
 import type { OwnStep } from "../steps/ownItems";
@@ -16,8 +17,12 @@ import { signedBy } from "./additionSignature";
 type Viewer = Pick<SessionUser, "role" | "companyMode">;
 type Seen = Pick<RequestDetail, "status" | "source" | "additions" | "additionTerms">;
 
-/** What a user may do about the additions of a request. Terms are given to the company that does the works. */
-export function additionsView({ status, source, additions, additionTerms }: Seen, user: Viewer) {
+/**
+ * What a user may do about the additions of a request. Terms are given to the company that does the works. `steps` are
+ * the user's own, which are still on the phone.
+ */
+export function additionsView(request: Seen, user: Viewer, steps: readonly QueuedAction[]) {
+  const { status, source, additions, additionTerms } = withQueuedReport(request, steps);
   const may = (permission: Permission) => can(user.role, permission, user.companyMode);
   const isPerformer = additionTerms !== null;
   const isWorking = status === "IN_PROGRESS" || status === "ON_OBJECT";
