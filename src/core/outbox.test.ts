@@ -146,3 +146,38 @@ test("an item that can't be written but reaches the server meanwhile has not fai
   await expect(kept).resolves.toBeUndefined();
   expect(outbox.pending()).toEqual([]);
 });
+
+test("an edited item goes as edited, in its place, also while those before it are being sent", async () => {
+  const [first, second, third] = [item("a"), item("b"), item("c")];
+  const texts: string[] = [];
+  const outbox = outboxOf([first, second, third], {
+    send: async ({ id, of }) => {
+      if (id === "a") await outbox.edit(second, { of: "edited" });
+      texts.push(`${id} ${of}`);
+    },
+  });
+  await outbox.flush();
+  expect(texts).toEqual(["a anna", "b edited", "c anna"]);
+});
+
+test.each([
+  ["stays here, it is changed", new OfflineError(), ["edited"]],
+  ["is taken, nothing comes back", undefined, []],
+  ["is refused, it stays as it went", refusal, ["anna"]],
+])("an item that is being sent is waited for: if it %s", async (_, failure, left) => {
+  const sentItem = item("a");
+  const written: (string | undefined)[][] = [];
+  const outbox = outboxOf([sentItem], {
+    send: async () => {
+      await settled();
+      if (failure) throw failure;
+    },
+    refusal: () => "Нет",
+    persist: async (items) => void written.push(items.map(({ of }) => of)),
+  });
+  const pass = outbox.flush();
+  await outbox.start();
+  await outbox.edit(sentItem, { of: "edited" });
+  expect(written.at(-1)).toEqual(left);
+  await pass;
+});

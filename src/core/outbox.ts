@@ -97,6 +97,21 @@ export class Outbox<Item extends object> {
     if (this.take(item)) this.changed();
   }
 
+  /**
+   * Changes an item that waits, and completes when that is on the phone. If it is being sent, this waits for the answer:
+   * only what stays here is changed.
+   */
+  async edit(item: Item, edits: Partial<Item>): Promise<void> {
+    if (this.underWay?.item === item) await this.underWay.tried;
+    if (!this.waiting.includes(item)) return;
+    // It stays the same object: a pass that is about to send it knows it by that.
+    Object.assign(item, edits);
+    this.hold([...this.items]);
+    this.changed();
+    // What can't be written is written a little later.
+    await this.stored().catch(() => {});
+  }
+
   /** Lets refused items wait again, each in its old place, and tries them at once. */
   async sendAgain(...refused: Refused<Item>[]): Promise<void> {
     const asNew = ({ refusal: _, ...item }: Refused<Item>) => item as unknown as Item;

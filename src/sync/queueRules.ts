@@ -1,4 +1,5 @@
 import type { HeldFor } from "@/core/errors";
+import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
 import type { QueueItem } from "./sendingQueue";
@@ -111,6 +112,15 @@ export function withQueuedSteps<
     shown = { ...shown, status: "ON_OBJECT", availableTransitions: ["COMPLETE"], arrivedAt };
   }
   return shown;
+}
+
+/** The request as it will stand once its queued report has gone, too: what is asked for now arrives after that. */
+export function withQueuedReport<R extends Pick<RequestDetail, "status">>(
+  request: R,
+  steps: readonly QueuedAction[],
+): R {
+  const isReported = findOpen(steps, "COMPLETE") && !STATUS_META[request.status].terminal;
+  return isReported ? { ...request, status: "COMPLETED_BY_ENGINEER" } : request;
 }
 
 interface StepKeeper {

@@ -18,6 +18,7 @@ import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
+import { closeDowntime } from "./closeDowntime";
 import {
   downtimeLabel,
   downtimeLines,
@@ -77,12 +78,7 @@ function BackToWork({ downtime, isOperator }: { downtime: EquipmentDowntime; isO
         text: `Простой закроется сейчас, ${told}`,
         yes: "Снова в работе",
       })}
-      send={() =>
-        api<Pick<EquipmentDowntime, "days" | "cost">>(at("downtimes", id, "close"), {
-          method: "POST",
-          body: {},
-        })
-      }
+      send={(_, { user }) => closeDowntime(downtime, user)}
       taken={() =>
         taken(equipmentDowntimes(equipmentId), (now) => now.find((one) => one.id === id && one.endedAt))
       }

@@ -1,7 +1,5 @@
 import { router } from "expo-router";
 import { Text } from "react-native";
-import { api } from "@/core/api";
-import { at } from "@/core/at";
 import { becomes } from "@/core/taken";
 import { tell } from "@/device/dialogs";
 import { requestPath } from "@/model/requests/requestLinks";
@@ -14,6 +12,7 @@ import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
+import { closeDowntime } from "../downtime/closeDowntime";
 import type { OperatorMachine } from "../operatorRecords";
 import { operatorMachines } from "../queries";
 import { OperatorRepairCheck } from "../substitutions/OperatorRepairCheck";
@@ -94,7 +93,7 @@ export function MachineCard({ machine, mayStart }: Props) {
             onPress={() => router.push({ pathname: "/operator/inspection", params: named })}
           />
         )}
-        {downtime && <BackToWork inventoryNumber={inventoryNumber} downtimeId={downtime.id} />}
+        {downtime && <BackToWork machine={machine} downtimeId={downtime.id} />}
         <PrimaryButton
           secondary
           title="История и документы"
@@ -105,7 +104,8 @@ export function MachineCard({ machine, mayStart }: Props) {
   );
 }
 
-function BackToWork({ inventoryNumber, downtimeId }: { inventoryNumber: string; downtimeId: string }) {
+function BackToWork({ machine, downtimeId }: { machine: OperatorMachine; downtimeId: string }) {
+  const { id: equipmentId, inventoryNumber } = machine;
   return (
     <ChangeButton
       secondary
@@ -115,7 +115,7 @@ function BackToWork({ inventoryNumber, downtimeId }: { inventoryNumber: string; 
         text: "Простой закроется сейчас. Отметьте, только если машина действительно работает",
         yes: "Снова в работе",
       })}
-      send={() => api(at("downtimes", downtimeId, "close"), { method: "POST", body: {} })}
+      send={(_, { user }) => closeDowntime({ id: downtimeId, equipmentId }, user)}
       taken={() =>
         becomes(
           operatorMachines(),

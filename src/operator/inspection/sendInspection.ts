@@ -5,7 +5,7 @@ import { formOf } from "@/core/formOf";
 import { photoPart } from "@/core/photoPart";
 import type { PickedPhoto } from "@/media/takePhoto";
 import { AppError } from "@/model/server/errors";
-import { keepReport } from "../report/sendReport";
+import { keepReport, machineOf, noteSending } from "../report/sendReport";
 import type { Inspection } from "./inspectionForm";
 import { inspectionReportText } from "./inspectionRules";
 
@@ -23,7 +23,18 @@ export type InspectionOutcome = "clean" | "reported" | "kept";
  * Without a network only remarks are kept, as a breakdown report. Fails when the server refuses the inspection, and when
  * it can neither be sent nor kept.
  */
-export async function sendInspection(
+export function sendInspection(
+  inspection: NewInspection,
+  userId: string,
+  key: string,
+): Promise<InspectionOutcome> {
+  const { equipmentId, machineDown } = inspection;
+  const sending = sendOrKeep(inspection, userId, key);
+  if (equipmentId && machineDown) noteSending(machineOf(userId, equipmentId), sending);
+  return sending;
+}
+
+async function sendOrKeep(
   { equipmentId, machine, items, hasRemarks, machineDown, photos }: NewInspection,
   userId: string,
   key: string,

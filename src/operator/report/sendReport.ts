@@ -8,11 +8,13 @@ import { type BreakdownReport, queueReport, reportForm } from "../reportOutbox";
 export type ReportOutcome = "sent" | "kept";
 
 /** Fails when the server refuses the report, and when it can neither be sent nor kept. */
-export async function sendReport(
-  report: BreakdownReport,
-  userId: string,
-  key: string,
-): Promise<ReportOutcome> {
+export function sendReport(report: BreakdownReport, userId: string, key: string): Promise<ReportOutcome> {
+  const sending = sendOrKeep(report, userId, key);
+  if (report.machineDown) noteSending(machineOf(userId, report.equipmentId), sending);
+  return sending;
+}
+
+async function sendOrKeep(report: BreakdownReport, userId: string, key: string): Promise<ReportOutcome> {
   try {
     const form = await reportForm(report);
     await api(at("operator", "reports"), { form, idempotencyKey: key, user: userId });
@@ -24,20 +26,23 @@ export async function sendReport(
   return "kept";
 }
 
-/** Reports on their way, by the files of their drafts. */
+/** Reports on their way, by the files of their drafts, and by their machines where these stand. */
 const underWay = new Map<string, Promise<unknown>>();
 
-/** Notes that a draft is being sent: a form that opens meanwhile would offer to send it once more. */
-export function noteSending(draftFile: string, sending: Promise<unknown>): void {
-  underWay.set(
-    draftFile,
-    sending.catch(() => {}),
-  );
+/** The place of a user's reports that a machine stands. */
+export const machineOf = (userId: string, equipmentId: string): string => `${userId} ${equipmentId}`;
+
+/**
+ * Notes that a report is being sent. A form that opens meanwhile would offer its draft once more, and a machine that
+ * works again would stand by it.
+ */
+export function noteSending(place: string, sending: Promise<unknown>): void {
+  underWay.set(place, Promise.allSettled([underWay.get(place), sending]));
 }
 
-/** Completes when nothing of the draft in this file is on its way any more. */
-export async function whenSent(draftFile: string): Promise<void> {
-  await underWay.get(draftFile);
+/** Completes when nothing of this place is on its way any more: it was sent, refused, or kept on the phone. */
+export async function whenSent(place: string): Promise<void> {
+  await underWay.get(place);
 }
 
 /** Fails with what its user can read. */

@@ -60,7 +60,7 @@ export function AdditionsSection({ request, user }: Props) {
     refresh: [["requests"]],
     done: (_, { id }) => setRefusedId((refused) => (refused === id ? null : refused)),
   });
-  const view = additionsView(request, user);
+  const view = additionsView(request, user, steps);
   const { id, additions } = request;
   const queued = queuedAdditions(steps, additions).filter(Boolean);
   if (additions.length === 0 && !view.mayCompose && !(view.isPerformer && queued.length > 0)) return null;

@@ -7,6 +7,7 @@ import {
 } from "@/estimates/estimateTotals";
 import { formatRub } from "@/model/money/roubles";
 import type { Addition, AdditionLine } from "@/model/requests/additions";
+import { dots } from "@/model/text/texts";
 
 export const ADDITION_LIMITS = { MAX_LINES: 50 } as const;
 export const ADDITION_MONEY_LIMITS = ESTIMATE_LIMITS;
@@ -57,6 +58,10 @@ export function withoutAdditionPrices(lines: readonly AdditionLine[]): AdditionL
     line.kind === "WORK" ? { ...line, rate: null, total: null } : { ...line, price: null, total: null },
   );
 }
+
+/** "— Замена рукава · 2 ч × 2 500 ₽" */
+export const additionLineText = (line: Parameters<typeof lineDetail>[0] & { name: string }): string =>
+  `— ${dots(line.name, lineDetail(line))}`;
 
 /** "2 ч × 2 500 ₽", or the amount alone while there is no price. */
 export function lineDetail(line: Work | (Part & { unit: string })): string {

@@ -1,3 +1,4 @@
+import { ADDITION_STATUS_LABELS } from "@/model/requests/additionStatuses";
 import { type SignaturePath, signatureError } from "@/model/requests/signatures";
 
 /** The answer of the customer's representative on site. */
@@ -34,6 +35,21 @@ export function additionSignature(
   const signedAt = new Date().toISOString();
   return { agree, signerName, signerPosition, path, signedAt, ...(!agree && { reason }) };
 }
+
+type Signer = Record<"signerName" | "signerPosition", string | null>;
+
+export const signedBy = ({ signerName, signerPosition }: Signer): string =>
+  `подписал ${[signerName, signerPosition].filter(Boolean).join(", ")}`;
+
+/** The answer with its signer, as the addition will show it. */
+export const signedAnswer = ({
+  agree,
+  reason,
+  ...signer
+}: Signer & Pick<AdditionSignature, "agree" | "reason">): string =>
+  agree
+    ? `${ADDITION_STATUS_LABELS.APPROVED} — ${signedBy(signer)}`
+    : `${[ADDITION_STATUS_LABELS.REJECTED, reason].filter(Boolean).join(": ")} — ${signedBy(signer)}`;
 
 /** What the user reads once the answer to an addition is in the queue. */
 export const signatureKept = (agree: boolean): [title: string, text: string] =>

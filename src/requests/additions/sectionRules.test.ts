@@ -30,10 +30,11 @@ const engineer = { role: "ENGINEER", companyMode: "SERVICE_CENTER" } as const;
 const dispatcher = { role: "DISPATCHER", companyMode: "SERVICE_CENTER" } as const;
 const fleet = { role: "MANAGER", companyMode: "FLEET_OWNER" } as const;
 
-const view = (user: Parameters<typeof additionsView>[1], change: object = {}) =>
+const view = (user: Parameters<typeof additionsView>[1], change: object = {}, steps: QueuedAction[] = []) =>
   additionsView(
     { status: "ON_OBJECT", source: null, additions: [pending], additionTerms: terms, ...change },
     user,
+    steps,
   );
 const customer = { additionTerms: null };
 
@@ -73,6 +74,12 @@ test.each([
 ])("%s: what may be done", (_who, addition, seen, expected) => {
   const actions = Object.entries(additionActions(addition, seen));
   expect(actions.flatMap(([name, may]) => (may ? [name] : [])).sort()).toEqual(expected);
+});
+
+test("nothing is composed behind the report, which waits on the phone; a refused one does not count", () => {
+  const composes = (status: QueuedAction["status"]) =>
+    view(engineer, {}, [{ code: "COMPLETE", status } as QueuedAction]).mayCompose;
+  expect([composes("pending"), composes("sending"), composes("failed")]).toEqual([false, false, true]);
 });
 
 test("the prices go out as plain numbers", () => {

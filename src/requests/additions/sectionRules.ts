@@ -7,16 +7,22 @@ import { STATUS_META } from "@/model/requests/requestCodes";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { dots } from "@/model/text/texts";
 import type { QueuedAction } from "@/sync/queuedAction";
+import { withQueuedReport } from "@/sync/queueRules";
 import { waitingState } from "@/sync/queueTexts";
 import type { Line } from "@/ui/Lines";
 import type { OwnStep } from "../steps/ownItems";
-import { canSignOnSite, lineDetail } from "./additionRules";
+import { additionLineText, canSignOnSite } from "./additionRules";
+import { signedBy } from "./additionSignature";
 
 type Viewer = Pick<SessionUser, "role" | "companyMode">;
 type Seen = Pick<RequestDetail, "status" | "source" | "additions" | "additionTerms">;
 
-/** What a user may do about the additions of a request. Terms are given to the company that does the works. */
-export function additionsView({ status, source, additions, additionTerms }: Seen, user: Viewer) {
+/**
+ * What a user may do about the additions of a request. Terms are given to the company that does the works. `steps` are
+ * the user's own, which are still on the phone.
+ */
+export function additionsView(request: Seen, user: Viewer, steps: readonly QueuedAction[]) {
+  const { status, source, additions, additionTerms } = withQueuedReport(request, steps);
   const may = (permission: Permission) => can(user.role, permission, user.companyMode);
   const isPerformer = additionTerms !== null;
   const isWorking = status === "IN_PROGRESS" || status === "ON_OBJECT";
@@ -88,10 +94,7 @@ export function additionTexts(addition: Addition, { mayPrice }: AdditionsView, s
       kind: "heading",
     },
     { text: reason, kind: "caption" },
-    ...lines.map((line) => ({
-      text: `— ${dots(line.name, lineDetail(line))}`,
-      kind: "caption" as const,
-    })),
+    ...lines.map((line) => ({ text: additionLineText(line), kind: "caption" as const })),
     signature
       ? queuedLine(signature)
       : {
@@ -114,7 +117,7 @@ function decision(addition: Addition): string {
   switch (status) {
     case "APPROVED":
       return approvedVia === "SIGNATURE"
-        ? ` — подписал ${signerName}, ${signerPosition}`
+        ? ` — ${signedBy({ signerName, signerPosition })}`
         : ` — ${decidedBy} в КАЛВОР`;
     case "REJECTED":
       return rejectReason ? `: ${rejectReason}` : "";

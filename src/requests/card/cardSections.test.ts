@@ -57,6 +57,14 @@ test("an arrival that waits on the phone already asks for the photos; the server
   expect(view.request.arrivedAt).toBe("2026-06-10T11:00:00Z");
 });
 
+test("no parts are asked for behind the report, which waits on the phone; a refused one does not count", () => {
+  const asksParts = (status: QueuedAction["status"]) => {
+    const steps = [{ code: "COMPLETE", status } as QueuedAction];
+    return cardSections(viewOf(engineer, {}, { steps })).some(({ name }) => name === "askParts");
+  };
+  expect([asksParts("waiting"), asksParts("failed")]).toEqual([false, true]);
+});
+
 test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
   [
     "its engineer",

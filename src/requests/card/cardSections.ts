@@ -1,7 +1,6 @@
 import { canReadRepairCosts } from "@/finance/repairCosts";
 import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
 import { canExtractCommercialWarranty, canMarkCommercialWarranty } from "@/model/warranty/commercialWarranty";
-import { canAskParts } from "../partNeeds/partNeedRules";
 import type { CardView } from "./cardView";
 
 interface SectionRow {
@@ -161,7 +160,7 @@ const SECTIONS = [
   { name: "payment", when: always },
   { name: "invoice", when: ({ mayInvoice }) => mayInvoice },
   { name: "customerLink", when: ({ createRequests }) => createRequests },
-  { name: "askParts", when: ({ request, user }) => canAskParts(request, user) },
+  { name: "askParts", when: ({ asksParts }) => asksParts },
   { name: "problem", when: always },
 ] as const satisfies readonly SectionRow[];
 

@@ -6,8 +6,9 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { isArrivalSide, missingArrivalSides, PHOTO_KIND_LABELS } from "@/model/requests/requestPhotos";
 import { deadlineLabel } from "@/model/time/dates";
 import type { QueuedAction } from "@/sync/queuedAction";
-import { withQueuedSteps } from "@/sync/queueRules";
+import { withQueuedReport, withQueuedSteps } from "@/sync/queueRules";
 import type { QueuedPhoto } from "@/sync/uploadQueue";
+import { canAskParts } from "../partNeeds/partNeedRules";
 
 interface CardSource {
   /** The request as the server sent it. */
@@ -35,6 +36,7 @@ export function cardView({ record, user, steps, sidePhotos, now }: CardSource) {
     request,
     record,
     user,
+    asksParts: canAskParts(withQueuedReport(request, steps), user),
     ...abilitiesOf(user),
     stockRead: may("stock:read"),
     stockWrite: may("stock:write"),

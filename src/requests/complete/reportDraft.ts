@@ -51,7 +51,7 @@ const controlEntrySchema = z.object({
 export type ControlDraftEntry = z.infer<typeof controlEntrySchema>;
 
 /** A list without the items that can't be read. */
-const readable = <S extends z.ZodType>(item: S) =>
+export const readable = <S extends z.ZodType>(item: S) =>
   z.array(z.unknown()).transform((all) => all.flatMap((one) => item.safeParse(one).data ?? []));
 
 const controlDraftSchema = z.record(text, controlEntrySchema.nullable().catch(null)).transform((entries) => {

@@ -60,16 +60,20 @@ export function partNeedStatusText({ status, decisionComment }: PartNeed, isAlon
 
 const TONES = { PENDING: "warn", REJECTED: "crit", QUOTED: undefined, ISSUED: undefined } as const;
 
+/** "Фильтр · 207-60 — 2 шт" */
+export const neededText = ({
+  name,
+  article,
+  quantity,
+  unit,
+}: Pick<PartNeedLine, "name" | "article" | "quantity"> & { unit: string }): string =>
+  `${dots(name, article)} — ${formatNumber(quantity)} ${unit}`;
+
 /** What was asked for, and what has become of it. */
 export function partNeedTexts(need: PartNeed, isAlone: boolean): { what: Line[]; state: Line } {
   const { lines, comment, status, quote, createdBy, createdAt } = need;
   return {
-    what: [
-      ...lines.map(
-        ({ name, article, quantity, unit }) => `${dots(name, article)} — ${formatNumber(quantity)} ${unit}`,
-      ),
-      comment && { text: comment, kind: "secondary" },
-    ],
+    what: [...lines.map(neededText), comment && { text: comment, kind: "secondary" }],
     state: {
       text: dots(
         partNeedStatusText(need, isAlone),

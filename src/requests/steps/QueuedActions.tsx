@@ -10,6 +10,7 @@ import { radius, spacing, useTheme } from "@/ui/theme";
 import { useActionQueue } from "../actionProvider";
 import { hasReportForm, refusedStepWays } from "./dismissStep";
 import { type OwnStep, useOwnSteps } from "./ownItems";
+import { stepContent } from "./stepContent";
 
 /** The user's steps of the request that are still on the phone, with the ways out of a refusal. */
 export function QueuedActions({ request }: { request: RequestDetail }) {
@@ -24,9 +25,8 @@ function QueuedStep({ step, request }: { step: OwnStep; request: RequestDetail }
   const state = isRefused ? "сервер не принял" : waitingState(step.waitsFor);
   const tone = isRefused ? "crit" : "warn";
   const hasForm = hasReportForm(request, step.userId);
-  // Where no form can show the report any more, it is read here.
-  const report =
-    isRefused && code === "COMPLETE" && !hasForm && !reportConflict ? reportSummary(step.body) : [];
+  // A report is read here only where no form can show it any more.
+  const isReadHere = isRefused && (code !== "COMPLETE" || (!hasForm && !reportConflict));
   const said = `«${QUEUED_LABELS[code]}» — ${state}`;
   // What sends itself takes one line, so that the work itself stays in sight.
   if (!isRefused && !heldFor) {
@@ -41,7 +41,7 @@ function QueuedStep({ step, request }: { step: OwnStep; request: RequestDetail }
       testID={`queued-${code}`}
       style={[styles.box, { borderColor: colors[tone], backgroundColor: colors.steel }]}
     >
-      <Lines of={[{ text: said, tone }, error, ...report]} />
+      <Lines of={[{ text: said, tone }, error, ...(isReadHere ? stepContent(step) : [])]} />
       {isRefused && reportConflict && <ReportChoice step={step} serverReport={reportConflict} />}
       {isRefused && <WaysOut of={refusedStepWays(step, queue, hasForm)} />}
     </View>

@@ -1,7 +1,7 @@
-import { reportSummary } from "@/model/requests/reportBasis";
 import type { RequestListItem } from "@/model/requests/requestList";
 import { dots, plural } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
+import { stepContent } from "@/requests/steps/stepContent";
 import { QUEUED_LABELS, type QueuedAction } from "@/sync/queuedAction";
 import type { QueuedPhoto } from "@/sync/uploadQueue";
 import type { QueuedVideo } from "@/sync/videoQueue";
@@ -36,10 +36,8 @@ export function refusedSteps(
     lines: [
       { text: dots(step.requestNumber, `«${QUEUED_LABELS[step.code]}»`), tone: "crit" },
       step.error,
-      // The request may be somebody else's by now: then this is the only place where the report can be read.
-      ...(step.code === "COMPLETE"
-        ? reportSummary(step.body).map((text) => ({ text, kind: "secondary" as const }))
-        : []),
+      // The request may be somebody else's by now: then this is the only place where it can be read.
+      ...stepContent(step).map((text) => ({ text, kind: "secondary" as const })),
     ],
   }));
 }
