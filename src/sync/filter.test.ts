@@ -46,13 +46,13 @@ test("a filter that turns photos away with a page of its own costs nobody his ph
   const partPhoto = await storage.keepPhoto(shot.uri, "part");
   const need = newStep("PART_NEED", "anna", { id: "1", number: "1" }, {});
   queues.actions.enqueue({ ...need, files: [partPhoto] });
-  await vi.waitFor(() => expect(queues.actions.snapshot()).toMatchObject([{ status: "failed" }]));
+  await vi.waitFor(() => expect(queues.actions.snapshot()).toEqual([]));
   expect([await files.fileExists(uri), await files.fileExists(partPhoto)]).toEqual([true, true]);
 
   // Only a file that is too large is given up, after the next start.
   turnsAway = tooLarge;
-  const later = await begin();
-  await vi.waitFor(async () => expect(await files.fileExists(uri)).toBe(false));
-  later.actions.sendAgain(need.id);
-  await vi.waitFor(() => expect(later.actions.snapshot()).toEqual([]));
+  await begin();
+  await vi.waitFor(async () =>
+    expect([await files.fileExists(uri), await files.fileExists(partPhoto)]).toEqual([false, false]),
+  );
 });
