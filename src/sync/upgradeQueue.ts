@@ -1,5 +1,5 @@
 interface FullSize {
-  /** That of the queued photo. */
+  /** The key under which the photo was queued, alone or with its part need. */
   id: string;
   userId: string;
   requestId: string;

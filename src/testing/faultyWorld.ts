@@ -250,7 +250,7 @@ abstract class FaultyPhone {
     if (fate < 0.41) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
     if (fate < 0.42) throw refusal(403, "COMPANY_BLOCKED");
     if (fate < 0.43) throw refusal(426, "UPGRADE_REQUIRED");
-    // A filter on the way takes photos for something else.
+    // A filter on the way refuses photos without a reason.
     if (fate > 0.57 && fate < 0.7 && /part-needs.*photos/.test(path)) {
       throw new ApiError(403, { code: "VALIDATION_ERROR", message: "" }, true);
     }
