@@ -7,7 +7,7 @@ const TESTS = "{src,demo,scripts}/**/*.test.ts";
 // Mocks, clocks, files and the session outlast a test file: whoever works with them keeps to himself. All others
 // share their modules, which takes half the time.
 const isService = (file: string) =>
-  /^src\/(core|device|media|sync)\//.test(file) || /\bvi\b/.test(readFileSync(file, "utf8"));
+  /^src\/(core|device|media|sync)\//.test(file) || /\bvi\b|"@\/device\//.test(readFileSync(file, "utf8"));
 const services = globSync(TESTS).filter(isService);
 
 export default defineConfig({

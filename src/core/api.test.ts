@@ -307,6 +307,35 @@ test.each<[string, Response, string, string]>([
   expect(await outcome(api.api("/one", { method: "POST" }))).toBe(away);
 });
 
+const page = (status: number) => async () => new Response("<html>", { status });
+const maintenance = async () => Response.json({ status: "maintenance" });
+const blocked = async () => Response.json(refusal("COMPANY_BLOCKED"), { status: 403 });
+
+test.each<[string, photo: () => Promise<Response>, me: () => Promise<Response>, later: string[]]>([
+  ["a filter's page", page(200), page(200), ["/auth/me"]],
+  ["a filter's refusal", page(403), page(403), ["/auth/me"]],
+  ["a filter's sign-in", page(401), page(401), ["/auth/me", "/auth/refresh"]],
+  ["a gateway without its server", page(502), page(502), ["/auth/me"]],
+  ["a server under repair", maintenance, maintenance, ["/auth/me"]],
+  ["a page, and then no line", page(200), broken, ["/auth/me"]],
+  ["a page, and then the platform", page(502), blocked, ["/auth/me", "/photos"]],
+  ["the platform", blocked, blocked, ["/photos"]],
+  ["nobody", broken, broken, ["/photos"]],
+])("a photo that was answered by %s: what the next one sends", async (_, photo, me, later) => {
+  const send = () => outcome(api.workApi("/photos", { form: new FormData(), user: "anna" }));
+  server.meddle = { "/photos": photo, "/auth/me": me, "/auth/refresh": page(401) };
+  await send();
+  server.calls = [];
+  await send();
+  expect(server.calls).toEqual(later);
+
+  // Once the platform is back, the next one goes and counts.
+  server.meddle = { "/auth/me": async () => Response.json(profile("anna")) };
+  expect([await send(), server.calls.at(-1)]).toEqual(["ok", "/photos"]);
+  server.calls = [];
+  expect([await send(), server.calls]).toEqual(["ok", ["/photos"]]);
+});
+
 test("a filter that wants a sign-in of its own at one address refuses what goes there, and ends none", async () => {
   const sessionLost = vi.fn();
   api.setSessionLostHandler(sessionLost);

@@ -1,5 +1,5 @@
 import { at } from "./at";
-import { ApiError, isTemporaryError, OfflineError } from "./errors";
+import { ApiError, isTemporaryError, OfflineError, StrangerError } from "./errors";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
 import { noteServerTime } from "./serverClock";
@@ -47,12 +47,14 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 
 /** The one call to the server for every screen and queue. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
+  if (options.form) await assertFormArrives(options);
   const begun = performance.now();
   callsUnderWay += 1;
   const asked = ask<T>(path, options).finally(() => {
     callsUnderWay -= 1;
   });
   const { said, answer, arrivedAt } = await asked.catch(async (failure: unknown) => {
+    noteWhoRefused(failure, options);
     if (path !== ME) await assertPlatformRefuses(failure, options, begun);
     else if (isDoubtful(failure)) throw new OfflineError();
     throw failure;
@@ -95,11 +97,34 @@ let recordAt = Number.NEGATIVE_INFINITY;
 /** Somebody else has answered in the platform's place, and since when it has been back. */
 let isAway = false;
 let backAt = Number.NEGATIVE_INFINITY;
+/** The same for forms alone, until the platform has said anything at all. */
+let isInTheWay = false;
 const noteRecord = () => {
   recordAt = performance.now();
   if (isAway) backAt = recordAt;
   isAway = false;
+  isInTheWay = false;
 };
+
+function noteWhoRefused(failure: unknown, { form }: ApiOptions): void {
+  if (failure instanceof ApiError && !failure.isUnexplained) isInTheWay = false;
+  else if (form && (failure instanceof ApiError || failure instanceof StrangerError)) isInTheWay = true;
+}
+
+/** Photos are too much to send again and again to somebody who answers in the platform's place. */
+async function assertFormArrives(options: ApiOptions): Promise<void> {
+  if (!isInTheWay || !canAsk(options)) return;
+  const signIn = currentSignIn();
+  await assertReachable(options.user);
+  assertSignIn(signIn);
+}
+
+/** Fails when the platform can't be heard. What it has against the user it tells whatever is sent next. */
+export async function assertReachable(user: string | undefined): Promise<void> {
+  await api(ME, { user }).catch((failure: unknown) => {
+    if (isTemporaryError(failure)) throw new OfflineError();
+  });
+}
 
 /**
  * `{"status":"maintenance"}` or `[]` may come from something on the way. It would empty a saved card, or take work off
@@ -108,6 +133,7 @@ const noteRecord = () => {
 export async function assertPlatform(answer: unknown, options: ApiOptions, begun: number): Promise<void> {
   if (hasRecord(answer)) return noteRecord();
   if (!canAsk(options)) return;
+  if (options.form) isInTheWay = true;
   if (!(await isBelieved(answer, options, begun))) await askPlatform();
   assertWasThere(begun);
 }

@@ -33,6 +33,9 @@ export class OfflineError extends Error {
   }
 }
 
+/** Something on the way has answered in the server's place, which counts as no connection. */
+export class StrangerError extends OfflineError {}
+
 /** No answer came within the time limit. */
 export class NoResponseError extends Error {
   override readonly name = "NoResponseError";

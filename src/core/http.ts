@@ -1,4 +1,4 @@
-import { ApiError, type ApiErrorBody, NoResponseError, OfflineError } from "./errors";
+import { ApiError, type ApiErrorBody, NoResponseError, OfflineError, StrangerError } from "./errors";
 
 export const SERVICE_UNAVAILABLE_MESSAGE = "База данных недоступна, повторите через минуту";
 export const SERVICE_UNAVAILABLE_RETRY_AFTER_S = 30;
@@ -58,10 +58,13 @@ async function textOf(answer: Response, silenceMs: number): Promise<string> {
  */
 export async function answerOf<T>(answer: Response, silenceMs: number): Promise<T> {
   if (answer.status === 204) return undefined as T;
-  try {
-    return JSON.parse(await textOf(answer, silenceMs)) as T;
-  } catch (failure) {
+  const text = await textOf(answer, silenceMs).catch((failure: unknown) => {
     throw failure instanceof NoResponseError ? failure : new OfflineError();
+  });
+  try {
+    return JSON.parse(text) as T;
+  } catch {
+    throw new StrangerError();
   }
 }
 

@@ -1,7 +1,7 @@
 import { inOrder } from "@/device/inOrder";
 import { readSecret, writeSecret } from "@/device/secrets";
 import type { SessionUser } from "@/model/account/sessionUser";
-import { OfflineError } from "./errors";
+import { OfflineError, StrangerError } from "./errors";
 import { answerOf, fetchWithTimeout, isPage, platformError, toApiError } from "./http";
 import { API_PREFIX, UPLOAD_TIMEOUT_MS } from "./server";
 
@@ -147,7 +147,7 @@ async function renew(signIn: number): Promise<void> {
   if (!answer.ok) {
     // Only the platform's own word signs a user out, not that of a gateway or a hotspot.
     const isPlatforms = answer.status === 401 ? !(await isPage(answer)) : await platformError(answer);
-    if (!isPlatforms) throw new OfflineError();
+    if (!isPlatforms) throw new StrangerError();
     // Kept, it would hold up the next start until the server has refused it once more.
     if (signIn === held.signIn) await forgetTokens().catch(() => {});
     throw new RefreshRefused("сессия недействительна");

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { upload } from "@/device/upload";
-import { assertPlatform } from "./api";
+import { assertPlatform, assertReachable } from "./api";
 import { OFFLINE_MESSAGE, OfflineError } from "./errors";
 import { signedInUserId } from "./tokens";
 import { uploadFiles } from "./uploadFiles";
 
 vi.mock("@/device/upload", () => ({ upload: vi.fn() }));
 vi.mock("./api", () => ({
-  api: vi.fn(async () => null),
   assertPlatform: vi.fn(async () => {}),
   assertPlatformRefuses: vi.fn(async () => {}),
+  assertReachable: vi.fn(async () => {}),
 }));
 vi.mock("./tokens", () => ({ signedInUserId: vi.fn(), authHeader: () => ({ Authorization: "Bearer a" }) }));
 
@@ -50,4 +50,8 @@ test("files stay on the phone while something else answers in the platform's pla
     vi.mocked(upload).mockResolvedValue({ status: 200, text });
     expect(await send()).toBe(OFFLINE_MESSAGE);
   }
+  vi.mocked(upload).mockClear();
+  vi.mocked(assertReachable).mockRejectedValueOnce(new OfflineError());
+  expect(await send()).toBe(OFFLINE_MESSAGE);
+  expect(upload).not.toHaveBeenCalled();
 });

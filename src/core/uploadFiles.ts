@@ -1,6 +1,6 @@
 import { upload } from "@/device/upload";
 import type { Upload, UploadAnswer } from "@/device/uploadType";
-import { api, assertPlatform, assertPlatformRefuses } from "./api";
+import { assertPlatform, assertPlatformRefuses, assertReachable } from "./api";
 import { OfflineError } from "./errors";
 import { answerOf, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS } from "./server";
@@ -19,7 +19,7 @@ export async function signedUpload(
 ): Promise<UploadAnswer & { begun: number }> {
   const { headers, user, ...content } = sending;
   // The upload goes past `api`, which would renew a sign-in that has run out.
-  await api("/auth/me", { user }).catch(() => {});
+  await assertReachable(user);
   // Somebody else's sign-in must not send them.
   if (user === undefined || signedInUserId() !== user) throw new OfflineError();
   const begun = performance.now();

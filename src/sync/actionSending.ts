@@ -1,24 +1,32 @@
 import type { api } from "@/core/api";
 import { at } from "@/core/at";
 import { heldFor, isTemporaryError, statusOf } from "@/core/errors";
-import { photoPart } from "@/core/photoPart";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { completionWithParts } from "@/model/requests/unseenParts";
 import { AppError } from "@/model/server/errors";
 import { isDone, mayBeDone } from "./doneSteps";
-import { isFinalRefusal } from "./photoSending";
+import { isFinalRefusal, isPhotoRefusal, sendNeedPhoto } from "./photoSending";
 import type { ActionCode, QueuedAction } from "./queuedAction";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
 import { sendPartNeed } from "./sendPartNeed";
+import type { NeedPhoto } from "./upgradeQueue";
 
 interface Surroundings {
   api: typeof api;
   files: QueueFiles;
   storage: QueueStorage;
+  /** The photos of part needs that something on the way has refused. */
+  refusedPhotos: {
+    /** Completes when the phone will send it later, whatever happens to its step. */
+    add(photo: NeedPhoto): Promise<void>;
+    /** Whether a file is still needed there. */
+    holds(uri: string): boolean;
+  };
 }
 
 /** Gives the way in which queued steps go to the server: it completes when the server has the step. */
-export function actionSender({ api, files, storage }: Surroundings): (step: QueuedAction) => Promise<void> {
+export function actionSender(surroundings: Surroundings): (step: QueuedAction) => Promise<void> {
+  const { api, files, storage, refusedPhotos } = surroundings;
   const post = (step: QueuedAction, path: string, body = step.body) =>
     api(path, { method: "POST", body, user: step.userId });
 
@@ -31,15 +39,19 @@ export function actionSender({ api, files, storage }: Surroundings): (step: Queu
           idempotencyKey,
           user: step.userId,
         }),
-      async upload(needId, uri, idempotencyKey) {
-        const form = new FormData();
-        await files.appendFile(form, "file", photoPart({ uri }));
-        await api(at("part-needs", needId, "photos"), { form, idempotencyKey, user: step.userId });
+      async upload(needId, uri, id) {
+        const { userId, requestId } = step;
+        const photo = { id, userId, requestId, needId, uri };
+        await sendNeedPhoto(surroundings, photo).catch((error: unknown) => {
+          if (!isPhotoRefusal(error) || isFinalRefusal(error)) throw error;
+          return refusedPhotos.add(photo);
+        });
       },
       exists: (uri) => files.fileExists(uri).catch(() => false),
       isPermanent: isFinalRefusal,
     });
-    await Promise.allSettled((step.files ?? []).map(storage.forgetPhoto));
+    const done = (step.files ?? []).filter((uri) => !refusedPhotos.holds(uri));
+    await Promise.allSettled(done.map(storage.forgetPhoto));
   }
 
   /** A failure that may pass is passed on: the step must not be given up, nor sent unseen, for it. */

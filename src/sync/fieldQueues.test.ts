@@ -259,6 +259,12 @@ async function live(seed: number): Promise<void> {
   expect(phone.queues.actions.snapshot(), "steps that wait for ever").toEqual([]);
   expect(phone.queues.photos.snapshot(), "photos that wait for ever").toEqual([]);
   expect(phone.videos.queue.snapshot(), "videos that wait for ever").toEqual([]);
+  // What a filter has refused is tried after the next start.
+  phone.start();
+  for (const user of ["anna", "boris"]) {
+    phone.signIn(user);
+    await clock.run(10 * MINUTE);
+  }
   const place = (text: string) => server.taken.findLastIndex((entry) => entry.text === text);
   // A mark or a signature made before the stored list was read takes the turn of a refused one there.
   for (const [turn, { code, user, requestId, text, ids }] of deeds.entries()) {

@@ -6,7 +6,7 @@ import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { ActionQueue } from "./actionQueue";
 import { actionSender } from "./actionSending";
 import { localId } from "./localId";
-import { isFinalRefusal, isPhotoRefusal, photoSender } from "./photoSending";
+import { isFinalRefusal, isPhotoRefusal, photoSender, sendNeedPhoto } from "./photoSending";
 import type { QueuedAction } from "./queuedAction";
 import { holdsPhotos, photosAllow, stepsBeforePhoto } from "./queueRules";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
@@ -62,6 +62,10 @@ export function fieldQueues(surroundings: Surroundings) {
   let handedOver: QueuedPhoto[] = [];
   const upgrades = new UpgradeQueue(
     async (upgrade) => {
+      if ("needId" in upgrade) {
+        await sendNeedPhoto(surroundings, upgrade);
+        return refresh(["requests", "part-needs", upgrade.requestId]);
+      }
       await sender.replace(upgrade);
       surroundings.noteUpgrade?.(upgrade.requestId);
       refresh(["requests", "detail", upgrade.requestId]);
@@ -109,7 +113,16 @@ export function fieldQueues(surroundings: Surroundings) {
   );
 
   const actions = new ActionQueue({
-    send: actionSender(surroundings),
+    send: actionSender({
+      ...surroundings,
+      refusedPhotos: {
+        add(photo) {
+          upgrades.addRefused(photo);
+          return storage.saveUpgradesNow(upgrades.snapshot());
+        },
+        holds: (uri) => upgrades.snapshot().some((upgrade) => upgrade.uri === uri),
+      },
+    }),
     isTemporary: (error) => isTemporaryError(error) || !!heldFor(error),
     waitingText: waitingMessage,
     heldFor,

@@ -27,7 +27,12 @@ test("a filter that turns photos away with a page of its own costs nobody his ph
     user: { ...ANNA, email: "", mustChangePassword: false },
   });
 
-  const storage = queueStorage(files);
+  let isFull = false;
+  const writeText: typeof files.writeText = async (uri, content) => {
+    if (isFull && uri.endsWith("upgrades.json")) throw new Error("Нет места");
+    return files.writeText(uri, content);
+  };
+  const storage = queueStorage({ ...files, writeText });
   const begin = async () => {
     const speed = new UploadSpeed();
     const lightCopy = async (uri: string) => uri;
@@ -45,14 +50,19 @@ test("a filter that turns photos away with a page of its own costs nobody his ph
 
   const partPhoto = await storage.keepPhoto(shot.uri, "part");
   const need = newStep("PART_NEED", "anna", { id: "1", number: "1" }, {});
+  isFull = true;
   queues.actions.enqueue({ ...need, files: [partPhoto] });
-  await vi.waitFor(() => expect(queues.actions.snapshot()).toMatchObject([{ status: "failed" }]));
+  // The need is not done before the phone has noted that its photo is still to go.
+  await vi.waitFor(() => expect(queues.actions.snapshot()).toMatchObject([{ status: "waiting" }]));
+  isFull = false;
+  queues.wake();
+  await vi.waitFor(() => expect(queues.actions.snapshot()).toEqual([]));
   expect([await files.fileExists(uri), await files.fileExists(partPhoto)]).toEqual([true, true]);
 
   // Only a file that is too large is given up, after the next start.
   turnsAway = tooLarge;
-  const later = await begin();
-  await vi.waitFor(async () => expect(await files.fileExists(uri)).toBe(false));
-  later.actions.sendAgain(need.id);
-  await vi.waitFor(() => expect(later.actions.snapshot()).toEqual([]));
+  await begin();
+  await vi.waitFor(async () =>
+    expect([await files.fileExists(uri), await files.fileExists(partPhoto)]).toEqual([false, false]),
+  );
 });

@@ -4,7 +4,7 @@ import { ApiError, heldFor, isTemporaryError, NoResponseError, statusOf } from "
 import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { QueueFiles } from "./queueStorage";
-import type { PhotoUpgrade } from "./upgradeQueue";
+import type { NeedPhoto, PhotoUpgrade } from "./upgradeQueue";
 import type { QueuedPhoto } from "./uploadQueue";
 import type { UploadSpeed } from "./uploadSpeed";
 
@@ -19,6 +19,16 @@ export function isPhotoRefusal(error: unknown): boolean {
  */
 export function isFinalRefusal(error: unknown): boolean {
   return isPhotoRefusal(error) && (!(error as ApiError).isUnexplained || statusOf(error) === 413);
+}
+
+/** Adds a photo to a part need. The server takes it once, by its id. */
+export async function sendNeedPhoto(
+  { api, files }: Pick<Surroundings, "api" | "files">,
+  { id, needId, uri, userId }: NeedPhoto,
+): Promise<void> {
+  const form = new FormData();
+  await files.appendFile(form, "file", photoPart({ uri }));
+  await api(at("part-needs", needId, "photos"), { form, idempotencyKey: id, user: userId });
 }
 
 interface Surroundings {
@@ -113,7 +123,7 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
     },
 
     /** Puts the full-size file in the place of a light copy. */
-    async replace({ uri, requestId, photoId, userId }: PhotoUpgrade): Promise<void> {
+    async replace({ uri, requestId, photoId, userId }: Exclude<PhotoUpgrade, NeedPhoto>): Promise<void> {
       const form = new FormData();
       await files.appendFile(form, "file", photoPart({ uri }));
       const options = { method: "PUT", form, user: userId };

@@ -100,6 +100,7 @@ export function queueStorage(
     saveQueue: photos.save,
     loadQueue: async () => withFile(await photos.load()),
     saveUpgrades: upgrades.save,
+    saveUpgradesNow: upgrades.saveNow,
     loadUpgrades: async () => withFile(await upgrades.load()),
     saveVideos: videos.save,
     loadVideos: async () => (await withFile(await videos.load())).map(ofPresentForm),

@@ -30,7 +30,8 @@ const call = (async (path: string, { form, ...options }: ApiOptions = {}) => {
   return answer(made);
 }) as typeof api;
 
-const sendStep = actionSender({ api: call, files, storage: phoneStorage });
+const refusedPhotos = { add: async () => {}, holds: () => false };
+const sendStep = actionSender({ api: call, files, storage: phoneStorage, refusedPhotos });
 const step = (code: QueuedAction["code"], more: Partial<QueuedAction> = {}): QueuedAction => ({
   id: "s1",
   userId: "anna",

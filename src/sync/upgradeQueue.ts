@@ -1,14 +1,19 @@
-/** A photo that the server holds as a light copy and whose full-size file is still to be sent. */
-export interface PhotoUpgrade {
-  /** That of the queued photo. */
+interface FullSize {
+  /** The key under which the photo was queued, alone or with its part need. */
   id: string;
   userId: string;
   requestId: string;
-  /** The server's id of the photo. */
-  photoId: string;
   /** The full-size file. */
   uri: string;
 }
+
+/** A photo of a part need that something on the way has refused. The server has the need. */
+export interface NeedPhoto extends FullSize {
+  needId: string;
+}
+
+/** A photo whose full-size file is still to be sent: the server holds a light copy of it, or its part need. */
+export type PhotoUpgrade = NeedPhoto | (FullSize & { /** The server's id of the photo. */ photoId: string });
 
 /** The period of the runs and, on a slow link, the least time between two tries. */
 export const PROBE_EVERY_MS = 300_000;
@@ -25,7 +30,7 @@ interface UpgradeQueueOptions {
   probeEveryMs?: number;
 }
 
-/** Sends the full-size files that follow light copies; while the link is slow, one now and then. */
+/** Sends the full-size files that go after the rest; while the link is slow, one now and then. */
 export class UpgradeQueue {
   private items: readonly PhotoUpgrade[] = [];
   private userId: string | null = null;
@@ -50,6 +55,12 @@ export class UpgradeQueue {
     if (this.has(upgrade.id)) return;
     this.items = [...this.items, upgrade];
     this.options.persist?.(this.snapshot());
+  }
+
+  /** Takes in a file that was refused just now: it is tried after the next start. */
+  addRefused(upgrade: PhotoUpgrade): void {
+    this.putOff.add(upgrade.id);
+    this.add(upgrade);
   }
 
   has(id: string): boolean {

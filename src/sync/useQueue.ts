@@ -1,12 +1,16 @@
+import { notifyManager } from "@tanstack/react-query";
 import { useSyncExternalStore } from "react";
 import type { QueueItem, SendingQueue } from "./sendingQueue";
 
 type Items<Item extends QueueItem> = Pick<SendingQueue<Item>, "subscribe" | "forRequest">;
 
-/** The live list of a request's items: a new one only when their ids, statuses or tries have changed. */
+/**
+ * The live list of a request's items: a new one only when their ids, statuses or tries have changed. It is heard with the
+ * queries' news, or a photo just sent would be missing here before its request shows it.
+ */
 export function useRequestItems<Item extends QueueItem>(queue: Items<Item>, requestId: string): Item[] {
   const version = useSyncExternalStore(
-    (listener) => queue.subscribe(listener),
+    (listener) => queue.subscribe(notifyManager.batchCalls(listener)),
     () => versionOf(queue.forRequest(requestId)),
   );
   return itemsAt(queue, requestId, version);

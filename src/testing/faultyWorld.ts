@@ -250,6 +250,10 @@ abstract class FaultyPhone {
     if (fate < 0.41) throw refusal(403, "PASSWORD_CHANGE_REQUIRED");
     if (fate < 0.42) throw refusal(403, "COMPANY_BLOCKED");
     if (fate < 0.43) throw refusal(426, "UPGRADE_REQUIRED");
+    // A filter on the way refuses photos without a reason.
+    if (fate > 0.57 && fate < 0.7 && /part-needs.*photos/.test(path)) {
+      throw new ApiError(403, { code: "VALIDATION_ERROR", message: "" }, true);
+    }
     const answer = this.server.handle(user, path, options);
     await this.pause(1_000);
     if (fate < 0.57) throw new NoResponseError(30_000);
