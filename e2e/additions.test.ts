@@ -88,9 +88,15 @@ test("a work found without a network is signed on the glass, arrives once, and s
   await press(office, "Принять и закрыть");
   const agreed = "Согласовано дополнительно: Течёт рукав отвала, машина встанет";
   await shown(office, agreed);
-  // Another one has come since the screen was read, and its price was agreed on the exchange.
-  const exchange = { source: { price: 90_000 } };
+  // It has been taken back since the screen was read.
   const later = networkOf(office.context());
+  await later.change(`/requests/${requestId}/pricing`, { additions: [] });
+  await press(office, "Закрыть и сформировать акт");
+  await answer(office, "Закрыть");
+  await expect(office.getByRole("alertdialog")).toContainText("Согласованные дополнения изменились");
+  await answer(office);
+  // Another one has come, and its price was agreed on the exchange.
+  const exchange = { source: { price: 90_000 } };
   await later.change(`/requests/${requestId}/pricing`, { ...exchange, additions: [{ status: "PENDING" }] });
   await press(office, "Закрыть и сформировать акт");
   await answer(office, "Закрыть");

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { colleague, expect, handIn, phoneOf, press, shown, signIn, test } from "./road";
+import { answer, colleague, expect, handIn, phoneOf, press, shown, signIn, test } from "./road";
 
 const TITLE = "Трещина в раме кузова";
 
@@ -44,16 +44,29 @@ test("from the listing to the payout, both sides read the same sums", async ({
   await service(`${works}/assign`, { engineerId });
   await engineer(`${works}/accept`);
   await engineer(`${works}/arrive`);
-  const lines = [{ kind: "WORK", name: "Усиление рамы", hours: 1, rate: 2000 }];
-  const found = { key: "addition-1", reason: "Вторая трещина", lines, clientCreatedAt: startAt, send: true };
+  const lines = [{ kind: "WORK", name: "Усиление рамы", hours: 1, rate: null }];
+  const signer = { signerName: "Лобанов Пётр Сергеевич", signerPosition: "Механик" };
+  const signature = { agree: true, ...signer, path: "M0 0 L9 9", signedAt: startAt };
+  const found = { key: "addition-1", reason: "Вторая трещина", lines, clientCreatedAt: startAt, signature };
   const { id: additionId } = await engineer(`${works}/additions`, found);
-  await fleet(`/additions/${additionId}/approve`);
   await handIn(engineer, works);
 
   const [theirCard, ownCard] = [theirs, works].map((path) => path.replace("requests", "request")) as [
     string,
     string,
   ];
+  // The customer has signed for works that nobody had priced. Two of the office do so at once.
+  await reads(contractor, `${ownCard}/close`, "Дополнение № 1 · цены не проставлены");
+  await press(contractor, "Закрыть и сформировать акт");
+  await expect(contractor.getByRole("alertdialog")).toContainText("Без цены: дополнение № 1.");
+  await answer(contractor, "Проверить ещё");
+  await contractor.getByText("Открыть согласование").click();
+  await press(contractor, "Проставить цены");
+  await contractor.getByLabel("Усиление рамы").fill("3000");
+  await service(`/additions/${additionId}/prices`, { lines: [{ rate: "2000" }] });
+  await press(contractor, "Сохранить цены");
+  await expect(contractor.getByRole("alertdialog")).toContainText("Дополнение изменилось. Проверьте цены");
+  await answer(contractor);
   await reads(customer, theirCard, "Договорились на 52 440 ₽", "при приёмке работ");
   await reads(contractor, ownCard, "договорились на 52 440 ₽");
   const act = ["Цена с биржи", "50 000 ₽", "Согласованные доплаты", "2 440 ₽", "Итого по акту", "52 440 ₽"];

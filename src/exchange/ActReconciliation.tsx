@@ -9,6 +9,7 @@ import { requestPath, requestScreenPath } from "@/model/requests/requestLinks";
 import { withComma } from "@/model/text/decimals";
 import { russianNumber } from "@/model/text/russianNumber";
 import { dots } from "@/model/text/texts";
+import { unpricedAdditions } from "@/requests/additions/agreedAdditions";
 import { requestDetail } from "@/requests/queries";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
@@ -57,11 +58,13 @@ export function ActReconciliation({ request }: { request: RequestDetail }) {
           },
         ]}
       />
-      <Entries of={act.approved}>
+      <Entries of={[...act.approved, ...unpricedAdditions(request)]}>
         {({ id: additionId, seq, total, lines }) => (
           <Lines
             of={[
-              `Дополнение № ${seq} · +${formatRub(total ?? 0)}`,
+              total === null
+                ? { text: `Дополнение № ${seq} · цены не проставлены`, tone: "warn" }
+                : `Дополнение № ${seq} · +${formatRub(total)}`,
               { text: lines.map(({ name }) => name).join(", "), kind: "caption" },
               openAgreement(id, additionId),
             ]}

@@ -21,7 +21,7 @@ import { WAITS_FOR_ADDITION, waitsForAddition } from "../close/actFigures";
 import { requestDetail } from "../queries";
 import { tellRefusal } from "../steps/refusals";
 import { FollowUpVisits } from "../visits/FollowUpVisits";
-import { acceptedOnCard, effort, handedIn, judgedIn, unbilled } from "./acceptanceCardRules";
+import { acceptedIn, acceptedOnCard, effort, handedIn, unbilled } from "./acceptanceCardRules";
 import { assertReviewed, NOT_REVIEWED } from "./assertReviewed";
 import { modeTexts } from "./reviewRules";
 
@@ -31,9 +31,10 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
   const queries = useQueryClient();
   const { id, number, title, status, engineerReport, photos } = request;
   const engineerPhotos = photos.filter(({ kind }) => isEngineerPhotoKind(kind));
+  const works = effort(request);
   const onCard = acceptedOnCard(request);
   const awaitsAddition = waitsForAddition(request);
-  const withVersion = useFormVersion(requestDetail(id), judgedIn, false);
+  const withVersion = useFormVersion(requestDetail(id), acceptedIn, false);
   return (
     <View style={[styles.card, { backgroundColor: colors.steel, borderColor: colors.iron }]}>
       <Link href={requestPath(id)} style={styles.title}>
@@ -43,7 +44,7 @@ export function AcceptanceCard({ request }: { request: RequestDetail }) {
       <Text style={text.secondary}>{unbroken(handedIn(request))}</Text>
       {engineerReport && <Text style={text.body}>{engineerReport}</Text>}
       <FollowUpVisits id={id} completedOnly />
-      <Text style={text.secondary}>{unbroken(effort(request))}</Text>
+      {works && <Text style={text.secondary}>{unbroken(works)}</Text>}
       <Lines of={unbilled(request)} />
       {engineerPhotos.length > 0 && <Photos photos={engineerPhotos} />}
       {!onCard && awaitsAddition && <Lines of={[{ text: WAITS_FOR_ADDITION, tone: "warn" }]} />}

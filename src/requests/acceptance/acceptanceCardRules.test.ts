@@ -1,6 +1,14 @@
 import { expect, test } from "vitest";
 import type { RequestDetail } from "@/model/requests/requestDetail";
-import { acceptedOnCard, effort, handedIn, joined, judgedIn, unbilled } from "./acceptanceCardRules";
+import {
+  acceptedIn,
+  acceptedOnCard,
+  effort,
+  handedIn,
+  joined,
+  judgedIn,
+  unbilled,
+} from "./acceptanceCardRules";
 
 const request = {
   type: "REPAIR",
@@ -23,6 +31,7 @@ test("a card says who handed in what", () => {
     { name: "Хомут", quantity: 2, unit: "шт" },
   ] as RequestDetail["parts"];
   expect(effort({ ...request, parts })).toBe("Нормо-часы: 2 ч 30 мин · Рукав — 1.5 м; Хомут — 2 шт");
+  expect(effort({ ...request, engineerHours: null })).toBeNull();
 });
 
 test.each([
@@ -43,6 +52,11 @@ test("a card names what would go out for nothing, but for the customer's own par
   const handed = { ...request, client: {}, additions: [], parts } as unknown as RequestDetail;
   expect(unbilled(handed)).toContainEqual({ text: "Без цены: Рукав, Штуцер", tone: "warn" });
   const source = { price: 500 } as RequestDetail["source"];
+  const additions = [{ seq: 1, status: "APPROVED", priced: false }] as RequestDetail["additions"];
+  expect(unbilled({ ...handed, client: null, source, additions })).toContainEqual({
+    text: "Без цены: дополнение № 1",
+    tone: "warn",
+  });
   for (const change of [{ client: null }, { source }, { parts: [] }]) {
     expect(unbilled({ ...handed, ...change }).filter(Boolean)).toEqual([]);
   }
@@ -53,6 +67,13 @@ test("an addition that has begun to wait since the card was read refuses the pre
   const read = { ...request, source, additions: [] };
   const waiting = [{ status: "PENDING" }] as RequestDetail["additions"];
   expect(judgedIn({ ...read, additions: waiting }).sent).not.toEqual(judgedIn(read).sent);
+});
+
+test("an addition agreed on since the card was read refuses the acceptance, and no return", () => {
+  const read = { ...request, source: null, additions: [] };
+  const additions = [{ status: "APPROVED", total: 36_600 }] as unknown as RequestDetail["additions"];
+  expect(acceptedIn({ ...read, additions }).sent).not.toEqual(acceptedIn(read).sent);
+  expect(judgedIn({ ...read, additions }).sent).toEqual(judgedIn(read).sent);
 });
 
 test("a work that is late joins those on the screen at their end", () => {

@@ -15,6 +15,12 @@ export const judgedIn = (request: RequestDetail) => {
   };
 };
 
+/** As `judgedIn`, for whoever makes the act by accepting: its card names what the act may lack. */
+export const acceptedIn = (request: RequestDetail) => {
+  const { version, sent } = judgedIn(request);
+  return { version, sent: [...sent, unbilled(request)] };
+};
+
 /** The machine, where it stands, who handed the works in and when. */
 export function handedIn(request: RequestDetail): string {
   const { equipment, site, assignedTo, contractor, completedAt } = request;
@@ -22,14 +28,16 @@ export function handedIn(request: RequestDetail): string {
   return dots(equipment.inventoryNumber, site.name, who, `сдал ${formatDateTime(completedAt)}`);
 }
 
-export function effort({ engineerHours, parts }: RequestDetail): string {
+/** Nothing where no engineer of the company has reported: the hours and parts are the contractor's. */
+export function effort({ engineerHours, parts }: RequestDetail): string | null {
+  if (engineerHours === null) return null;
   const used = parts.map(({ name, quantity, unit }) => `${name} — ${formatNumber(quantity)} ${unit}`);
   return dots(`Нормо-часы: ${formatHours(engineerHours)}`, used.join("; ") || "без запчастей");
 }
 
 /** What the customer may not be billed for: the report as it was handed in makes the act. */
 export function unbilled(request: RequestDetail): Line[] {
-  const names = request.client ? unpriced(request) : [];
+  const names = request.client || request.source ? unpriced(request) : [];
   return [
     names.length > 0 && { text: `Без цены: ${names.join(", ")}`, tone: "warn" },
     ...agreedAdditions(request),

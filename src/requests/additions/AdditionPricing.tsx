@@ -1,15 +1,17 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
 import { holds } from "@/core/taken";
 import type { Addition, AdditionLine } from "@/model/requests/additions";
+import { AppError } from "@/model/server/errors";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import { InPlace } from "@/ui/InPlace";
 import { Lines } from "@/ui/Lines";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
-import { requestDetail } from "../queries";
-import { arePriced, firstPrices, pricesBody, pricesLack } from "./sectionRules";
+import { readRequest, requestDetail } from "../queries";
+import { arePriced, firstPrices, isPricedAnew, pricesBody, pricesLack } from "./sectionRules";
 
 interface Props {
   addition: Addition;
@@ -25,10 +27,18 @@ export const AdditionPricing = (props: Props) => (
 );
 
 function PricingForm({ addition, laborRate, close }: Props & { close(): void }) {
+  const queries = useQueryClient();
   const form = useForm<string>(firstPrices(addition, laborRate));
   const save = useChange({
-    send: (body: NonNullable<ReturnType<typeof pricesBody>>) =>
-      api(at("additions", addition.id, "prices"), { method: "POST", body }),
+    send: async (body: NonNullable<ReturnType<typeof pricesBody>>, { user }) => {
+      // The customer may have signed for the sum meanwhile, or a colleague has set another one.
+      const { additions } = await readRequest(queries, addition.requestId);
+      const now = additions.find(({ id }) => id === addition.id);
+      if (isPricedAnew(addition, now)) {
+        throw new AppError("STALE_VERSION", "Дополнение изменилось. Проверьте цены");
+      }
+      return api(at("additions", addition.id, "prices"), { method: "POST", body, user });
+    },
     taken: (body) =>
       holds(requestDetail(addition.requestId), ({ additions }) =>
         additions.some(({ id, lines }) => id === addition.id && arePriced(lines, body)),

@@ -6,6 +6,7 @@ import {
   additionActions,
   additionsView,
   additionTexts,
+  isPricedAnew,
   pricesBody,
   pricesLack,
   queuedAdditions,
@@ -87,6 +88,21 @@ test("the prices go out as plain numbers", () => {
   expect(pricesBody(pending, { 0: " " })).toBeNull();
   expect(pricesLack(pending, { 0: " " })).toEqual(["ставка"]);
 });
+
+test.each<[name: string, shown: Addition, now: Addition | undefined, expected: boolean]>([
+  ["as it was", priced, priced, false],
+  ["signed for its sum", priced, { ...priced, status: "APPROVED" }, true],
+  ["sent to the customer", priced, sent, true],
+  ["priced by a colleague", pending, priced, true],
+  ["priced anew by a colleague", priced, { ...priced, total: 7320 }, true],
+  ["signed without prices", pending, { ...pending, status: "APPROVED" }, false],
+  ["gone", priced, undefined, false],
+])(
+  "prices typed over an addition would change a sum that nobody here has seen: %s",
+  (_, shown, now, expected) => {
+    expect(isPricedAnew(shown, now)).toBe(expected);
+  },
+);
 
 test("an addition tells who agreed, and the phone what it still holds", () => {
   const said = (change: Partial<Addition>) =>

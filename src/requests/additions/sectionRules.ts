@@ -188,6 +188,11 @@ export function pricesBody(addition: Addition, typed: TypedPrices) {
   };
 }
 
+/** Whether prices typed over the shown addition would change a sum that the user has not seen. */
+export const isPricedAnew = (shown: Addition, now: Addition | undefined): boolean =>
+  now?.total != null &&
+  (now.status !== shown.status || now.sentAt !== shown.sentAt || now.total !== shown.total);
+
 /** The server shows the prices that were sent. */
 export const arePriced = (
   lines: Addition["lines"],

@@ -6,7 +6,7 @@ import { clientDetail } from "@/company/catalogQueries";
 import { companySettings } from "@/company/queries";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, isTemporaryError } from "@/core/errors";
+import { isTemporaryError } from "@/core/errors";
 import { onceMore } from "@/core/onceMore";
 import { putAnswer } from "@/core/putAnswer";
 import { becomes } from "@/core/taken";
@@ -37,11 +37,10 @@ import { AcceptanceReviewHistory } from "../acceptance/AcceptanceReviewHistory";
 import { useAcceptanceReviews } from "../acceptance/queries";
 import { pendingVisitRemarks } from "../acceptance/reviewRules";
 import { agreedAdditions } from "../additions/agreedAdditions";
-import { externalPriceText } from "../card/cardTexts";
 import { requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { ActParts } from "./ActParts";
-import { actFigures, closeQuestion, WAITS_FOR_ADDITION, waitsForAddition } from "./actFigures";
+import { actFigures, assertAgreed, closeQuestion, WAITS_FOR_ADDITION, waitsForAddition } from "./actFigures";
 import { CloseTotals } from "./CloseTotals";
 import {
   afterSaving,
@@ -104,7 +103,9 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   const { text } = useTheme();
   // Prices without an answer may be in the request already: made from that, the next try would add its new lines again.
   const [sent, setSent] = useState<Sent | null>(null);
-  const request = sent?.request ?? latest;
+  // What the customer has agreed to since is on the screen, and belongs into the sum.
+  const { source, additions } = latest;
+  const request = sent ? { ...sent.request, source, additions } : latest;
   const { id, number, title, client, parts, engineerHours } = request;
   const { updatedAt, availableTransitions, status } = latest;
   const vatRate = effectiveVatRate(company.legalForm, request.vatRate, company.vatRate);
@@ -128,6 +129,7 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
   };
   const close = useClose(id, {
     sendOnce,
+    seen: latest,
     question: () => closeQuestion(request, typed(form.get()), vatRate),
     partsChanged: (read) => (read === parts ? partsChanged : changedParts(form.get(), read)),
     leaves: (body) => [
@@ -196,7 +198,7 @@ function CloseForm({ request: latest, company, client: clientQuery }: Props) {
         multiline
         numberOfLines={5}
       />
-      <Lines of={[externalPriceText(request), ...agreedAdditions(latest)]} />
+      <Lines of={agreedAdditions(latest)} />
       <ActParts form={form} parts={parts} edits={edits} onEdit={setEdits} lots={lots} onLots={setLots} />
       <FormField
         of={form}
@@ -232,6 +234,8 @@ type Sent = { request: RequestDetail } & (
 
 interface Closing {
   sendOnce: ReturnType<typeof onceOnly>;
+  /** The request on the screen at the press. */
+  seen: RequestDetail;
   question(): Question;
   /** Tells of changes that others have made to the parts. */
   partsChanged(parts: RequestPart[]): string;
@@ -244,15 +248,10 @@ interface Closing {
   onSaved(saved: RequestDetail, from: CloseState): void;
 }
 
-/** Fails if an addition has come since the screen was read. */
-function assertAgreed(priced: RequestDetail): void {
-  if (waitsForAddition(priced)) throw new ApiError(409, { code: "NOT_AGREED", message: WAITS_FOR_ADDITION });
-}
-
 /** Saves the prices, then closes. */
 function useClose(
   id: string,
-  { sendOnce, question, partsChanged, leaves, onSent, onRefused, onSaved }: Closing,
+  { sendOnce, seen, question, partsChanged, leaves, onSent, onRefused, onSaved }: Closing,
 ) {
   const queries = useQueryClient();
   const leave = useLeave();
@@ -280,7 +279,7 @@ function useClose(
       });
       const ifMatch = priced.updatedAt;
       try {
-        assertAgreed(priced);
+        assertAgreed(priced, seen);
         return await api<RequestDetail>(at("requests", id, "close"), { method: "POST", ifMatch, user });
       } catch (failure) {
         putAnswer(queries, requestDetail(id).queryKey, priced);

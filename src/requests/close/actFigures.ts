@@ -1,3 +1,4 @@
+import { ApiError } from "@/core/errors";
 import type { Question } from "@/device/dialogType";
 import {
   agreedPriceTotals,
@@ -7,6 +8,8 @@ import {
   vatLabel,
 } from "@/model/money/money";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { approvedAdditions, unpricedAdditions } from "../additions/agreedAdditions";
+import { outsideContractor } from "../outsideContractor";
 import { type ClosePriceForm, type CloseWorkForm, closeInputs, closeTotals } from "./closeRules";
 
 export interface ActFigures {
@@ -22,10 +25,11 @@ interface CloseForms {
 
 /** What the act will come to. Works won on the exchange cost what was agreed there. */
 export function actFigures(
-  { source, additions, parts, engineerHours }: RequestDetail,
+  request: RequestDetail,
   { prices, work }: CloseForms,
   vatRate: VatRate,
 ): ActFigures {
+  const { source, additions, parts, engineerHours, externalPrice } = request;
   if (source?.price != null) {
     const approved = additions
       .filter(({ status }) => status === "APPROVED")
@@ -44,15 +48,20 @@ export function actFigures(
     { label: "Работы", amount: labor },
     { label: vatLabel(vatRate), amount: vat },
   ];
-  return { rows, total };
+  if (externalPrice == null || outsideContractor(request) === null) return { rows, total };
+  const amount = toKopecks(externalPrice);
+  return { rows: [...rows, { label: "Акт подрядчика", amount }], total: total + amount };
 }
 
 /**
  * The lines that cost nothing for want of a price, as typed or else as the request has them. The customer's own parts
- * need none.
+ * need none, and beside a price from the exchange only additions do.
  */
-export function unpriced({ source, parts }: Pick<RequestDetail, "source" | "parts">, forms?: CloseForms) {
-  if (source?.price != null) return [];
+export function unpriced(
+  { source, parts, additions }: Pick<RequestDetail, "source" | "parts" | "additions">,
+  forms?: CloseForms,
+): string[] {
+  if (source?.price != null) return unpricedAdditions({ additions }).map(({ seq }) => `дополнение № ${seq}`);
   const ours = parts.filter((part) => part.source !== "CUSTOMER");
   const lines = forms ? closeInputs(ours, 0, forms.prices, forms.work).parts : ours;
   return lines.filter(({ unitPrice }) => unitPrice === null).map(({ name }) => name);
@@ -79,3 +88,20 @@ export const waitsForAddition = ({ source, additions }: Pick<RequestDetail, "sou
   source?.price != null && additions.some(({ status }) => status === "PENDING");
 
 export const WAITS_FOR_ADDITION = "Дождитесь согласования дополнения или отзовите его перед выпуском акта.";
+
+/** Fails if the saved request has other additions than the screen at the press: nobody has seen that act. */
+export function assertAgreed(
+  saved: Pick<RequestDetail, "source" | "additions">,
+  seen: Pick<RequestDetail, "additions">,
+): void {
+  const message = waitsForAddition(saved)
+    ? WAITS_FOR_ADDITION
+    : approvedSums(saved) !== approvedSums(seen) && "Согласованные дополнения изменились. Проверьте акт";
+  if (message) throw new ApiError(409, { code: "NOT_AGREED", message });
+}
+
+const approvedSums = (request: Pick<RequestDetail, "additions">) =>
+  approvedAdditions(request)
+    .map(({ id, total }) => `${id} ${total}`)
+    .sort()
+    .join();

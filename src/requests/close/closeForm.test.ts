@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { RequestDetail, RequestPart } from "@/model/requests/requestDetail";
-import { actFigures, closeQuestion, waitsForAddition } from "./actFigures";
+import { actFigures, assertAgreed, closeQuestion, waitsForAddition } from "./actFigures";
 import {
   afterSaving,
   changedParts,
@@ -96,7 +96,12 @@ test.each<[name: string, record: object, expected: boolean]>([
 test.each<[name: string, prices: string[], source: object | null, text: string]>([
   ["all lines priced", ["100", "0"], null, "К оплате 150,00 ₽. После"],
   ["lines without a price", ["", ""], null, "К оплате 0,00 ₽. Без цены: Рукав, Хомут. После"],
-  ["a price from the exchange", ["", ""], { price: 500 }, "К оплате 500,00 ₽. После"],
+  [
+    "a price from the exchange",
+    ["", ""],
+    { price: 500 },
+    "К оплате 500,00 ₽. Без цены: дополнение № 2. После",
+  ],
 ])("before the act is made its sum is told: %s", (_, [hose = "", clamp = ""], source, text) => {
   const parts = [
     { ...part, name: "Рукав" },
@@ -109,7 +114,13 @@ test.each<[name: string, prices: string[], source: object | null, text: string]>
     [textName.price("a")]: hose,
     [textName.price("n1")]: clamp,
   };
-  const act = { ...request, parts, source } as RequestDetail;
+  const additions = [
+    { seq: 1, status: "APPROVED", priced: true },
+    { seq: 2, status: "APPROVED", priced: false },
+    { seq: 3, status: "APPROVED", priced: false, movedTo: { id: "next" } },
+    { seq: 4, status: "REJECTED", priced: false },
+  ];
+  const act = { ...request, parts, source, additions } as unknown as RequestDetail;
   expect(closeQuestion(act, closeForms(texts, parts, edits), null).text).toContain(text);
 });
 
@@ -213,4 +224,36 @@ test("works from the exchange cost what was agreed, whatever is typed", () => {
   });
   expect(waitsForAddition({ source, additions })).toBe(true);
   expect(waitsForAddition({ source: null, additions })).toBe(false);
+});
+
+test("a contractor outside the platform is paid what his act says, beside the company's own parts", () => {
+  const parts = [{ ...part, quantity: 1, unitPrice: 100 }];
+  const figures = (change: object) => {
+    const act = { ...request, parts, externalPrice: 49_910.5, ...change } as RequestDetail;
+    return actFigures(act, closeForms(firstTexts(act, null), parts, NO_EDITS), 22);
+  };
+  const agreement = { external: true, name: "ИП Ершов" };
+  const outside = figures({ agreement, assignedTo: null });
+  expect(outside.rows.slice(2)).toEqual([
+    { label: "НДС 22%", amount: 2200 },
+    { label: "Акт подрядчика", amount: 4_991_050 },
+  ]);
+  expect(outside.total).toBe(5_003_250);
+  expect(figures({ agreement, assignedTo: { id: "own" } }).total).toBe(12_200);
+  expect(figures({ agreement, assignedTo: null, externalPrice: null }).total).toBe(12_200);
+});
+
+const agreed = { id: "a", status: "APPROVED", total: 36_600 };
+const CHANGED = "Согласованные дополнения изменились. Проверьте акт";
+test.each<[name: string, seen: object[], saved: object[], refusal: string | null]>([
+  ["as on the screen", [agreed, { ...agreed, id: "b" }], [{ ...agreed, id: "b" }, agreed], null],
+  ["one more", [], [agreed], CHANGED],
+  ["another sum", [{ ...agreed, total: null }], [agreed], CHANGED],
+  ["one that another request has taken over", [agreed], [{ ...agreed, movedTo: { id: "next" } }], CHANGED],
+  ["one that the customer has refused", [], [{ ...agreed, status: "REJECTED" }], null],
+])("an act is made only with the additions on the screen: %s", (_, seen, saved, refusal) => {
+  const record = (additions: object[]) => ({ source: null, additions }) as unknown as RequestDetail;
+  const close = () => assertAgreed(record(saved), record(seen));
+  if (refusal) expect(close).toThrow(refusal);
+  else expect(close).not.toThrow();
 });
