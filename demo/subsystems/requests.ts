@@ -8,6 +8,7 @@ import { bodyOf, type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { noteMeasured } from "./acceptance";
 import { inheritedPermits } from "./assignment";
+import { followVerdict } from "./claimRecords";
 import { actOf } from "./deals";
 import { readHours } from "./equipment";
 import { assignedWindow } from "./fieldWorkRecords";
@@ -134,6 +135,7 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
     if (name === "complete") {
       noteMeasured(world, request, body);
       readHours(world, request.equipment.id, request.equipmentHoursAtWork);
+      followVerdict(world, request);
     }
     return c.json(detailFor(user, request));
   };
