@@ -61,6 +61,13 @@ function open(addition: Addition): Addition {
   throw new AppError("INVALID_TRANSITION", "По этим работам заказчик уже ответил");
 }
 
+/** What the customer has seen or agreed to keeps its price. */
+function unpriced(addition: Addition): Addition {
+  const { status, sentAt, priced } = addition;
+  if (status === "PENDING" ? !sentAt : status === "APPROVED" && !priced) return addition;
+  throw new AppError("INVALID_TRANSITION", "Заказчик уже видел эти цены");
+}
+
 function signed(waiting: Addition, signature: z.output<typeof signatureSchema>, signLimit: number | null) {
   const addition = open(waiting);
   if (signature.agree && !canSignOnSite(addition.total, signLimit)) {
@@ -125,7 +132,7 @@ export const additions = subsystem(sample, (routes, world) => {
     const { lines } = await bodyOf(c, pricesSchema);
     assertMay(c.var.user, "request:assign");
     return decided(c, (addition) => {
-      const priced = addition.lines.map((line, place) =>
+      const priced = unpriced(addition).lines.map((line, place) =>
         line.kind === "WORK"
           ? { ...line, rate: lines[place]!.rate! }
           : { ...line, price: lines[place]!.price! },

@@ -13,6 +13,7 @@ import { bodyOf, type Env, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { actTotal } from "./actTotals";
 import { COMPANIES, type CompanyKey } from "./companies";
 import { newListing } from "./listings";
 import { AGREEMENT, type RequestRecord } from "./requestRecords";
@@ -83,14 +84,14 @@ function sample(): Contract[] {
 }
 
 /** What the deals under a contract come to. */
-function budgetOf({ requests }: World, { limit, works, accepted: earlier }: Contract): AgreementBudget {
-  const deals = requests.filter(
+function budgetOf(world: World, { limit, works, accepted: earlier }: Contract): AgreementBudget {
+  const deals = world.requests.filter(
     ({ deal, title, company }) => deal && company === "fleet" && works.some((work) => work.title === title),
   );
   const sumOf = (isClosed: boolean) =>
     deals
       .filter(({ status }) => (status === "CLOSED") === isClosed)
-      .reduce((sum, { contractor }) => sum + (contractor?.price ?? 0), 0);
+      .reduce((sum, deal) => sum + ((isClosed ? actTotal(world, deal) : deal.contractor?.price) ?? 0), 0);
   const [accepted, openCommitted] = [earlier + sumOf(true), sumOf(false)];
   const openUnpriced = deals.filter(
     ({ status, contractor }) => status !== "CLOSED" && contractor?.price === null,

@@ -5,6 +5,7 @@ import {
   type StockCellCountEdit,
   stockCellCountEdit,
   stockCellCountStart,
+  stockCellTotal,
 } from "@/model/parts/cellCounts";
 import { AppError } from "@/model/server/errors";
 import { bodyOf, notFound } from "../http";
@@ -12,20 +13,27 @@ import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import type { CompanyKey } from "./companies";
 import { assertMay } from "./requestRules";
-import { knownPart, knownWarehouse } from "./stock";
+import { correct, knownPart, knownWarehouse } from "./stock";
 import type { Person } from "./users";
 
-type Sheet = StockCellCount & { company: CompanyKey };
+interface Sheet extends StockCellCount {
+  company: CompanyKey;
+  partId: string;
+  warehouseId: string;
+}
 
 const sample = ({ stock }: World): { sheets: Sheet[] } => {
-  const { article, name, unit } = stock.catalog.find((known) => known.article === "МГ-46")!;
+  const { id: partId, article, name, unit } = stock.catalog.find((known) => known.article === "МГ-46")!;
+  const { id: warehouseId, name: warehouse } = stock.warehouses.find(({ kind }) => kind === "CENTRAL")!;
   const handedIn: Sheet = {
     company: "service",
+    partId,
+    warehouseId,
     id: randomUUID(),
     status: "SUBMITTED",
     version: 3,
     part: { article, name, unit },
-    warehouse: { name: "Главный склад" },
+    warehouse: { name: warehouse },
     lot: null,
     expected: 180.5,
     lines: [
@@ -90,7 +98,8 @@ function edited(sheet: Sheet, edit: StockCellCountEdit): Partial<Sheet> {
   }
 }
 
-const shown = ({ company: _, ...sheet }: Sheet): StockCellCount => sheet;
+const shown = ({ company: _, partId: _part, warehouseId: _warehouse, ...sheet }: Sheet): StockCellCount =>
+  sheet;
 
 /** Counts of what lies in the cells of a warehouse. */
 export const cellCounts = subsystem(sample, (routes, world) => {
@@ -111,6 +120,8 @@ export const cellCounts = subsystem(sample, (routes, world) => {
     const { article, name, unit } = knownPart(world, partId);
     const sheet: Sheet = {
       company: user.company,
+      partId,
+      warehouseId,
       id: randomUUID(),
       status: "DRAFT",
       version: 1,
@@ -132,6 +143,9 @@ export const cellCounts = subsystem(sample, (routes, world) => {
     if (sheet?.company !== c.var.user.company) throw notFound("Ведомость не найдена");
     assertStep(sheet, edit, c.var.user);
     Object.assign(sheet, edited(sheet, edit), { version: sheet.version + 1 });
+    // Those of a single lot stand beside the balance.
+    if (edit.action === "APPROVE" && !sheet.lot)
+      correct(world, sheet, { quantity: stockCellTotal(sheet.lines) - sheet.expected });
     return c.json(shown(sheet));
   });
 });

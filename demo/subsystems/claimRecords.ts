@@ -18,7 +18,7 @@ import { type Env, notFound } from "../http";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";
 import type { RequestRecord } from "./requestRecords";
-import { assertMay } from "./requestRules";
+import { assertMay, changed } from "./requestRules";
 
 /** A claim as the server keeps it: without what follows from the rest. */
 export interface ClaimRecord extends Omit<ManufacturerClaim, "issues" | "overdue" | "compensationTotal"> {
@@ -38,6 +38,15 @@ const MAKERS: Record<string, ClaimRecipient & { company: CompanyKey | null }> = 
 
 export const claimOf = ({ claims }: World, { id }: RequestRecord) =>
   claims.find(({ requestId }) => requestId === id);
+
+/** The maker's answer settles whether the repair is under warranty, also where it came before the report. */
+export function followVerdict(world: World, request: RequestRecord): void {
+  const claim = claimOf(world, request);
+  if (!request.claim || (claim?.status !== "ACCEPTED" && claim?.status !== "REJECTED")) return;
+  const { status: verdict, events } = claim;
+  const comment = events.findLast(({ kind }) => kind === verdict)?.text ?? null;
+  changed(request, { claim: { ...request.claim, verdict, comment } });
+}
 
 /** Where a machine's owner would have his claim go. */
 export function claimRouting({ equipment }: RequestRecord): ClaimRouting {

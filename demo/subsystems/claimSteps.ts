@@ -22,6 +22,7 @@ import {
   claimRouting,
   draftFields,
   filedClaim,
+  followVerdict,
   incomingClaim,
   newClaim,
   newCompensation,
@@ -55,7 +56,6 @@ export const claimSteps = subsystem(
       addEvent(world, claim, "SENT");
     };
 
-    /** The maker's answer also settles whether the repair is under warranty. */
     const decide = (claim: ClaimRecord, answer: Decision, more: Partial<ClaimEvent> & { file?: File }) => {
       const { decision, text, compensations, partRequested } = answer;
       assertStatus(claim, "SENT");
@@ -66,9 +66,7 @@ export const claimSteps = subsystem(
         compensations: compensations.map(newCompensation),
       });
       addEvent(world, claim, decision, { text, ...more });
-      const request = requestOf(claim);
-      if (decision !== "INFO_REQUESTED" && request.claim)
-        changed(request, { claim: { ...request.claim, verdict: decision, comment: text } });
+      followVerdict(world, requestOf(claim));
     };
 
     routes.post("/requests/:id/manufacturer-claim", async (c) => {

@@ -44,7 +44,15 @@ test("a claim goes to the factory, which asks, gets its answer and accepts", asy
     compensations: [{ kind: "LABOR", description: "Замена", hours: 4, rate: 2500 }],
   });
   expect((await state()).claim).toMatchObject({ status: "ACCEPTED", compensationTotal: 10_000 });
-  expect((await service(`/requests/${id}`)).content.claim.verdict).toBe("ACCEPTED");
+  const decided = { verdict: "ACCEPTED", comment: "Заводской дефект" };
+  expect((await service(`/requests/${id}`)).content.claim).toMatchObject(decided);
+
+  const engineer = await demo.signIn("engineer2@service.example.com");
+  await service(`/requests/${id}/return`, { body: { returnReason: "Нет замера давления" } });
+  const report = { engineerReport: "Заменил гидронасос, давление в норме.", engineerHours: 4 };
+  const failure = { failedUnit: "Гидронасос", failureCause: "MANUFACTURING_DEFECT" };
+  const again = await engineer(`/requests/${id}/complete`, { body: { ...report, claim: failure } });
+  expect(again.content.claim).toMatchObject(decided);
 });
 
 test("the sample has something for every list", async () => {

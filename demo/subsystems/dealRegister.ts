@@ -12,12 +12,16 @@ import { AppError } from "@/model/server/errors";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { actTotal } from "./actTotals";
 import { COMPANIES } from "./companies";
 import { actOf } from "./deals";
 import { EMPTY_ZIP } from "./payments";
 import type { RequestRecord } from "./requestRecords";
 
-type Handoff = Pick<DealDocument, "handoff" | "handedAt" | "reviewNote" | "actComparison">;
+interface Handoff extends Pick<DealDocument, "handoff" | "handedAt" | "reviewNote" | "actComparison"> {
+  /** Which version accounting has. */
+  version?: string;
+}
 const NOT_YET: Handoff = { handoff: "PENDING", handedAt: null, reviewNote: null };
 
 /** An act that was corrected after accounting had got it. */
@@ -42,20 +46,25 @@ export const dealRegister = subsystem(sample, (routes, world) => {
   const documentsOf = (request: RequestRecord): DealDocument[] => {
     const { id } = request;
     const act = actOf(request);
-    return act
-      ? [
-          {
-            key: "act",
-            label: `Акт ${act.number}`,
-            type: "ACT",
-            href: `/requests/${id}/act`,
-            fileName: `${act.number}.pdf`,
-            mime: "application/pdf",
-            version: createHash("sha256").update(act.number).digest("hex"),
-            ...(states.get(id) ?? NOT_YET),
-          },
-        ]
-      : [];
+    if (!act) return [];
+    const version = createHash("sha256")
+      .update(`${act.number} ${actTotal(world, request)}`)
+      .digest("hex");
+    const { version: known, ...state } = states.get(id) ?? NOT_YET;
+    const isOld = (state.handoff === "HANDED" || state.handoff === "ACCEPTED") && known !== version;
+    return [
+      {
+        key: "act",
+        label: `Акт ${act.number}`,
+        type: "ACT",
+        href: `/requests/${id}/act`,
+        fileName: `${act.number}.pdf`,
+        mime: "application/pdf",
+        version,
+        ...state,
+        ...(isOld && { handoff: "CHANGED" }),
+      },
+    ];
   };
   const itemsOf = ({ var: { user } }: Context<Env>, month: string): DealRegisterItem[] =>
     world.requests
@@ -93,8 +102,9 @@ export const dealRegister = subsystem(sample, (routes, world) => {
     const { month, documents } = await bodyOf(c, documentHandoffSchema);
     const items = itemsOf(c, month);
     for (const { requestId, key, version } of documents) documentIn(items, requestId, key, version);
-    for (const { requestId } of documents)
-      states.set(requestId, { handoff: "HANDED", handedAt: new Date().toISOString(), reviewNote: null });
+    const handedAt = new Date().toISOString();
+    for (const { requestId, version } of documents)
+      states.set(requestId, { handoff: "HANDED", handedAt, reviewNote: null, version });
     return c.json({ marked: documents.length });
   });
   routes.post("/deal-register/review", async (c) => {
@@ -105,7 +115,7 @@ export const dealRegister = subsystem(sample, (routes, world) => {
       const known = documentIn(items, requestId, key, version);
       if (known.handoff !== "HANDED" || known.handedAt !== handedAt)
         throw new AppError("STALE_VERSION", "Документ уже передан заново. Обновите реестр");
-      states.set(requestId, { handoff: decision, handedAt, reviewNote: note ?? null });
+      states.set(requestId, { handoff: decision, handedAt, reviewNote: note ?? null, version });
     }
     return c.body(null, 204);
   });

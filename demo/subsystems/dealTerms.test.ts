@@ -31,6 +31,37 @@ test("other terms hold once the customer agrees, and both see them", async () =>
   expect(await detail(contractor, own)).toMatchObject({ plannedAt, source: { price: 96_000 } });
 });
 
+test.each(["new terms", "an estimate"])(
+  "an addition approved after the offer of %s comes on top",
+  async (offered) => {
+    const customer = await demo.signIn("admin@fleet.example.com");
+    const contractor = await demo.signIn("dispatcher@service.example.com");
+    const title = "Не держит давление гидросистема";
+    const [theirs, own] = [await requestOf(customer, title), await requestOf(contractor, title)];
+    const approve = async (key: string, rate: number) => {
+      const lines = [{ kind: "WORK", name: "Промывка", hours: 1, rate }];
+      const clientCreatedAt = new Date().toISOString();
+      const body = { key, reason: "Стружка в баке", lines, clientCreatedAt, send: true };
+      const { id } = (await contractor(`${own}/additions`, { body })).content;
+      await customer(`/additions/${id}/approve`, { body: {} });
+    };
+    await approve("addition-1", 1000);
+    if (offered === "new terms") {
+      const body = { price: 61_000, plannedAt: null, comment: "Нужна замена насоса" };
+      await contractor(`${own}/contract-changes`, { body });
+    } else {
+      const lines = [{ kind: "WORK", name: "Замена насоса", hours: 1, rate: 50_000 }];
+      await contractor(`${own}/estimates`, { body: { lines, vatRate: 22 } });
+    }
+    await approve("addition-2", 2000);
+    const [change] = (await detail(customer, theirs)).contractor!.changes;
+    const [estimate] = (await customer(`${theirs}/estimates`)).content;
+    if (change) await customer(`${theirs}/contract-changes/${change.id}/accept`, { method: "POST" });
+    else await customer(`/estimates/${estimate.id}/approve`, { body: {} });
+    expect((await detail(contractor, own)).source!.price).toBe(63_440);
+  },
+);
+
 test("a closed deal is reviewed, answered and complained about", async () => {
   const customer = await demo.signIn("dispatcher@fleet.example.com");
   const contractor = await demo.signIn("dispatcher@service.example.com");
@@ -50,6 +81,7 @@ test("the act of a deal is corrected, refused, and corrected once more", async (
   const customer = await demo.signIn("dispatcher@fleet.example.com");
   const contractor = await demo.signIn("dispatcher@service.example.com");
   const title = "Ремонт гидромотора хода";
+  const accountant = await demo.signIn("admin@fleet.example.com");
   const revisions = "repair-record/act-revisions";
   const theirs = `${await requestOf(customer, title)}/${revisions}`;
   const own = `${await requestOf(contractor, title)}/${revisions}`;
@@ -62,6 +94,15 @@ test("the act of a deal is corrected, refused, and corrected once more", async (
     const body = { reason: "Другой мотор", revisionId, sourceVersion, lines };
     return (await listed(contractor(own, { body })))[0]!;
   };
+  const booked = async () => {
+    const { completedAt } = await detail(customer, await requestOf(customer, title));
+    const month = completedAt!.slice(0, 7);
+    const { items } = (await accountant(`/deal-register?month=${month}`)).content;
+    const { id, documents } = items.find((item: { title: string }) => item.title === title);
+    return { month, requestId: id, ...documents[0] };
+  };
+  const { month, requestId, key, version } = await booked();
+  await accountant("/deal-register/handoff", { body: { month, documents: [{ requestId, key, version }] } });
   const first = await propose(90_000);
   const refusal = { approve: false, note: "Дорого" };
   await listed(customer(`${theirs}/${first.id}/decide`, { body: refusal }));
@@ -70,4 +111,7 @@ test("the act of a deal is corrected, refused, and corrected once more", async (
   const approved = await listed(customer(`${theirs}/${second.id}/decide`, { body: { approve: true } }));
   expect(approved.map(({ status }) => status)).toEqual(["APPROVED", "REJECTED"]);
   expect((await contractor(`${own}/basis`)).content.rows[0].amount).toBe(80_000);
+  expect((await booked()).handoff).toBe("CHANGED");
+  const agreements = (await accountant("/agreements")).content;
+  expect(agreements[0].budget).toMatchObject({ accepted: 80_000, remaining: 20_000 });
 });

@@ -9,7 +9,7 @@ import { checkedInstant } from "@/model/server/fields";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import { COMPANIES } from "./companies";
-import { agreedPrice, agreeOn, type Deal } from "./deals";
+import { agreedPrice, agreeOn, type Deal, noteOffer } from "./deals";
 import { assertMay, changed, companyRequest } from "./requestRules";
 
 const REQUEST = "/requests/:id{[0-9a-f-]+}";
@@ -58,8 +58,10 @@ export const dealTerms = subsystem(
       const deal = contractorsDeal(c);
       if (deal.changes.some(({ status }) => status === "PENDING"))
         throw refused("Прошлое изменение ещё ждёт решения");
+      const id = randomUUID();
+      noteOffer(deal, id);
       deal.changes.unshift({
-        id: randomUUID(),
+        id,
         ...body,
         previousPrice: agreedPrice(deal),
         previousPlannedAt: deal.contractors.plannedAt,
@@ -94,7 +96,7 @@ export const dealTerms = subsystem(
 
     routes.post(`${REQUEST}/contract-changes/:changeId/accept`, (c) => {
       const { deal, change } = decide(c, "ACCEPTED");
-      if (change.price !== null) agreeOn(deal, change.price);
+      if (change.price !== null) agreeOn(deal, change.id, change.price);
       if (change.plannedAt) {
         for (const side of [deal.contractors, deal.customers]) side.plannedAt = change.plannedAt;
       }

@@ -24,6 +24,8 @@ export interface Deal {
   /** Whom a fleet's dispatcher may call. */
   dispatcher: { fullName: string; phone: string } | null;
   changes: ContractChange[];
+  /** What of the approved additions each offered sum includes, in kopecks, by the offer's id. */
+  included: Map<string, number>;
   review: ContractorReview | null;
   complaint: ReviewComplaint | null;
 }
@@ -54,6 +56,7 @@ export function makeDeal(
     contractors,
     dispatcher: dispatcher ? { fullName: dispatcher.fullName, phone: dispatcher.phone } : null,
     changes: [],
+    included: new Map(),
     review: null,
     complaint: null,
   };
@@ -85,9 +88,14 @@ const paidKopecks = (deal: Deal) =>
 export const agreedPrice = (deal: Deal): number | null =>
   deal.price === null ? null : toRubles(toKopecks(deal.price) + paidKopecks(deal));
 
-/** Both sides agree on another sum for everything, the approved additions too. */
-export function agreeOn(deal: Deal, sum: number): void {
-  deal.price = toRubles(toKopecks(sum) - paidKopecks(deal));
+/** The contractor offers a sum for everything, with the additions that are approved by now. */
+export function noteOffer(deal: Deal, offerId: string): void {
+  deal.included.set(offerId, paidKopecks(deal));
+}
+
+/** Both sides agree on an offered sum: what was approved since then comes on top. */
+export function agreeOn(deal: Deal, offerId: string, sum: number): void {
+  deal.price = toRubles(toKopecks(sum) - (deal.included.get(offerId) ?? 0));
 }
 
 /** The works of a deal have the contractor's act, on both sides. */
@@ -138,7 +146,8 @@ export function sourceOf(request: RequestRecord): RequestSourceInfo | null {
     customer: { name: COMPANIES[customers.company].name, phone: PHONE },
     number: customers.number,
     price: agreedPrice(deal),
-    estimateExpected: true,
+    // Nobody else has a place to approve one.
+    estimateExpected: COMPANIES[customers.company].mode === "FLEET_OWNER",
     changes,
     review,
     reviewComplaint: complaint,

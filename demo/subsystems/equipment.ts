@@ -13,7 +13,8 @@ import { bodyOf, type Env, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
-import type { CompanyKey } from "./companies";
+import { COMPANIES, type CompanyKey } from "./companies";
+import type { RequestRecord } from "./requestRecords";
 import { assertMay } from "./requestRules";
 import type { Site } from "./sites";
 import { licenceLack } from "./staffDocuments";
@@ -162,12 +163,41 @@ export function companyMachine({ equipment: all }: World, c: Context<Env>): Mach
   return machine;
 }
 
+/** The machine that the call names, also for a company that works on it without owning it. */
+export function readableMachine(world: World, c: Context<Env>): Machine {
+  const { company } = c.var.user;
+  const id = c.req.param("id");
+  const worksOnIt = world.requests.some(
+    (request) => request.equipment.id === id && request.company === company,
+  );
+  const machine = worksOnIt && world.equipment.find((known) => known.id === id);
+  return machine || companyMachine(world, c);
+}
+
 /** A machine's meter was read: whatever shows the machine shows the new hours. It never runs back. */
 export function readHours(world: World, machineId: string, hours: number | null): void {
   const machine = world.equipment.find(({ id }) => id === machineId);
   if (!machine || hours === null || hours <= machine.engineHours) return;
-  machine.engineHours = hours;
-  for (const { equipment } of world.requests) if (equipment.id === machineId) equipment.engineHours = hours;
+  showMachine(world, machine, { engineHours: hours });
+}
+
+/** A maintenance is finished: the next one counts from the hours at which it was done. */
+export function noteService(world: World, request: RequestRecord): void {
+  const machine = world.equipment.find(({ id }) => id === request.equipment.id);
+  if (!machine) return;
+  // For a deal, the contractor reads them.
+  const { equipmentHoursAtWork } = request.deal?.contractors ?? request;
+  showMachine(world, machine, { lastServiceHours: equipmentHoursAtWork ?? machine.engineHours });
+}
+
+function showMachine(
+  world: World,
+  machine: Machine,
+  change: Partial<Pick<Machine, "engineHours" | "lastServiceHours">>,
+): void {
+  Object.assign(machine, change);
+  for (const { equipment } of world.requests)
+    if (equipment.id === machine.id) Object.assign(equipment, change);
 }
 
 export const equipment = subsystem(sample, (routes, world) => {
@@ -204,7 +234,12 @@ export const equipment = subsystem(sample, (routes, world) => {
     return c.json([...new Set(names)]);
   });
 
-  routes.get(MACHINE, (c) => c.json(shown(named(c))));
+  routes.get(MACHINE, (c) => {
+    const machine = readableMachine(world, c);
+    const { id: ownerId } = COMPANIES[machine.company];
+    const isOwn = machine.company === c.var.user.company;
+    return c.json({ ...shown(machine), ...(!isOwn && { clientId: ownerId }) });
+  });
 
   routes.post("/equipment", async (c) => {
     const body = await bodyOf(c, createEquipmentSchema);

@@ -21,7 +21,7 @@ import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { actTotal } from "./actTotals";
 import { COMPANIES } from "./companies";
-import { agreeOn } from "./deals";
+import { agreeOn, noteOffer } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, changed, may, visibleRequest } from "./requestRules";
 
@@ -128,9 +128,19 @@ export const estimates = subsystem(sample, (routes, world) => {
   const shown = ({ deal: _, ...estimate }: Stored): Estimate => estimate;
   const ofDeal = (deal: string) => data.estimates.filter((estimate) => estimate.deal === deal);
 
+  const exchangeDeal = (estimate: Stored) =>
+    world.requests.find(({ number }) => number === estimate.deal)?.deal;
+
+  const keep = (made: Stored[]) => {
+    data.estimates.unshift(...made);
+    for (const estimate of made) {
+      const deal = exchangeDeal(estimate);
+      if (deal) noteOffer(deal, estimate.id);
+    }
+  };
   const sendNew = (made: Stored[]) => {
     for (const older of ofDeal(made[0]!.deal)) if (older.status === "SENT") older.status = "REVISED";
-    data.estimates.unshift(...made);
+    keep(made);
   };
   const senderOf = (c: Context<Env>) => {
     const request = visibleRequest(world, c);
@@ -179,7 +189,7 @@ export const estimates = subsystem(sample, (routes, world) => {
       { ...senderOf(c), option, replacesOptionId: older.id },
     );
     older.status = "REVISED";
-    data.estimates.unshift(made);
+    keep([made]);
     return c.json(shown(made), 201);
   });
 
@@ -195,8 +205,8 @@ export const estimates = subsystem(sample, (routes, world) => {
       throw new AppError("FORBIDDEN", "Смета дороже вашего лимита");
     }
     estimate.status = "APPROVED";
-    const deal = world.requests.find(({ number }) => number === estimate.deal)?.deal;
-    if (deal) agreeOn(deal, estimate.total);
+    const deal = exchangeDeal(estimate);
+    if (deal) agreeOn(deal, estimate.id, estimate.total);
     for (const other of ofDeal(estimate.deal)) {
       if (other.status === "SENT")
         Object.assign(other, { status: "REJECTED", rejectReason: "Выбран другой вариант" });

@@ -75,4 +75,7 @@ test("a listing that asks for money in advance makes a deal that does so too", a
   const theirs = await paid(customer, request.id);
   expect(theirs).toMatchObject({ mode: "PREPAY", invoice: { kind: "PREPAYMENT", amount: 45_000 } });
   expect((await paid(contractor, myOffer.contractorRequest.id)).invoice).toEqual(theirs.invoice);
+  // A factory has no place to approve an estimate.
+  const { source } = (await contractor(`/requests/${myOffer.contractorRequest.id}`)).content;
+  expect(source.estimateExpected).toBe(false);
 });

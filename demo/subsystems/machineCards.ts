@@ -18,12 +18,20 @@ import { bodyOf, checked, type Env, notFound } from "../http";
 import { SAMPLE_PICTURE } from "../pictures";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
-import type { Machine } from "./equipment";
+import type { CompanyKey } from "./companies";
+import { type Machine, readableMachine } from "./equipment";
 import { type RequestRecord, requestRecord } from "./requestRecords";
 import { assertMay } from "./requestRules";
 import { licenceLack } from "./staffDocuments";
 
 type StoredDocument = Omit<EquipmentDocument, "state" | "daysLeft"> & { equipmentId: string };
+
+interface PastRepair {
+  equipmentId: string;
+  /** Who recorded it. */
+  company: CompanyKey;
+  row: EquipmentHistoryRow;
+}
 
 const today = () => new Date().toISOString().slice(0, 10);
 const dayOrNone = z.union([z.literal(""), z.iso.date("Дата в формате ГГГГ-ММ-ДД")]).default("");
@@ -65,7 +73,7 @@ function sample({ equipment, users }: World) {
     document("БЛ-1000", "INSURANCE", 6),
     document("БЛ-1000", "INSPECTION", 20),
   ];
-  return { documents, pastRepairs: [] as { equipmentId: string; row: EquipmentHistoryRow }[] };
+  return { documents, pastRepairs: [] as PastRepair[] };
 }
 
 /** What a machine's card shows besides its record, and the plan of its maintenance. */
@@ -97,9 +105,12 @@ export const machineCards = subsystem(sample, (routes, world) => {
   };
 
   routes.get("/equipment/:id/history", (c) => {
-    const machine = machineOf(c);
-    const requests = requestsOf(world, machine).map(historyRow);
-    const past = world.machineCards.pastRepairs.filter(({ equipmentId }) => equipmentId === machine.id);
+    const { id } = readableMachine(world, c);
+    const { company: reader } = c.var.user;
+    const requests = requestsOf(world, id, reader).map(historyRow);
+    const past = world.machineCards.pastRepairs.filter(
+      ({ equipmentId, company }) => equipmentId === id && company === reader,
+    );
     return c.json({
       requests: [...requests, ...past.map(({ row }) => row)],
       topParts: [],
@@ -107,7 +118,7 @@ export const machineCards = subsystem(sample, (routes, world) => {
   });
 
   routes.post("/equipment/:id/past-repairs", async (c) => {
-    const machine = machineOf(c);
+    const { id: equipmentId } = readableMachine(world, c);
     assertMay(c.var.user, "document:write");
     const { date, type, report, engineHours } = await bodyOf(c, pastRepairSchema);
     const at = `${date}T09:00:00.000Z`;
@@ -129,14 +140,16 @@ export const machineCards = subsystem(sample, (routes, world) => {
       archiveFiles: [],
       warranty: null,
     };
-    world.machineCards.pastRepairs.push({ equipmentId: machine.id, row });
+    world.machineCards.pastRepairs.push({ equipmentId, company: c.var.user.company, row });
     return c.json({ id: row.id, number }, 201);
   });
 
   routes.delete("/past-repairs/:id", (c) => {
     assertMay(c.var.user, "document:write");
     const { pastRepairs } = world.machineCards;
-    const place = pastRepairs.findIndex(({ row }) => row.id === c.req.param("id"));
+    const place = pastRepairs.findIndex(
+      ({ row, company }) => row.id === c.req.param("id") && company === c.var.user.company,
+    );
     if (place < 0) throw notFound();
     pastRepairs.splice(place, 1);
     return c.body(null, 204);
@@ -228,8 +241,15 @@ export const machineCards = subsystem(sample, (routes, world) => {
     const item = z.object({ equipmentId: z.uuid(), plannedAt: z.iso.datetime() });
     const { items } = await bodyOf(c, z.object({ items: z.array(item).max(MAINTENANCE_PLAN.MAX_BATCH) }));
     const planned = items.map((item) => ({ ...item, machine: machineOf(c, item.equipmentId) }));
+    const skipped: { reason: string }[] = [];
     const created = planned.flatMap(({ machine, plannedAt }) => {
-      if (!machine.site) return [];
+      const skip = (reason: string) => {
+        skipped.push({ reason: `${machine.inventoryNumber}: ${reason}` });
+        return [];
+      };
+      const open = openMaintenance(world, machine);
+      if (open) return skip(`уже есть заявка ${open.number}`);
+      if (!machine.site) return skip("нет объекта");
       const written = { title: "Плановое ТО", description: "ТО по регламенту.", workTypes: [], age: 0 };
       const codes = { type: "MAINTENANCE", priority: "NORMAL", status: "DRAFT" } as const;
       const place = { machine, site: machine.site };
@@ -237,9 +257,6 @@ export const machineCards = subsystem(sample, (routes, world) => {
       world.requests.push(Object.assign(request, { plannedAt }));
       return [{ id: request.id, number: request.number }];
     });
-    const skipped = planned
-      .filter(({ machine }) => !machine.site)
-      .map(({ machine }) => ({ reason: `${machine.inventoryNumber}: нет объекта` }));
     return c.json({ created, skipped });
   });
 });
@@ -258,9 +275,14 @@ const shownDocument = ({ equipmentId: _, ...document }: StoredDocument): Equipme
   ...documentState(document.validUntil, today()),
 });
 
-/** Those of its owner: a contractor's own requests for the same works are none of his. */
-const requestsOf = ({ requests }: World, { id, company }: Machine): RequestRecord[] =>
-  requests.filter((request) => request.equipment.id === id && request.company === company);
+/** One company's: a customer and his contractor each have requests of their own for the same works. */
+const requestsOf = ({ requests }: World, machineId: string, company: CompanyKey): RequestRecord[] =>
+  requests.filter((request) => request.equipment.id === machineId && request.company === company);
+
+const openMaintenance = (world: World, { id, company }: Machine) =>
+  requestsOf(world, id, company).find(
+    ({ type, status }) => type === "MAINTENANCE" && !STATUS_META[status].terminal,
+  );
 
 function historyRow(request: RequestRecord): EquipmentHistoryRow {
   const { id, number, title, type, status, createdAt, closedAt, createdBy, assignedTo } = request;
@@ -292,8 +314,7 @@ export function planRow(world: World, machine: Machine): MaintenancePlanRow[] {
   if (!maintenance) return [];
   const { id, inventoryNumber, manufacturer, model, site } = machine;
   const rate = MAINTENANCE_PLAN.DEFAULT_HOURS_PER_DAY;
-  const own = requestsOf(world, machine);
-  const open = own.find(({ type, status }) => type === "MAINTENANCE" && !STATUS_META[status].terminal);
+  const open = openMaintenance(world, machine);
   const row: MaintenancePlanRow = {
     equipment: { id, inventoryNumber, manufacturer, model },
     dueDate: forecastDate(maintenance.remaining, rate, new Date()).toISOString().slice(0, 10),
@@ -301,7 +322,7 @@ export function planRow(world: World, machine: Machine): MaintenancePlanRow[] {
     hoursPerDay: rate,
     rateSource: "ESTIMATE",
     // The platform knows a machine's site from its requests.
-    site: site && own.length > 0 ? { name: site.name } : null,
+    site: site && requestsOf(world, id, machine.company).length > 0 ? { name: site.name } : null,
     lastReadingAt: null,
     expectedCost: 4_250_000,
     openMaintenance: open ? { id: open.id, number: open.number } : null,

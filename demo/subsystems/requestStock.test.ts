@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { stockCustodyDtoSchema, stockReconciliationDtoSchema } from "@/model/parts/requestStockBodies";
 import { stockForecastDtoSchema } from "@/model/parts/stockForecast";
+import type { StockRow } from "@/model/parts/stockRecords";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { fits, freshDemo } from "../freshDemo";
 
 const demo = freshDemo();
@@ -57,4 +59,55 @@ test("the forecast's queue gets free stock", async () => {
   };
   expect((await dispatcher(`/requests/${requestId}/planned-parts/reserve`, { body })).status).toBe(204);
   expect((await forecast())!.queue!.rows[0]!.quantity).toBe(expectedQuantity - 1);
+});
+
+test.each([false, true])(
+  "closed works take their parts from the warehouses (reconciled before: %s)",
+  async (isReconciled) => {
+    const dispatcher = await demo.signIn("dispatcher@service.example.com");
+    const orlov = await demo.signIn("engineer@service.example.com");
+    const [{ id }] = (await orlov("/requests?status=ON_OBJECT")).content.items;
+    const path = `/requests/${id}`;
+    const rows = async (): Promise<StockRow[]> => (await dispatcher("/stock")).content;
+    const rowOf = async (article: string, warehouse: string) =>
+      (await rows()).find((row) => row.part.article === article && row.warehouse.name === warehouse)!;
+    const [filter, oil] = [await rowOf("ФМ-0750", "Главный склад"), await rowOf("МГ-46", "УАЗ А 417 ТК")];
+    const planned = { partId: filter.part.id, warehouseId: filter.warehouse.id, quantity: 3 };
+    await dispatcher(`${path}/planned-parts`, { method: "PUT", body: { parts: [planned] } });
+
+    for (const side of ARRIVAL_SIDES) {
+      const photo = new FormData();
+      photo.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+      photo.append("takenAt", new Date().toISOString());
+      photo.append("kind", side);
+      await orlov(`${path}/photos`, { body: photo });
+    }
+    const [{ id: plannedPartId }] = (await orlov(path)).content.parts;
+    const fromVan = { partId: oil.part.id, warehouseId: oil.warehouse.id, source: "STOCK" };
+    const parts = [
+      { name: "Фильтр масляный", quantity: 2, plannedPartId },
+      { name: "Масло гидравлическое", quantity: 8, unit: "л", ...fromVan },
+    ];
+    const report = { engineerReport: "Заменил фильтры, долил масло.", engineerHours: 2, parts };
+    await orlov(`${path}/complete`, { body: report });
+    const reconcile = () => dispatcher(`${path}/stock-reconciliation/confirm`, { method: "POST" });
+    if (isReconciled) await reconcile();
+    await dispatcher(`${path}/close`, { method: "POST" });
+    const custody = (await dispatcher(`${path}/stock-custody`)).content;
+    expect(fits(stockCustodyDtoSchema, custody).rows).toMatchObject([
+      { reserved: 3, issued: 2, received: 2 },
+    ]);
+    if (!isReconciled) await reconcile();
+    // He had 7.5 litres with him.
+    expect(await rowOf("МГ-46", "УАЗ А 417 ТК")).toMatchObject({ quantity: -0.5, negative: true });
+    expect(await rowOf("ФМ-0750", "Главный склад")).toMatchObject({ quantity: 10, available: 10 });
+  },
+);
+
+test("an approved count corrects the balance by what was missing", async () => {
+  const manager = await demo.signIn("admin@service.example.com");
+  const [{ id, version, part }] = (await manager("/stock/cell-counts")).content;
+  await manager(`/stock/cell-counts/${id}`, { method: "PUT", body: { action: "APPROVE", version } });
+  const [balance] = (await manager(`/stock?search=${encodeURIComponent(part.article)}`)).content;
+  expect(balance).toMatchObject({ warehouse: { name: "Главный склад" }, quantity: 178.5 });
 });

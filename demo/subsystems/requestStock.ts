@@ -23,7 +23,7 @@ import { COMPANIES } from "./companies";
 import { expectedOn } from "./quoteViews";
 import { newPart, type RequestRecord } from "./requestRecords";
 import { assertMay, assertVersion, canSee, changed, companyRequest, visibleRequest } from "./requestRules";
-import { book, knownPart, knownWarehouse } from "./stock";
+import { book, correct, knownPart, knownWarehouse } from "./stock";
 import { quarantinedLot } from "./stockLots";
 import type { Person } from "./users";
 
@@ -42,6 +42,8 @@ interface Held
   extends Pick<StockCustodyRow, Figures | "partId" | "warehouseId" | "lotId" | "events" | "discrepancy"> {
   requestId: string;
   visitId?: string;
+  /** Of the reserved, what the reconciliation has given back without an issue. */
+  released?: number;
 }
 
 function sample({ requests, stock, visits }: World) {
@@ -79,17 +81,24 @@ function sample({ requests, stock, visits }: World) {
 const now = () => new Date().toISOString();
 const dayOf = (instant: string | null) => (instant ?? now()).slice(0, 10);
 
+const sumOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0);
+
 const usedOf = (row: Pick<Held, "partId" | "warehouseId">, { parts }: RequestRecord) =>
-  parts
-    .filter(({ partId, warehouseId }) => partId === row.partId && warehouseId === row.warehouseId)
-    .reduce((sum, { quantity }) => sum + quantity, 0);
+  sumOf(
+    parts
+      .filter(({ partId, warehouseId }) => partId === row.partId && warehouseId === row.warehouseId)
+      .map(({ quantity }) => quantity),
+  );
+
+const notIssued = ({ reserved, issued, returned }: Held) => round2(reserved - issued + returned);
+const stillReserved = (row: Held) => round2(notIssued(row) - (row.released ?? 0));
 
 /** What a repair still needs from the warehouse, received, can bring back. */
 function limitsOf(row: Held, request: RequestRecord) {
   const isDone = request.status === "COMPLETED_BY_ENGINEER" || request.status === "CLOSED";
   const disputed = row.discrepancy?.pending ?? 0;
   return {
-    ISSUE: round2(row.reserved - row.issued + row.returned),
+    ISSUE: stillReserved(row),
     RECEIVE: round2(row.issued - row.received - disputed),
     REQUEST_RETURN: round2(row.received - row.requestedReturn - (isDone ? usedOf(row, request) : 0)),
     ACCEPT_RETURN: round2(row.requestedReturn - row.returned),
@@ -103,9 +112,10 @@ function custodyFor(world: World, user: Person, request: RequestRecord, visitId?
   const isAssignee = (visit ? visit.engineerId : request.assignedTo?.id) === user.id;
   const rows = world.requestStock.held
     .filter((row) => row.requestId === request.id && row.visitId === visitId)
-    .map(({ requestId: _, visitId: _visit, ...row }): StockCustodyRow => {
+    .map((held): StockCustodyRow => {
+      const { requestId: _, visitId: _visit, released: _released, ...row } = held;
       const { name, unit } = knownPart(world, row.partId);
-      const limits = limitsOf({ ...row, requestId: request.id }, request);
+      const limits = limitsOf(held, request);
       const { CORRECT_ISSUE, ...plain } = limits;
       return {
         ...row,
@@ -357,8 +367,10 @@ export const requestStock = subsystem(sample, (routes, world) => {
     const request = visibleRequest(world, c);
     assertVersion(request, c.req.header("If-Match"));
     for (const row of world.requestStock.held.filter(({ requestId }) => requestId === request.id)) {
-      const left = round2(row.reserved - row.issued + row.returned);
-      if (left > 0) book(world, row, { reserved: -left });
+      const left = stillReserved(row);
+      if (left <= 0) continue;
+      book(world, row, { reserved: -left });
+      row.released = round2((row.released ?? 0) + left);
     }
     world.requestStock.confirmed.set(request.id, now());
     return c.json(reconciliation(c.var.user, request));
@@ -372,6 +384,43 @@ function markIssued(request: RequestRecord, { partId, warehouseId }: Held): void
       line.partId === partId && line.warehouseId === warehouseId ? { ...line, issuedAt: now() } : line,
     ),
   });
+}
+
+/** With the works closed, the parts that were used leave their warehouses, unless they were issued before. */
+export function takeUsed(world: World, request: RequestRecord): void {
+  const taken = request.parts.filter((line) => line.partId && line.warehouseId && !line.issuedAt);
+  if (taken.length === 0) return;
+  const places = Map.groupBy(taken, ({ partId, warehouseId }) => `${partId} ${warehouseId}`);
+  for (const lines of places.values()) {
+    const { partId, warehouseId } = lines[0]!;
+    const place = { partId: partId!, warehouseId: warehouseId! };
+    const rows = world.requestStock.held.filter(
+      (row) =>
+        row.requestId === request.id &&
+        !row.visitId &&
+        row.partId === partId &&
+        row.warehouseId === warehouseId,
+    );
+    const inHand = sumOf(rows.map(({ issued, requestedReturn }) => issued - requestedReturn));
+    const wanted = sumOf(lines.map(({ quantity }) => quantity));
+    let left = round2(Math.min(wanted, usedOf(place, request) - inHand));
+    if (left <= 0) continue;
+    correct(world, place, { quantity: -left });
+    for (const row of rows) {
+      const issued = Math.min(left, notIssued(row));
+      // What the reconciliation has released is not released again.
+      const reserved = Math.min(issued, stillReserved(row));
+      correct(world, place, { reserved: -reserved });
+      row.released = round2((row.released ?? 0) - issued + reserved);
+      row.issued = round2(row.issued + issued);
+      row.received = round2(row.received + issued);
+      left = round2(left - issued);
+    }
+  }
+  changed(request, {
+    parts: request.parts.map((line) => (taken.includes(line) ? { ...line, issuedAt: now() } : line)),
+  });
+  touch(world, request.id);
 }
 
 /** What is on its way of a part. */

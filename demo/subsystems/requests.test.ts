@@ -90,6 +90,11 @@ test("an addition is made once and signed once", async () => {
   expect((await call(`/additions/${made.content.id}/sign`, { body: answer })).code).toBe(
     "INVALID_TRANSITION",
   );
+  const dispatcher = await demo.signIn(DISPATCHER);
+  const price = (rate: number) =>
+    dispatcher(`/additions/${made.content.id}/prices`, { body: { lines: [{ rate }] } });
+  expect((await price(2500)).content.total).toBe(3050);
+  expect((await price(3000)).code).toBe("INVALID_TRANSITION");
   const { additions } = fits(requestDetailSchema, (await call(`/requests/${id}`)).content);
   expect(additions.map(({ status }) => status)).toEqual(["PENDING", "APPROVED"]);
 });

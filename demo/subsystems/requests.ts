@@ -8,13 +8,15 @@ import { bodyOf, type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { noteMeasured } from "./acceptance";
 import { inheritedPermits } from "./assignment";
+import { followVerdict } from "./claimRecords";
 import { actOf } from "./deals";
-import { readHours } from "./equipment";
+import { noteService, readHours } from "./equipment";
 import { assignedWindow } from "./fieldWorkRecords";
 import { closeListing } from "./listings";
 import type { RequestRecord } from "./requestRecords";
 import { canSee, companyRequest, detailFor, listItem, visibleRequest } from "./requestRules";
 import { isStep, takeStep } from "./requestSteps";
+import { takeUsed } from "./requestStock";
 import { sampleRequests } from "./sampleRequests";
 import { templatesOf } from "./templates";
 
@@ -134,6 +136,11 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
     if (name === "complete") {
       noteMeasured(world, request, body);
       readHours(world, request.equipment.id, request.equipmentHoursAtWork);
+      followVerdict(world, request);
+    }
+    if (name === "close") {
+      takeUsed(world, request);
+      if (request.type === "MAINTENANCE") noteService(world, request);
     }
     return c.json(detailFor(user, request));
   };

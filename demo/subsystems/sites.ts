@@ -5,7 +5,7 @@ import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import type { ClientRecord } from "./clients";
-import type { CompanyKey } from "./companies";
+import { COMPANIES, type CompanyKey } from "./companies";
 import { assertMay } from "./requestRules";
 
 export interface Site {
@@ -61,10 +61,18 @@ function sample({ clients }: World): Site[] {
 export const sites = subsystem(sample, (routes, world) => {
   routes.get("/sites", (c) => {
     const clientId = c.req.query("clientId");
-    const found = world.sites.filter(
-      ({ company, client }) => company === c.var.user.company && (!clientId || client?.id === clientId),
+    const { company: reader } = c.var.user;
+    const own = world.sites.filter(
+      ({ company, client }) => company === reader && (!clientId || client?.id === clientId),
     );
-    return c.json(found.map(siteAnswer));
+    // Of a customer from the exchange, those where his machines are repaired.
+    const customers = world.sites.filter(
+      ({ id, company }) =>
+        company !== reader &&
+        COMPANIES[company].id === clientId &&
+        world.requests.some((request) => request.company === reader && request.site.id === id),
+    );
+    return c.json([...own.map(siteAnswer), ...customers.map((site) => ({ ...siteAnswer(site), clientId }))]);
   });
 
   routes.post("/sites", async (c) => {

@@ -138,12 +138,10 @@ export function knownWarehouse({ stock }: World, warehouseId: string): Store {
   return known;
 }
 
-/** Changes what a warehouse has of a part, and refuses to take more than is free there. */
-export function book(
-  { stock }: World,
-  { warehouseId, partId }: Pick<Balance, "warehouseId" | "partId">,
-  change: { quantity?: number; reserved?: number },
-): void {
+type Place = Pick<Balance, "warehouseId" | "partId">;
+type Booking = Partial<Pick<Balance, "quantity" | "reserved">>;
+
+function balanceAfter({ stock }: World, { warehouseId, partId }: Place, change: Booking) {
   let balance = stock.balances.find((row) => row.warehouseId === warehouseId && row.partId === partId);
   if (!balance) {
     balance = { warehouseId, partId, quantity: 0, reserved: 0 };
@@ -151,17 +149,25 @@ export function book(
   }
   const quantity = round2(balance.quantity + (change.quantity ?? 0));
   const reserved = round2(balance.reserved + (change.reserved ?? 0));
-  if (available(quantity, reserved) < Math.min(0, free(balance)))
+  return { balance, after: { ...balance, quantity, reserved } };
+}
+
+/** Changes what a warehouse has of a part, and refuses to take more than is free there. */
+export function book(world: World, place: Place, change: Booking): void {
+  const { balance, after } = balanceAfter(world, place, change);
+  if (free(after) < Math.min(0, free(balance)))
     throw new AppError("VALIDATION_ERROR", "На складе столько нет");
-  Object.assign(balance, { quantity, reserved });
+  Object.assign(balance, after);
+}
+
+/** What was counted or built in is a fact, also where the warehouse should have had less. */
+export function correct(world: World, place: Place, change: Booking): void {
+  const { balance, after } = balanceAfter(world, place, change);
+  Object.assign(balance, after);
 }
 
 /** For steps that change more than the stock: they must not be half done when it refuses. */
-export function assertFree(
-  { stock }: World,
-  { warehouseId, partId }: Pick<Balance, "warehouseId" | "partId">,
-  quantity: number,
-): void {
+export function assertFree({ stock }: World, { warehouseId, partId }: Place, quantity: number): void {
   const balance = stock.balances.find((row) => row.warehouseId === warehouseId && row.partId === partId);
   if (quantity > (balance ? free(balance) : 0))
     throw new AppError("VALIDATION_ERROR", "На складе столько нет");
