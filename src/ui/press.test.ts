@@ -102,6 +102,17 @@ test("a deed that is found while a question is open is not done again", async ()
   expect([forms.a?.ok, server.texts]).toEqual([true, ["x"]]);
 });
 
+test("what the phone has to do first is done at every press, also when nothing is left to send", async () => {
+  const first = vi.fn(async () => {});
+  await open("a", { ...ADD, first });
+  server.losesAnswer = true;
+  forms.a?.run("x");
+  await clock.run(SECOND);
+  forms.a?.run("x");
+  await clock.run(SECOND);
+  expect([first.mock.calls, server.texts]).toEqual([[["anna"], ["anna"]], ["x"]]);
+});
+
 function UntilDone({ options }: { options: ChangeOptions<string, unknown> }) {
   const { data } = useQuery(page);
   return data?.entries.length === 0 && createElement(Form, { name: "a", options });

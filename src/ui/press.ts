@@ -22,6 +22,11 @@ interface SendContext {
 export interface ChangeOptions<Input, Answer> {
   /** A question to answer before anything is sent; false: there is nothing to ask. */
   ask?(input: Input): Question | false | Promise<Question | false>;
+  /**
+   * What the phone has to do before, in the user's name: at every press that he confirms, also when an earlier one proves
+   * to have reached the server and nothing is sent.
+   */
+  first?(user: string): Promise<void>;
   send(input: Input, context: SendContext): Promise<Answer>;
   /** How the deed shows in the record on which its button stands, or why it needs none. */
   taken: NoRecord | ((input: Input) => Taken<Answer> | NoRecord);
@@ -113,6 +118,10 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
       open = null;
       show({ ...IDLE, busy: true });
       const user = signedInUserId() ?? undefined;
+      if (user && options.first) {
+        await options.first(user);
+        if (isOver()) return null;
+      }
       let { send: call } = options;
       const changed = async () => {
         await nextDraw();

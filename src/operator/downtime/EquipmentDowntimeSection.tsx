@@ -18,7 +18,7 @@ import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
-import { closeDowntime } from "./closeDowntime";
+import { closeDowntime, tellWorking } from "./closeDowntime";
 import {
   downtimeLabel,
   downtimeLines,
@@ -78,7 +78,8 @@ function BackToWork({ downtime, isOperator }: { downtime: EquipmentDowntime; isO
         text: `Простой закроется сейчас, ${told}`,
         yes: "Снова в работе",
       })}
-      send={(_, { user }) => closeDowntime(downtime, user)}
+      first={(user) => tellWorking(user, equipmentId)}
+      send={(_, { user }) => closeDowntime(id, user)}
       taken={() =>
         taken(equipmentDowntimes(equipmentId), (now) => now.find((one) => one.id === id && one.endedAt))
       }

@@ -5,7 +5,7 @@ import { setTokenOwner } from "@/core/tokens";
 import { sendInspection } from "../inspection/sendInspection";
 import { sendReport } from "../report/sendReport";
 import { queueReport, reportOutbox, reportQueue } from "../reportOutbox";
-import { closeDowntime } from "./closeDowntime";
+import { closeDowntime, tellWorking } from "./closeDowntime";
 
 vi.mock("@/core/api", () => {
   const api = vi.fn();
@@ -41,7 +41,10 @@ const report = (description: string, equipmentId = "m1") => ({
 });
 const keep = (description: string, equipmentId?: string, userId = "anna") =>
   queueReport({ ...report(description, equipmentId), id: description, userId });
-const close = () => closeDowntime({ id: "d1", equipmentId: "m1" }, "anna");
+const close = async () => {
+  await tellWorking("anna", "m1");
+  await closeDowntime("d1", "anna");
+};
 const CLOSED = "/downtimes/d1/close";
 
 test("what waits says that the machine works, of this machine and user alone, also after a restart", async () => {

@@ -12,7 +12,7 @@ import { SideBySide } from "@/ui/SideBySide";
 import { Tap } from "@/ui/Tap";
 import { useTheme } from "@/ui/theme";
 import { useMinute } from "@/ui/useMinute";
-import { closeDowntime } from "../downtime/closeDowntime";
+import { closeDowntime, tellWorking } from "../downtime/closeDowntime";
 import type { OperatorMachine } from "../operatorRecords";
 import { operatorMachines } from "../queries";
 import { OperatorRepairCheck } from "../substitutions/OperatorRepairCheck";
@@ -115,7 +115,8 @@ function BackToWork({ machine, downtimeId }: { machine: OperatorMachine; downtim
         text: "Простой закроется сейчас. Отметьте, только если машина действительно работает",
         yes: "Снова в работе",
       })}
-      send={(_, { user }) => closeDowntime({ id: downtimeId, equipmentId }, user)}
+      first={(user) => tellWorking(user, equipmentId)}
+      send={(_, { user }) => closeDowntime(downtimeId, user)}
       taken={() =>
         becomes(
           operatorMachines(),

@@ -120,6 +120,8 @@ describe("the price of a reported part is asked for once", () => {
     ["both rows covered", [addition("APPROVED", 3)], [queued(1)], []],
     ["a refusal and a withdrawal", [addition("REJECTED", 4), addition("WITHDRAWN", 4)], [], [3, 1]],
     ["a refusal on the phone", [], [queued(4, { agree: false })], [3, 1]],
+    // As an earlier version may have kept it.
+    ["a step that can't be read", [], [{ code: "ADDITION" } as QueuedAction], [3, 1]],
   ])("%s", (_what, additions, steps, left) => {
     const parts = [PUMP, { ...PUMP, id: "second", quantity: 1 }];
     expect(partsToAgree({ parts, additions }, steps).map(({ quantity }) => quantity)).toEqual(left);

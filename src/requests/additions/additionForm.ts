@@ -7,6 +7,7 @@ import { readNumber } from "@/model/text/decimals";
 import { localId } from "@/sync/localId";
 import type { QueuedAction } from "@/sync/queuedAction";
 import { tooShort } from "@/ui/tooShort";
+import { queuedAddition } from "../steps/stepContent";
 import { additionPartUnitNet, canSignOnSite } from "./additionRules";
 import type { AdditionSignature } from "./additionSignature";
 
@@ -95,10 +96,10 @@ export function partsToAgree(
   const known = additions.filter(({ status }) => status === "PENDING" || status === "APPROVED");
   const queued = steps
     .filter(({ code }) => code === "ADDITION")
-    .map(({ body }) => body as ReturnType<typeof additionBody>)
+    .map(queuedAddition)
     .filter(({ signature }) => signature?.agree !== false);
   const lines = [...known, ...queued].flatMap(
-    (addition): (AdditionLine | NewAdditionLine)[] => addition.lines,
+    (addition): (AdditionLine | ReturnType<typeof queuedAddition>["lines"][number])[] => addition.lines,
   );
   const partLines = lines.filter((line) => line.kind === "PART");
   return coverParts(parts, partLines).flatMap(({ part, open }) =>

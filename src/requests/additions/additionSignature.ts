@@ -46,10 +46,11 @@ export const signedAnswer = ({
   agree,
   reason,
   ...signer
-}: Signer & Pick<AdditionSignature, "agree" | "reason">): string =>
-  agree
-    ? `${ADDITION_STATUS_LABELS.APPROVED} — ${signedBy(signer)}`
-    : `${[ADDITION_STATUS_LABELS.REJECTED, reason].filter(Boolean).join(": ")} — ${signedBy(signer)}`;
+}: Signer & Pick<AdditionSignature, "agree" | "reason">): string => {
+  const { APPROVED, REJECTED } = ADDITION_STATUS_LABELS;
+  const answer = agree ? APPROVED : [REJECTED, reason].filter(Boolean).join(": ");
+  return signer.signerName ? `${answer} — ${signedBy(signer)}` : answer;
+};
 
 /** What the user reads once the answer to an addition is in the queue. */
 export const signatureKept = (agree: boolean): [title: string, text: string] =>

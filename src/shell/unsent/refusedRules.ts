@@ -37,7 +37,7 @@ export function refusedSteps(
       { text: dots(step.requestNumber, `«${QUEUED_LABELS[step.code]}»`), tone: "crit" },
       step.error,
       // The request may be somebody else's by now: then this is the only place where it can be read.
-      ...stepContent(step).map((text) => ({ text, kind: "secondary" as const })),
+      ...stepContent(step),
     ],
   }));
 }
