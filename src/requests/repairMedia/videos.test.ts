@@ -18,7 +18,7 @@ vi.mock("@/device/videos", () => ({
 }));
 vi.mock("@/device/camera", () => ({}));
 vi.mock("@/device/dialogs", () => ({}));
-vi.mock("@/core/api", () => ({ api: vi.fn(async () => null), assertPlatform: async () => {} }));
+vi.mock("@/core/api", () => ({ assertReachable: async () => {}, assertPlatform: async () => {} }));
 vi.mock("@/core/tokens", () => ({
   signedInUserId: vi.fn(),
   authHeader: () => ({ Authorization: "Bearer a" }),
