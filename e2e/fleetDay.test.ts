@@ -30,7 +30,7 @@ test("an event gets a next step, the mechanic does it, and the request tells bot
   const [{ id: assigneeId }] = await other(`${path}/assignees`, undefined, "GET");
   await other(`${path}/follow-up`, { assigneeId, dueAt: "2027-02-20T09:00:00Z" }, "PUT");
   await button(page, "Сохранить срок").click();
-  await expect(page.getByText("Шаг уже изменил коллега. Проверьте его и повторите")).toBeVisible();
+  await expect(page.getByText("Шаг уже изменил коллега. Проверьте его и повторите")).toBeInViewport();
   const theirs = page.getByText("Следующий шаг до 20.02.2027, 16:00").filter({ visible: true });
   await expect(theirs).toHaveCount(1);
   await button(page, "Причина переноса срока").click();

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { answer, demo, expect, kept, notify, press, signIn, test } from "./road";
+import { answer, colleague, demo, expect, kept, notify, press, signIn, test } from "./road";
 
 async function fillRegistration(page: Page, email: string) {
   await page.goto("/login");
@@ -148,6 +148,28 @@ test("a notification that leads to a tab leaves what is being typed", async ({ p
   await page.getByRole("region", { name: "Пополнение отклонено" }).getByRole("button").first().click();
   const stock = page.getByTestId("tab-stock").filter({ visible: true });
   await expect(stock).toHaveAttribute("aria-selected", "true");
+  await page.goBack();
+  await expect(page.getByLabel("Что случилось")).toHaveValue("Не открывается акт");
+});
+
+test("a request that is declined from its notification leaves what is being typed", async ({
+  page,
+  network,
+}) => {
+  await signIn(page, "engineer@service.example.com");
+  const engineer = await colleague("engineer@service.example.com");
+  const { items } = await engineer("/requests?status=ASSIGNED", undefined, "GET");
+  await page.getByTestId("tab-profile").click();
+  await press(page, "Сообщения о проблемах");
+  await press(page, "Сообщить о проблеме");
+  await page.getByLabel("Что случилось").fill("Не открывается акт");
+  await notify(page, network, items[0].id);
+  await page.getByRole("region", { name: "Новая заявка" }).getByRole("button").first().click();
+  await press(page, "Отклонить");
+  await page.getByLabel("Почему не можете выполнить").fill("Нужен гидравлик с прессом");
+  await press(page, "Отклонить заявку");
+  await answer(page);
+  await expect(page).toHaveURL(/\/$/);
   await page.goBack();
   await expect(page.getByLabel("Что случилось")).toHaveValue("Не открывается акт");
 });

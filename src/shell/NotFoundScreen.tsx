@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { StyleSheet, Text } from "react-native";
 import { Group } from "@/ui/Group";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Screen } from "@/ui/Screen";
 import { useTheme } from "@/ui/theme";
+import { toTab } from "@/ui/toTab";
 
 /** Where an address leads that the app doesn't know. */
 export function NotFoundScreen() {
@@ -18,7 +18,7 @@ export function NotFoundScreen() {
           Ссылка неполная или устарела. Возможно, страница есть в новой версии приложения.
         </Text>
       </Group>
-      <PrimaryButton title="На главную" onPress={() => router.dismissTo("/(tabs)")} />
+      <PrimaryButton title="На главную" onPress={() => toTab("/(tabs)")} />
     </Screen>
   );
 }

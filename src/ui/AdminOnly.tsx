@@ -1,10 +1,10 @@
-import { router } from "expo-router";
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSession } from "@/core/session";
 import { can, type Permission } from "@/model/account/rights";
 import { PrimaryButton } from "./PrimaryButton";
 import { spacing, useTheme } from "./theme";
+import { toTab } from "./toTab";
 
 interface Props {
   permission: Permission;
@@ -23,12 +23,7 @@ export function AdminOnly({ permission, title, children }: Props) {
       <Text style={text.body}>
         «{title}» — раздел администратора организации. Нужен доступ — обратитесь к нему.
       </Text>
-      <PrimaryButton
-        secondary
-        title="На главную"
-        testID="admin-only-home"
-        onPress={() => router.dismissTo("/(tabs)")}
-      />
+      <PrimaryButton secondary title="На главную" testID="admin-only-home" onPress={() => toTab("/(tabs)")} />
     </View>
   );
 }

@@ -12,6 +12,7 @@ import { shapeYearFirst } from "@/model/time/dateInput";
 import { Form } from "@/ui/Form";
 import { FormField } from "@/ui/FormField";
 import type { Store } from "@/ui/formStore";
+import { Group } from "@/ui/Group";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { Picker } from "@/ui/Picker";
@@ -75,36 +76,39 @@ export function FleetFollowUp({ item }: { item: FleetAttentionItem }) {
       </Text>
       {/* As it is now, whatever is typed below: a colleague may have changed it. */}
       <Lines of={[stepLine(followUp)]} />
-      <Form
-        of={form}
-        body={(typed) => stepBody(typed, followUp, staff.data ?? [])}
-        lacks={(typed) => stepLacks(typed, followUp, staff.data ?? [])}
-        change={save}
-        save="Сохранить срок"
-        other={followUp && !followUp.doneAt ? DONE : undefined}
-      >
-        <FormField of={form} name="search" label="Поиск ответственного" />
-        <Loaded
-          of={staff}
-          wait={<Spinner />}
-          missing={save.error ? undefined : "Не удалось загрузить сотрудников"}
-          retry="Повторить"
-        >
-          {(people) => <StaffChoice form={form} people={people} />}
-        </Loaded>
-        <FormField
+      {/* A colleague's step adds fields above the refusal, which has to stay in sight. */}
+      <Group gap="lg">
+        <Form
           of={form}
-          name="due"
-          label="Срок следующего шага"
-          placeholder="2026-11-21 14:30"
-          hint="Формат ГГГГ-ММ-ДД ЧЧ:ММ"
-          error={({ due }) => dueError(due, followUp)}
-          maxLength={16}
-          autoCorrect={false}
-          shape={(typed, before) => shapeYearFirst("isoMoment", typed, before)}
-        />
-        {moved && <MoveReason form={form} />}
-      </Form>
+          body={(typed) => stepBody(typed, followUp, staff.data ?? [])}
+          lacks={(typed) => stepLacks(typed, followUp, staff.data ?? [])}
+          change={save}
+          save="Сохранить срок"
+          other={followUp && !followUp.doneAt ? DONE : undefined}
+        >
+          <FormField of={form} name="search" label="Поиск ответственного" />
+          <Loaded
+            of={staff}
+            wait={<Spinner />}
+            missing={save.error ? undefined : "Не удалось загрузить сотрудников"}
+            retry="Повторить"
+          >
+            {(people) => <StaffChoice form={form} people={people} />}
+          </Loaded>
+          <FormField
+            of={form}
+            name="due"
+            label="Срок следующего шага"
+            placeholder="2026-11-21 14:30"
+            hint="Формат ГГГГ-ММ-ДД ЧЧ:ММ"
+            error={({ due }) => dueError(due, followUp)}
+            maxLength={16}
+            autoCorrect={false}
+            shape={(typed, before) => shapeYearFirst("isoMoment", typed, before)}
+          />
+          {moved && <MoveReason form={form} />}
+        </Form>
+      </Group>
       <PrimaryButton secondary title="Закрыть" onPress={leave} />
     </>
   );

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { router, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { statusOf } from "@/core/errors";
@@ -14,6 +14,7 @@ import { Lines } from "@/ui/Lines";
 import { Screen } from "@/ui/Screen";
 import { Spinner } from "@/ui/Spinner";
 import { spacing, useTheme } from "@/ui/theme";
+import { toTab } from "@/ui/toTab";
 import { useMinute } from "@/ui/useMinute";
 import { useOpened } from "@/ui/useOpened";
 import type { Refreshable } from "@/ui/usePull";
@@ -114,7 +115,7 @@ function NotOpened({ error, retry }: { error: Error | null; retry(): void }) {
         across
         of={[
           error && { text: "Повторить", press: retry },
-          { text: "К заявкам", press: () => router.dismissTo("/(tabs)") },
+          { text: "К заявкам", press: () => toTab("/(tabs)") },
         ]}
       />
     </View>

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { router, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { Text } from "react-native";
 import { api } from "@/core/api";
 import { at } from "@/core/at";
@@ -12,6 +12,7 @@ import { FormScreen } from "@/ui/FormScreen";
 import { Group } from "@/ui/Group";
 import { RecordScreen } from "@/ui/RecordScreen";
 import { useTheme } from "@/ui/theme";
+import { toTab } from "@/ui/toTab";
 import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useFormVersion } from "@/ui/useFormVersion";
@@ -53,10 +54,8 @@ function DeclineForm({ request: { id, number, title } }: { request: RequestDetai
     done: () => {
       forgetRequest(queries, id);
       void tell("Заявка отклонена", `Заявка ${number} возвращена диспетчеру`);
-      goOn(() => {
-        if (router.canDismiss()) router.dismissAll();
-        router.replace("/(tabs)");
-      });
+      // The card below shows a request that is no longer his.
+      goOn(() => toTab("/(tabs)", 2));
     },
   });
 

@@ -5,9 +5,10 @@ import { openTarget } from "./openTarget";
 const calls = vi.hoisted(() => [] as string[]);
 const isOnTop = vi.hoisted(() => ({ now: false }));
 vi.mock("expo-router", () => {
-  const note = (way: string) => (screen?: string) => calls.push([way, screen].filter(Boolean).join(" "));
-  const [push, replace, dismissTo, back] = ["push", "replace", "dismissTo", "back"].map(note);
-  return { router: { push, replace, dismissTo, back, canDismiss: () => isOnTop.now } };
+  const note = (way: string) => (screen?: string | number) =>
+    calls.push([way, screen].filter(Boolean).join(" "));
+  const [push, replace, dismissTo, dismiss] = ["push", "replace", "dismissTo", "dismiss"].map(note);
+  return { router: { push, replace, dismissTo, dismiss, canDismiss: () => isOnTop.now } };
 });
 
 test.each<[string, "on top" | "at the bottom", "push" | "replace", string[]]>([
@@ -19,7 +20,7 @@ test.each<[string, "on top" | "at the bottom", "push" | "replace", string[]]>([
   ["/a-later-version/7", "at the bottom", "push", ["dismissTo /(tabs)"]],
   // A form may be open.
   ["/stock", "on top", "push", ["push /stock"]],
-  ["/stock", "on top", "replace", ["back", "push /stock"]],
+  ["/stock", "on top", "replace", ["dismiss 1", "push /stock"]],
 ])("%s from a screen %s opens by %s", (target, place, way, done) => {
   calls.length = 0;
   isOnTop.now = place === "on top";

@@ -1,5 +1,6 @@
 import type { QueryClient } from "@tanstack/react-query";
 import { type Href, router } from "expo-router";
+import { toTab } from "@/ui/toTab";
 import { STACK_SCREENS } from "../stackScreens";
 
 const HOME = "/(tabs)";
@@ -20,17 +21,13 @@ export function hasScreen(target: string): boolean {
 const screenFor = (target: string): Href => (hasScreen(target) ? target : HOME) as Href;
 
 /**
- * Opens the screen that a notification leads to, on top of the present one or in its place. A tab does so too, or it
- * would take away what is being typed. Only where nothing is below do the tabs take the place of what is open. They may
- * show what they read before the news.
+ * Opens the screen that a notification leads to, on top of the present one or in its place. Tabs may show what they read
+ * before the news.
  */
 export function openTarget(queries: QueryClient, target: string, way: "push" | "replace" = "push"): void {
   const screen = screenFor(target);
-  const isTab = TABS.includes(String(screen));
-  if (isTab) void queries.invalidateQueries();
-  if (isTab && way === "replace" && router.canDismiss()) {
-    // In its place another set of tabs would open with each message.
-    router.back();
-    router.push(screen);
-  } else router[isTab && !router.canDismiss() ? "dismissTo" : way](screen);
+  if (TABS.includes(String(screen))) {
+    void queries.invalidateQueries();
+    toTab(screen, way === "replace" ? 1 : 0);
+  } else router[way](screen);
 }
