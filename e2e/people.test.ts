@@ -1,5 +1,7 @@
 import type { Page } from "@playwright/test";
-import { demo, expect, signIn, test } from "./road";
+import type { Equipment } from "@/model/equipment/equipmentBodies";
+import type { StaffUser } from "@/model/staff/userBodies";
+import { answer, colleague, demo, expect, signIn, test } from "./road";
 
 /** On the screen on top: the covered ones stay in the page. */
 const press = (page: Page, name: string | RegExp) =>
@@ -80,6 +82,25 @@ test("an administrator changes the phone of the company's owner", async ({ page 
   await page.getByLabel("Телефон", { exact: true }).fill("+7 900 555-99-99");
   await press(page, "Сохранить");
   await expect(page.getByRole("alertdialog")).toContainText("Изменения сохранены");
+});
+
+test("an operator keeps the machine that a colleague gives him while his form is open", async ({ page }) => {
+  const call = await colleague("admin@fleet.example.com");
+  const users: StaffUser[] = await call("/users", undefined, "GET");
+  const { id, equipmentIds } = users.find(({ email }) => email === "operator@fleet.example.com")!;
+  const { items }: { items: Equipment[] } = await call("/equipment?pageSize=100", undefined, "GET");
+  const [own, theirs] = items.filter((machine) => !equipmentIds.includes(machine.id));
+  await signIn(page, "admin@fleet.example.com");
+  await page.goto(`/staff/edit?id=${id}`);
+  await page.getByRole("checkbox", { name: own!.inventoryNumber }).first().click();
+  await call(`/equipment/${theirs!.id}/operators`, { userId: id });
+  await press(page, "Сохранить");
+  await expect(page.getByRole("alertdialog")).toContainText("Данные изменились. Проверьте их и повторите");
+  await answer(page);
+  await press(page, "Сохранить");
+  await expect(page.getByRole("alertdialog")).toContainText("Изменения сохранены");
+  const now: StaffUser = await call(`/users/${id}`, undefined, "GET");
+  expect([...now.equipmentIds].sort()).toEqual([...equipmentIds, own!.id, theirs!.id].sort());
 });
 
 test("an engineer asks for leave, and the dispatcher hands his requests to colleagues", async ({

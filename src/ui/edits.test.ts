@@ -78,6 +78,16 @@ test("what went out without an answer is taken back by typing the old text", asy
   expect(server.now).toEqual(FIRST);
 });
 
+test("what proves to have arrived is no longer sent over a colleague's change", async () => {
+  const { server, form } = opened();
+  const our = form();
+  await our.save({ rate: "3100" }, true);
+  our.read();
+  await form(server.now).save({ rate: "3300" });
+  expect(await our.save({ markup: "20" })).toBe("saved");
+  expect(server.now).toEqual({ ...FIRST, rate: "3300", markup: "20" });
+});
+
 test("a record that the form can't send as it is goes out as it was shown", async () => {
   const sent: Body[] = [];
   const call = async (body: Body) => void sent.push(body);

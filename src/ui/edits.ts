@@ -13,14 +13,19 @@ const CHANGED_MEANWHILE = "Данные изменились. Проверьте
  * and `readNow` gives the one on the server, both as the form would send them.
  */
 export function edits<Body extends object>(together: Together<Body> = []) {
-  /** Fields that went out without an answer: the server may have them, whatever the screen shows. */
-  const unanswered = new Set<string>();
+  /**
+   * Fields that went out without an answer, as the screen showed them then: the server may have the new ones for as long
+   * as it shows no others.
+   */
+  const unanswered = new Map<string, unknown>();
 
   return {
     changed(body: Body, shown: Body | null | undefined): Partial<Body> {
       if (!shown) return body;
+      const isUnknown = (name: string) =>
+        unanswered.has(name) && hasKept(shown, { [name]: unanswered.get(name) });
       const isChanged = ([name, value]: [string, unknown]) =>
-        unanswered.has(name) || !hasKept(shown, { [name]: value });
+        isUnknown(name) || !hasKept(shown, { [name]: value });
       return Object.fromEntries(Object.entries(body).filter(isChanged)) as Partial<Body>;
     },
 
@@ -45,7 +50,8 @@ export function edits<Body extends object>(together: Together<Body> = []) {
         unanswered.clear();
         return answer;
       } catch (failure) {
-        if (isTemporaryError(failure)) for (const name of Object.keys(changes)) unanswered.add(name);
+        if (isTemporaryError(failure))
+          for (const name of Object.keys(changes)) unanswered.set(name, shown?.[name as keyof Body] ?? null);
         throw failure;
       }
     },

@@ -25,26 +25,28 @@ export const emptyPart = (key: string): CompletePartRow => ({
 export const isPartTouched = ({ name, article }: CompletePartRow): boolean =>
   !!(name.trim() || article.trim());
 
+const quantityOf = (parts: readonly RequestPart[]) => parts.reduce((sum, { quantity }) => sum + quantity, 0);
+
 /** The request's parts as far as its engineer has or still gets them: 0 of what he has given back. */
 function partsLeft(parts: readonly RequestPart[], custody: readonly StockCustodyRow[]): RequestPart[] {
-  const issued = new Set(parts.filter(({ issuedAt }) => issuedAt).map(followUpPartKey));
-  // Planned after others of the kind were issued: what was given back is not of these.
-  const isToCome = (part: RequestPart) => !part.issuedAt && issued.has(followUpPartKey(part));
-  const left = new Map(
-    custody
-      .filter(({ requestedReturn }) => requestedReturn > 0)
-      .map((row) => [followUpPartKey(row), Math.max(row.reserved, row.issued) - row.requestedReturn]),
-  );
   const quantities = new Map<RequestPart, number>();
-  // Of two others of one part the later one keeps its quantity: it may have been planned after the return.
-  const others = parts.filter((part) => !isToCome(part)).reverse();
-  for (const part of [...parts.filter(isToCome), ...others]) {
-    const key = followUpPartKey(part);
-    const has = left.get(key);
-    if (has === undefined) continue;
-    const quantity = isToCome(part) ? part.quantity : Math.min(part.quantity, Math.max(0, has));
-    quantities.set(part, quantity);
-    left.set(key, round2(has - quantity));
+  for (const row of custody.filter(({ requestedReturn }) => requestedReturn > 0)) {
+    const lines = parts.filter((part) => followUpPartKey(part) === followUpPartKey(row));
+    // Planned after others of the kind were issued: what was given back is not of these.
+    const toCome = lines.some(({ issuedAt }) => issuedAt) ? lines.filter(({ issuedAt }) => !issuedAt) : [];
+    const others = lines.filter((part) => !toCome.includes(part));
+    // Once the warehouse has taken them back, they may be gone from `reserved`, too: then the issued ones tell.
+    const had = Math.max(
+      Math.max(row.reserved, row.issued) - quantityOf(toCome),
+      Math.min(row.issued, quantityOf(others)),
+    );
+    let left = Math.max(0, round2(had - row.requestedReturn));
+    // Of two others of one part the later one keeps its quantity: it may have been planned after the return.
+    for (const part of others.reverse()) {
+      const quantity = Math.min(part.quantity, left);
+      quantities.set(part, quantity);
+      left = round2(left - quantity);
+    }
   }
   return parts.map((part) => ({ ...part, quantity: quantities.get(part) ?? part.quantity }));
 }

@@ -144,6 +144,8 @@ test.each<[name: string, lines: string[], StockCustodyRow[], shown: string[]]>([
   ["given back", ["1 issued", "1"], custody(1, 1, 2), ["1 b"]],
   ["taken back by the warehouse", ["1 issued", "1"], custody(1, 1), ["1 b"]],
   ["one of three given back", ["3 issued", "2"], custody(3, 1, 5), ["2 a", "2 b"]],
+  ["one of two taken back by the warehouse", ["2 issued", "1"], custody(2, 1), ["1 a", "1 b"]],
+  ["the new one partly issued", ["1 issued", "3"], custody(2, 1, 4), ["3 b"]],
   ["the new one listed first", ["1", "1 issued"], custody(1, 1, 2), ["1 a"]],
   ["the new one issued, too", ["1 issued", "1 issued"], custody(2, 1), ["1 b"]],
   ["not given back", ["1 issued", "1"], custody(1, 0, 2), ["1 a", "1 b"]],

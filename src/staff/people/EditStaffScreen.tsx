@@ -20,6 +20,7 @@ import { useFresh } from "@/ui/useFresh";
 import { useLeave } from "@/ui/useLeave";
 import { useRule } from "@/ui/useRule";
 import { StaffDocumentsSection } from "../documents/StaffDocumentsSection";
+import { withTicks } from "./machineChoice";
 import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { staffUser } from "./peopleQueries";
 import { roleLabel, savedText } from "./peopleRules";
@@ -49,18 +50,24 @@ function EditForm({ user }: { user: StaffUser }) {
   const isOwn = id === viewer?.id;
   const leave = useLeave();
   // What the administrator has not touched goes out as it was last read.
-  const [chosenMachines, setMachines] = useState<string[]>();
-  const machines = chosenMachines ?? equipmentIds ?? [];
+  const [ticks, setTicks] = useState<Readonly<Record<string, boolean>>>({});
+  const machines = withTicks(equipmentIds ?? [], ticks);
   const form = useForm({ fullName, phone: phone ?? "", role });
-  const edits = useEdits({ record: staffUser(id), shown: sentIn(user), bodyIn: sentIn });
+  const edits = useEdits({
+    record: staffUser(id),
+    shown: sentIn(user),
+    bodyIn: sentIn,
+    // Others also pin him to machines, on the machine's card.
+    together: [["equipmentIds"]],
+  });
   const chosen = useRule(form, (typed) => typed.role);
   const save = useChange({
     send: (changes: Partial<PersonBody>, { user: sender }) =>
-      edits.send(changes, ({ role: _, ...body }) =>
+      edits.send(changes, ({ role: nextRole, equipmentIds: ids, ...body }) =>
         api<StaffUser>(at("users", id), {
           method: "PATCH",
-          // An owner's role can't be sent at all: nobody is made one here.
-          body: { ...body, role: changes.role },
+          // An owner's role can't be sent at all: nobody is made one here. Machines are an operator's alone.
+          body: { ...body, role: changes.role, ...(nextRole === "OPERATOR" && { equipmentIds: ids }) },
           user: sender,
         }),
       ),
@@ -96,7 +103,11 @@ function EditForm({ user }: { user: StaffUser }) {
         <RoleOptions of={form} roles={staffRolesFor(viewer?.companyMode ?? "FACTORY")} />
       )}
       {chosen === "OPERATOR" && (
-        <OperatorMachinesPicker value={machines} onChange={setMachines} userId={id} />
+        <OperatorMachinesPicker
+          value={machines}
+          toggle={(machine) => setTicks({ ...ticks, [machine]: !machines.includes(machine) })}
+          userId={id}
+        />
       )}
       <Lines
         of={[

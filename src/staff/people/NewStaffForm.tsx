@@ -10,6 +10,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useRule } from "@/ui/useRule";
 import { addUser } from "./addUser";
+import { toggled } from "./machineChoice";
 import { OperatorMachinesPicker } from "./OperatorMachinesPicker";
 import { RoleOptions } from "./RoleOptions";
 import { isPerson, newUserBody, newUserLacks, newUserRoles } from "./userBody";
@@ -69,7 +70,12 @@ export function NewStaffForm({ added }: Props) {
       />
       <RoleOptions of={form} roles={roles} />
       <Refusal of="role" />
-      {isOperator && <OperatorMachinesPicker value={machines} onChange={setMachines} />}
+      {isOperator && (
+        <OperatorMachinesPicker
+          value={machines}
+          toggle={(machine) => setMachines(toggled(machines, machine))}
+        />
+      )}
       <Text style={text.caption}>
         Пароль придумает система — после добавления отправьте его сотруднику. При первом входе он задаст свой.
       </Text>

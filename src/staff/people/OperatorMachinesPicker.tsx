@@ -11,18 +11,19 @@ import { RestOfList } from "@/ui/RestOfList";
 import { ScrollWindow } from "@/ui/ScrollWindow";
 import { Spinner } from "@/ui/Spinner";
 import { inputStyle, spacing, useTheme } from "@/ui/theme";
-import { machineSubtitle, machinesNamed, SEARCH_ABOVE, toggled } from "./machineChoice";
+import { machineSubtitle, machinesNamed, SEARCH_ABOVE } from "./machineChoice";
 
 interface Props {
   /** The ids of the chosen machines. */
   value: readonly string[];
-  onChange(ids: string[]): void;
+  /** A tap on a machine. */
+  toggle(id: string): void;
   /** The operator, unless he is new. */
   userId?: string;
 }
 
 /** The machines that an operator works on. */
-export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
+export function OperatorMachinesPicker({ value, toggle, userId }: Props) {
   const { colors, text, tone } = useTheme();
   const machines = useQuery(equipmentOptions(null));
   const [search, setSearch] = useState("");
@@ -68,7 +69,7 @@ export function OperatorMachinesPicker({ value, onChange, userId }: Props) {
               userId={userId}
               none={isWhole && <Text style={text.secondary}>Ничего не найдено</Text>}
               end={<RestOfList of={machines} />}
-              onPress={(id) => onChange(toggled(value, id))}
+              onPress={toggle}
             />
           )
         }

@@ -19,3 +19,9 @@ export function machineSubtitle({ kind, operators = [] }: Equipment, userId?: st
 
 export const toggled = (ids: readonly string[], id: string): string[] =>
   ids.includes(id) ? ids.filter((known) => known !== id) : [...ids, id];
+
+/** An operator's machines with those that were ticked and unticked here, whatever colleagues have changed meanwhile. */
+export const withTicks = (ids: readonly string[], ticks: Readonly<Record<string, boolean>>): string[] => [
+  ...ids.filter((id) => ticks[id] !== false),
+  ...Object.keys(ticks).filter((id) => ticks[id] && !ids.includes(id)),
+];
