@@ -86,7 +86,7 @@ test("a deal gets another price, is accepted, its act is corrected, and the work
   await reopen(customer);
   await button(customer, "Подтвердить редакцию").click();
   await shown(customer, /^№\s1\s· Действующая редакция/);
-  await shown(customer, "К выплате, 85 095,47 ₽");
+  await shown(customer, "К выплате, 85 095,46 ₽");
   await button(customer, "Оставить отзыв").click();
   await customer.getByRole("radio", { name: "4 из 5" }).click();
   await customer.getByLabel("Комментарий, необязательно").fill("Ждали насос");

@@ -60,7 +60,7 @@ function Revisions({ request }: { request: RequestDetail }) {
         : taken(actRevisions(id), (now, before) =>
             before && showsStep(step, now, before) ? now : undefined,
           ),
-    refresh: [["approvals"], actRevisionBasis(id).queryKey],
+    refresh: [["requests"], ["approvals"], actRevisionBasis(id).queryKey],
     refused: "here",
     done: () => {
       setDraft(null);
