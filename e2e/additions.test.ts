@@ -155,6 +155,37 @@ test("an addition signed without a network waits for nothing else, and a refused
   expect(await additionCalls()).toEqual(["sign"]);
 });
 
+test("works are accepted only with the additions that stood there at the press", async ({ page }) => {
+  const engineer = await colleague("engineer@service.example.com");
+  const title = "Греется двигатель бульдозера";
+  const { items } = await engineer(`/requests?search=${encodeURIComponent(title)}`, undefined, "GET");
+  const works = `/requests/${items[0].id}`;
+  await handIn(engineer, works);
+  await signIn(page, "dispatcher@service.example.com");
+  await page.goto("/acceptance");
+  const accept = page
+    .locator("div")
+    .filter({ has: page.getByRole("link", { name: title }) })
+    .getByRole("button", { name: "Принять", exact: true })
+    .last();
+  await demo.fault({ method: "POST", path: "/requests/*/close", lostRequest: true });
+  await accept.click();
+  await expect(page.getByRole("alertdialog")).toContainText("До сервера не дошло");
+  await answer(page);
+  // The next press reads the works before it sends.
+  const { additions } = await engineer(works, undefined, "GET");
+  const signer = { signerName: "Лобанов Пётр Сергеевич", signerPosition: "Механик" };
+  const signature = { agree: true, ...signer, path: "M0 0 L9 9", signedAt: new Date().toISOString() };
+  await engineer(`/additions/${additions[0].id}/sign`, signature);
+  await accept.click();
+  await expect(page.getByRole("alertdialog")).toContainText("Данные обновлены");
+  await answer(page);
+  await shown(page, /^Согласовано дополнительно: 9\s064,60\s₽ с НДС/);
+  await accept.click();
+  await expect(page.getByRole("alertdialog")).toContainText("принята, акт сформирован");
+  await answer(page);
+});
+
 test("parts are asked for without a network, with a photo of the plate, and the dispatcher issues them", async ({
   page,
   browser,

@@ -39,10 +39,13 @@ export function useFormVersion<T>(
     call: (version: string | undefined) => Promise<Answer>,
     leaves?: unknown,
     takeIn?: (fresh: T) => void,
-  ) =>
-    chosen.send(
+  ) => {
+    // A button means the record that stood there at its press, whatever has been read since.
+    if (!isTyped) chosen.seen({ version, sent }, isTyped);
+    return chosen.send(
       call,
       leaves === undefined ? undefined : JSON.stringify(leaves),
       takeIn && (({ fresh }) => takeIn(fresh)),
     );
+  };
 }
