@@ -87,8 +87,12 @@ const STEPS: Readonly<Record<string, ReturnType<typeof step>>> = {
       failure: body.failedUnit ? { unit: body.failedUnit, cause: body.failureCause } : null,
       customerSignature: body.customerSignature ? { ...body.customerSignature, signedAt: now } : null,
       parts: body.parts.map(({ plannedPartId, lotId, ...part }) => {
-        const { id: _, ...planned } = request.parts.find(({ id }) => id === plannedPartId) ?? {};
-        return newPart({ ...planned, ...part, ...(lotId && { lotId }) });
+        const known = request.parts.find(({ id }) => id === plannedPartId);
+        const { id: _, ...planned } = known ?? {};
+        // Taken from the van, also in place of one that was planned from elsewhere.
+        const isElsewhere = part.warehouseId && part.warehouseId !== known?.warehouseId;
+        const place = isElsewhere && { source: "STOCK" as const, warehouseName: null, issuedAt: null };
+        return newPart({ ...planned, ...part, ...place, ...(lotId && { lotId }) });
       }),
       completedAt: now,
       returnReason: null,

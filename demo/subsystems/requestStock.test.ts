@@ -2,7 +2,9 @@ import { expect, test } from "vitest";
 import { stockCustodyDtoSchema, stockReconciliationDtoSchema } from "@/model/parts/requestStockBodies";
 import { stockForecastDtoSchema } from "@/model/parts/stockForecast";
 import type { StockRow } from "@/model/parts/stockRecords";
+import type { RequestPart } from "@/model/requests/requestDetail";
 import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
+import { keptPlan } from "@/stock/reserve/reserveRules";
 import { fits, freshDemo } from "../freshDemo";
 
 const demo = freshDemo();
@@ -83,15 +85,28 @@ test.each([false, true])(
       await orlov(`${path}/photos`, { body: photo });
     }
     const [{ id: plannedPartId }] = (await orlov(path)).content.parts;
-    const fromVan = { partId: oil.part.id, warehouseId: oil.warehouse.id, source: "STOCK" };
+    const fromVan = { partId: oil.part.id, warehouseId: oil.warehouse.id };
     const parts = [
       { name: "Фильтр масляный", quantity: 2, plannedPartId },
       { name: "Масло гидравлическое", quantity: 8, unit: "л", ...fromVan },
     ];
     const report = { engineerReport: "Заменил фильтры, долил масло.", engineerHours: 2, parts };
     await orlov(`${path}/complete`, { body: report });
+
+    await dispatcher(`${path}/return`, { body: { returnReason: "Нет замера давления" } });
+    const returned: RequestPart[] = (await orlov(path)).content.parts;
+    await dispatcher(`${path}/planned-parts`, { method: "PUT", body: { parts: keptPlan(returned) } });
+    expect(await rowOf("МГ-46", "УАЗ А 417 ТК")).toMatchObject({ quantity: 7.5, available: 7.5 });
+    const again = ((await orlov(path)).content.parts as RequestPart[]).map(({ id, name, quantity, unit }) => {
+      return { plannedPartId: id, name, quantity, unit };
+    });
+    await orlov(`${path}/complete`, { body: { ...report, parts: again } });
+
     const reconcile = () => dispatcher(`${path}/stock-reconciliation/confirm`, { method: "POST" });
     if (isReconciled) await reconcile();
+    // Of three, one is free again.
+    const available = isReconciled ? 10 : 9;
+    expect(await rowOf("ФМ-0750", "Главный склад")).toMatchObject({ quantity: 12, available });
     await dispatcher(`${path}/close`, { method: "POST" });
     const custody = (await dispatcher(`${path}/stock-custody`)).content;
     expect(fits(stockCustodyDtoSchema, custody).rows).toMatchObject([

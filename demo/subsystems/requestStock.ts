@@ -83,7 +83,17 @@ const dayOf = (instant: string | null) => (instant ?? now()).slice(0, 10);
 
 const sumOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0);
 
-const usedOf = (row: Pick<Held, "partId" | "warehouseId">, { parts }: RequestRecord) =>
+type Place = Pick<Held, "partId" | "warehouseId">;
+const placeKey = ({ partId, warehouseId }: { [F in keyof Place]: string | null }) =>
+  `${partId} ${warehouseId}`;
+
+/** What of a part a warehouse holds for the request itself, not for its further visits. */
+const heldFor = ({ requestStock }: World, { id }: RequestRecord, place: Place) =>
+  requestStock.held.filter(
+    (row) => row.requestId === id && !row.visitId && placeKey(row) === placeKey(place),
+  );
+
+const usedOf = (row: Place, { parts }: RequestRecord) =>
   sumOf(
     parts
       .filter(({ partId, warehouseId }) => partId === row.partId && warehouseId === row.warehouseId)
@@ -221,11 +231,20 @@ export const requestStock = subsystem(sample, (routes, world) => {
     const request = companyRequest(world, c);
     assertVersion(request, c.req.header("If-Match"));
     const isOpen = ({ partId, issuedAt }: RequestRecord["parts"][number]) => !!partId && !issuedAt;
+    const before = request.parts.filter(isOpen).map((line) => ({ ...line, quantity: -line.quantity }));
+    const places = Map.groupBy([...before, ...parts], ({ partId, warehouseId, lotId }) =>
+      [partId, warehouseId, lotId].join(" "),
+    );
     whole(() => {
-      for (const { partId, warehouseId, lotId, quantity } of request.parts.filter(isOpen))
-        if (partId && warehouseId) reserve(world, request, { partId, warehouseId, lotId }, -quantity);
-      for (const { warehouseId, ...line } of parts)
-        if (warehouseId) reserve(world, request, { ...line, warehouseId }, line.quantity);
+      for (const lines of places.values()) {
+        const { partId, warehouseId, lotId = null } = lines[0]!;
+        if (!partId || !warehouseId) continue;
+        const place = { partId, warehouseId, lotId };
+        const row = heldFor(world, request, place).find((known) => known.lotId === lotId);
+        // What was issued, or taken from a van without asking, is not reserved any more.
+        const change = Math.max(sumOf(lines.map(({ quantity }) => quantity)), row ? -stillReserved(row) : 0);
+        if (change !== 0) reserve(world, request, place, round2(change));
+      }
     });
     const kept = request.parts.filter((known) => !isOpen(known));
     changed(request, { parts: [...kept, ...parts.map((line) => plannedPart(world, line))] });
@@ -334,7 +353,7 @@ export const requestStock = subsystem(sample, (routes, world) => {
         inspection: { ...inspection, lotId: damagedLot.id, lotCode: damagedLot.code },
       }),
     });
-    if (action === "ISSUE" && held.issued >= held.reserved) markIssued(request, held);
+    if (action === "ISSUE" && notIssued(held) <= 0) markIssued(request, held);
     touch(world, request.id);
     return c.json(custodyFor(world, user, request, visitId));
   });
@@ -366,12 +385,7 @@ export const requestStock = subsystem(sample, (routes, world) => {
     assertMay(c.var.user, "stock:write");
     const request = visibleRequest(world, c);
     assertVersion(request, c.req.header("If-Match"));
-    for (const row of world.requestStock.held.filter(({ requestId }) => requestId === request.id)) {
-      const left = stillReserved(row);
-      if (left <= 0) continue;
-      book(world, row, { reserved: -left });
-      row.released = round2((row.released ?? 0) + left);
-    }
+    releaseUnused(world, request);
     world.requestStock.confirmed.set(request.id, now());
     return c.json(reconciliation(c.var.user, request));
   });
@@ -386,27 +400,38 @@ function markIssued(request: RequestRecord, { partId, warehouseId }: Held): void
   });
 }
 
+/** What was used and has not left its warehouse yet. */
+function notTaken(world: World, request: RequestRecord, place: Place): number {
+  const rows = heldFor(world, request, place);
+  const inHand = sumOf(rows.map(({ issued, requestedReturn }) => issued - requestedReturn));
+  const waiting = { ...request, parts: request.parts.filter(({ issuedAt }) => !issuedAt) };
+  return round2(Math.max(0, Math.min(usedOf(place, waiting), usedOf(place, request) - inHand)));
+}
+
+/** Other requests may have what this one did not need. */
+function releaseUnused(world: World, request: RequestRecord): void {
+  const own = world.requestStock.held.filter((row) => row.requestId === request.id && !row.visitId);
+  for (const rows of Map.groupBy(own, placeKey).values()) {
+    let needed = notTaken(world, request, rows[0]!);
+    for (const row of rows) {
+      const kept = Math.min(needed, stillReserved(row));
+      const left = round2(stillReserved(row) - kept);
+      needed = round2(needed - kept);
+      correct(world, row, { reserved: -left });
+      row.released = round2((row.released ?? 0) + left);
+    }
+  }
+}
+
 /** With the works closed, the parts that were used leave their warehouses, unless they were issued before. */
 export function takeUsed(world: World, request: RequestRecord): void {
   const taken = request.parts.filter((line) => line.partId && line.warehouseId && !line.issuedAt);
-  if (taken.length === 0) return;
-  const places = Map.groupBy(taken, ({ partId, warehouseId }) => `${partId} ${warehouseId}`);
-  for (const lines of places.values()) {
+  for (const lines of Map.groupBy(taken, placeKey).values()) {
     const { partId, warehouseId } = lines[0]!;
     const place = { partId: partId!, warehouseId: warehouseId! };
-    const rows = world.requestStock.held.filter(
-      (row) =>
-        row.requestId === request.id &&
-        !row.visitId &&
-        row.partId === partId &&
-        row.warehouseId === warehouseId,
-    );
-    const inHand = sumOf(rows.map(({ issued, requestedReturn }) => issued - requestedReturn));
-    const wanted = sumOf(lines.map(({ quantity }) => quantity));
-    let left = round2(Math.min(wanted, usedOf(place, request) - inHand));
-    if (left <= 0) continue;
+    let left = notTaken(world, request, place);
     correct(world, place, { quantity: -left });
-    for (const row of rows) {
+    for (const row of heldFor(world, request, place)) {
       const issued = Math.min(left, notIssued(row));
       // What the reconciliation has released is not released again.
       const reserved = Math.min(issued, stillReserved(row));
@@ -417,9 +442,12 @@ export function takeUsed(world: World, request: RequestRecord): void {
       left = round2(left - issued);
     }
   }
-  changed(request, {
-    parts: request.parts.map((line) => (taken.includes(line) ? { ...line, issuedAt: now() } : line)),
-  });
+  if (taken.length > 0)
+    changed(request, {
+      parts: request.parts.map((line) => (taken.includes(line) ? { ...line, issuedAt: now() } : line)),
+    });
+  // Less may have been used than at the reconciliation, if the works came back after it.
+  if (world.requestStock.confirmed.has(request.id)) releaseUnused(world, request);
   touch(world, request.id);
 }
 

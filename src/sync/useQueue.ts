@@ -5,7 +5,7 @@ import type { QueueItem, SendingQueue } from "./sendingQueue";
 type Items<Item extends QueueItem> = Pick<SendingQueue<Item>, "subscribe" | "forRequest">;
 
 /**
- * The live list of a request's items: a new one only when their ids, statuses or tries have changed. It is heard with the
+ * The live list of a request's items: a new one only when their ids, states or tries have changed. It is heard with the
  * queries' news, or a photo just sent would be missing here before its request shows it.
  */
 export function useRequestItems<Item extends QueueItem>(queue: Items<Item>, requestId: string): Item[] {
@@ -17,7 +17,10 @@ export function useRequestItems<Item extends QueueItem>(queue: Items<Item>, requ
 }
 
 function versionOf(items: readonly QueueItem[]): string {
-  return items.map(({ id, status, attempts }) => `${id}:${status}:${attempts}`).join("|");
+  // A step that is sent again by hand may be refused anew before its screen is drawn: only when and why tell.
+  return items
+    .map(({ id, status, attempts, triedAt, error }) => [id, status, attempts, triedAt, error].join(":"))
+    .join("|");
 }
 
 /** The version is there for the compiler: it calls a function again only when an argument has changed. */
