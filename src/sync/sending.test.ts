@@ -209,6 +209,16 @@ test.each<
   expect(speed.isSlow()).toBe(!!failure || speeds[0] === 9_000);
 });
 
+test("a photo and a part need stay on the phone while nobody shows what has become of them", async () => {
+  await files.writeText(photo.uri, "photo");
+  answer = () => ({ status: "maintenance" });
+  const speed = new UploadSpeed();
+  const sender = photoSender({ api: call, files, lightCopy: async () => null, speed, now: Date.now });
+  await expect(sender.upload(photo)).rejects.toThrow(OfflineError);
+  await expect(sendStep(step("PART_NEED", { files: [photo.uri] }))).rejects.toThrow(OfflineError);
+  expect(calls.map(({ path }) => path)).toEqual(["/requests/r1/photos", "/requests/r1/part-needs"]);
+});
+
 test("the full-size file of a PNG photo goes as one", async () => {
   const surroundings = {
     api: call,
