@@ -16,9 +16,10 @@ interface Call extends Omit<ApiOptions, "form"> {
 
 let calls: Call[];
 let answer: (call: Call) => unknown;
-beforeEach(() => {
+beforeEach(async () => {
   calls = [];
   answer = () => ({ id: "new", light: false });
+  await files.writeText(photo.uri, "photo");
 });
 
 const call = (async (path: string, { form, ...options }: ApiOptions = {}) => {
@@ -184,7 +185,6 @@ test.each<
   ["no answer in time", [], true, new NoResponseError(15_000), [[FULL, 15_000], [LIGHT]]],
   ["no connection", [], true, new OfflineError(), [[FULL, 15_000]]],
 ])("which file of a photo goes: %s", async (_, speeds, canShrink, failure, sent) => {
-  await files.writeText(photo.uri, "photo");
   const speed = new UploadSpeed();
   for (const bytes of speeds) speed.record(bytes, 1000);
   const lightCopy = async () => {
@@ -210,7 +210,6 @@ test.each<
 });
 
 test("a photo and a part need stay on the phone while nobody shows what has become of them", async () => {
-  await files.writeText(photo.uri, "photo");
   answer = () => ({ status: "maintenance" });
   const speed = new UploadSpeed();
   const sender = photoSender({ api: call, files, lightCopy: async () => null, speed, now: Date.now });
