@@ -13,6 +13,7 @@ import {
   stopNotificationChecks,
 } from "./notifyCheck";
 import "./notifyTask";
+import { noteServerTime } from "./serverClock";
 
 const START = new Date("2026-06-10T08:00:00Z");
 const later = (minutes: number) => new Date(START.getTime() + minutes * 60_000);
@@ -31,6 +32,7 @@ let feed: { items: NotificationItem[]; unreadCount: number } | null;
 let asked: string[];
 beforeEach(() => {
   vi.useFakeTimers({ now: START, toFake: ["Date"] });
+  noteServerTime(new Response(null, { headers: { Date: START.toUTCString() } }));
   [feed, asked] = [{ items: [], unreadCount: 0 }, []];
   files.clear();
   started.clear();

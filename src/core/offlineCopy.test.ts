@@ -89,7 +89,7 @@ test("a refresh of hundreds of saved cards is written without holding up the scr
   const card = (id: number) => ["requests", "detail", String(id)];
   for (let id = 0; id < 300; id++) client.setQueryData(card(id), { id, title: "Течёт гидравлика" });
   const stringify = vi.spyOn(JSON, "stringify");
-  const snapshots = vi.spyOn(offlineCopy, "persistClient");
+  const snapshots = vi.spyOn(offlineCopy, "persistClient").mockClear();
   await vi.advanceTimersByTimeAsync(2000);
   client.setQueryData(card(7), { id: 7, title: "Готово" });
   client.invalidateQueries({ queryKey: ["requests"] });

@@ -15,6 +15,7 @@ vi.mock("./tokens", () => ({ signedInUserId: vi.fn(), authHeader: () => ({ Autho
 
 beforeEach(() => {
   vi.mocked(upload).mockReset();
+  vi.mocked(assertPlatform).mockReset();
   vi.mocked(signedInUserId).mockReturnValue("anna");
 });
 

@@ -5,7 +5,7 @@ import type { RequestDetail } from "@/model/requests/requestDetail";
 import { completionWithParts } from "@/model/requests/unseenParts";
 import { AppError } from "@/model/server/errors";
 import { isDone, mayBeDone } from "./doneSteps";
-import { isFinalRefusal, isPhotoRefusal, sendNeedPhoto } from "./photoSending";
+import { isFinalRefusal, isPhotoRefusal, madeRecord, sendNeedPhoto } from "./photoSending";
 import type { ActionCode, QueuedAction } from "./queuedAction";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
 import { sendPartNeed } from "./sendPartNeed";
@@ -33,12 +33,12 @@ export function actionSender(surroundings: Surroundings): (step: QueuedAction) =
   async function postPartNeed(step: QueuedAction): Promise<void> {
     await sendPartNeed(step, {
       create: (requestId, body, idempotencyKey) =>
-        api(at("requests", requestId, "part-needs"), {
+        api<{ id: string }>(at("requests", requestId, "part-needs"), {
           method: "POST",
           body,
           idempotencyKey,
           user: step.userId,
-        }),
+        }).then(madeRecord),
       async upload(needId, uri, id) {
         const { userId, requestId } = step;
         const photo = { id, userId, requestId, needId, uri };

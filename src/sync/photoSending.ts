@@ -1,6 +1,6 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, heldFor, isTemporaryError, NoResponseError, statusOf } from "@/core/errors";
+import { ApiError, heldFor, isTemporaryError, NoResponseError, OfflineError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { QueueFiles } from "./queueStorage";
@@ -19,6 +19,15 @@ export function isPhotoRefusal(error: unknown): boolean {
  */
 export function isFinalRefusal(error: unknown): boolean {
   return isPhotoRefusal(error) && (!(error as ApiError).isUnexplained || statusOf(error) === 413);
+}
+
+/**
+ * What a call has made on the server. An answer without its id came from somebody else, a moment before the platform was
+ * back and could be asked: the next try tells.
+ */
+export function madeRecord<T extends { id: string }>(answer: T | null | undefined): T {
+  if (!answer?.id) throw new OfflineError();
+  return answer;
 }
 
 /** Adds a photo to a part need. The server takes it once, by its id. */
@@ -75,7 +84,8 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
     if (photo.kind && photo.kind !== "WORK") form.append("kind", photo.kind);
     if (isLight) form.append("light", "1");
     const options = { form, idempotencyKey: photo.id, user: photo.userId, timeoutMs };
-    return timed(uri, () => api<RequestPhoto>(at("requests", photo.requestId, "photos"), options));
+    const path = at("requests", photo.requestId, "photos");
+    return madeRecord(await timed(uri, () => api<RequestPhoto>(path, options)));
   }
 
   // Making a light copy costs a cheap phone seconds and battery, so it serves all tries of its photo.

@@ -16,9 +16,10 @@ interface Call extends Omit<ApiOptions, "form"> {
 
 let calls: Call[];
 let answer: (call: Call) => unknown;
-beforeEach(() => {
+beforeEach(async () => {
   calls = [];
   answer = () => ({ id: "new", light: false });
+  await files.writeText(photo.uri, "photo");
 });
 
 const call = (async (path: string, { form, ...options }: ApiOptions = {}) => {
@@ -184,7 +185,6 @@ test.each<
   ["no answer in time", [], true, new NoResponseError(15_000), [[FULL, 15_000], [LIGHT]]],
   ["no connection", [], true, new OfflineError(), [[FULL, 15_000]]],
 ])("which file of a photo goes: %s", async (_, speeds, canShrink, failure, sent) => {
-  await files.writeText(photo.uri, "photo");
   const speed = new UploadSpeed();
   for (const bytes of speeds) speed.record(bytes, 1000);
   const lightCopy = async () => {
@@ -207,6 +207,15 @@ test.each<
     isLost ? failure : { record: { id: "new", light: isLight }, full: !isLight, light: isLight },
   );
   expect(speed.isSlow()).toBe(!!failure || speeds[0] === 9_000);
+});
+
+test("a photo and a part need stay on the phone while nobody shows what has become of them", async () => {
+  answer = () => ({ status: "maintenance" });
+  const speed = new UploadSpeed();
+  const sender = photoSender({ api: call, files, lightCopy: async () => null, speed, now: Date.now });
+  await expect(sender.upload(photo)).rejects.toThrow(OfflineError);
+  await expect(sendStep(step("PART_NEED", { files: [photo.uri] }))).rejects.toThrow(OfflineError);
+  expect(calls.map(({ path }) => path)).toEqual(["/requests/r1/photos", "/requests/r1/part-needs"]);
 });
 
 test("the full-size file of a PNG photo goes as one", async () => {
