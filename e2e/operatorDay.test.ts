@@ -110,6 +110,7 @@ test("a start that the server refuses is told with its reason, and goes at the n
     message: "Нет наряда на машину",
   });
   await press(page, "Начать смену");
+  await page.getByLabel("Моточасы на начало смены").waitFor();
   await press(page, "Начать смену");
   const refused = page.getByTestId("refused-work");
   await expect(refused).toContainText("Нет наряда на машину");
