@@ -318,11 +318,16 @@ test.each<[string, photo: () => Promise<Response>, me: () => Promise<Response>, 
   ["a gateway without its server", page(502), page(502), ["/auth/me"]],
   ["a server under repair", maintenance, maintenance, ["/auth/me"]],
   ["a page, and then no line", page(200), broken, ["/auth/me"]],
-  ["a page, and then the platform", page(502), blocked, ["/auth/me", "/photos"]],
-  ["the platform", blocked, blocked, ["/photos"]],
+  ["a page, and then the platform", page(502), blocked, ["/auth/me"]],
+  ["the platform", blocked, blocked, ["/auth/me"]],
   ["nobody", broken, broken, ["/photos"]],
 ])("a photo that was answered by %s: what the next one sends", async (_, photo, me, later) => {
-  const send = () => outcome(api.workApi("/photos", { form: new FormData(), user: "anna" }));
+  let photos = 0;
+  const send = () => {
+    photos += 1;
+    const idempotencyKey = `photo ${photos}`;
+    return outcome(api.workApi("/photos", { form: new FormData(), idempotencyKey, user: "anna" }));
+  };
   server.meddle = { "/photos": photo, "/auth/me": me, "/auth/refresh": page(401) };
   await send();
   server.calls = [];

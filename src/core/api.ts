@@ -1,5 +1,14 @@
 import { at } from "./at";
-import { ApiError, isTemporaryError, OfflineError, StrangerError } from "./errors";
+import {
+  ApiError,
+  heldFor,
+  isTemporaryError,
+  isTurnedAway,
+  OfflineError,
+  StrangerError,
+  unsent,
+} from "./errors";
+import { formRest } from "./formRest";
 import { answerOf, fetchWithTimeout, inTime, toApiError } from "./http";
 import { API_PREFIX, CLIENT_TAG, TIMEOUT_MS, UPLOAD_TIMEOUT_MS } from "./server";
 import { noteServerTime } from "./serverClock";
@@ -34,6 +43,8 @@ export interface ApiOptions {
   isWork?: boolean;
   /** Tells whether the platform has answered, and fails when not: nobody else is asked. */
   judge?(answer: unknown): unknown;
+  /** Fails when the answer leaves in doubt that the server has what was sent, and it has not. */
+  check?(answer: unknown): unknown;
   /** What the phone knows from earlier reads of the same. */
   known?: unknown;
 }
@@ -62,14 +73,22 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   if (options.judge) options.judge(said);
   else if (path !== ME) await assertPlatform(said, options, begun);
   else if (profileOf(said)) noteRecord();
-  else throw new OfflineError();
+  else throw new StrangerError();
   // Not before: whoever has answered in the platform's place says nothing of it.
   noteServerTime(answer, arrivedAt);
+  await options.check?.(said);
   return said;
 }
 
 /** For what a queue sends, or would have to. */
-export const workApi: typeof api = (path, options) => api(path, { ...options, isWork: true });
+export const workApi: typeof api = <T>(path: string, options: ApiOptions = {}): Promise<T> => {
+  const send = () => api<T>(path, { ...options, isWork: true });
+  if (!options.form) return send();
+  return formRest.send(options.idempotencyKey ?? path, async (lastFailure) => {
+    if (heldFor(lastFailure)) await assertReachable(options.user);
+    return send();
+  });
+};
 
 async function ask<T>(path: string, options: ApiOptions) {
   const signIn = currentSignIn();
@@ -119,12 +138,16 @@ async function assertFormArrives(options: ApiOptions): Promise<void> {
   assertSignIn(signIn);
 }
 
-/** Fails when the platform can't be heard. What it has against the user it tells whatever is sent next. */
+/** Fails when the platform can't be heard, or takes nothing from this user. Another refusal meets what is sent next. */
 export async function assertReachable(user: string | undefined): Promise<void> {
-  await api(ME, { user }).catch((failure: unknown) => {
-    if (isTemporaryError(failure)) throw new OfflineError();
+  await api(ME, { user }).catch((failure: Error) => {
+    if (heldFor(failure)) throw unsent(failure);
+    if (isTemporaryError(failure)) throw unsent(unheard(failure));
   });
 }
+
+/** That somebody else answers says nothing of the link. */
+const unheard = (failure: unknown) => (isTurnedAway(failure) ? new StrangerError() : new OfflineError());
 
 /**
  * `{"status":"maintenance"}` or `[]` may come from something on the way. It would empty a saved card, or take work off
@@ -165,15 +188,15 @@ async function askPlatform(): Promise<void> {
   asking ??= api(ME).finally(() => {
     asking = null;
   });
-  await asking.catch(() => {
+  await asking.catch((failure: unknown) => {
     isAway = true;
-    throw new OfflineError();
+    throw unheard(failure);
   });
 }
 
 /** The platform may have come back only after an answer: the next try tells. */
 function assertWasThere(begun: number): void {
-  if (begun < backAt) throw new OfflineError();
+  if (begun < backAt) throw new StrangerError();
 }
 
 const isFilled = (value: unknown) => !!value && (typeof value !== "object" || Object.keys(value).length > 0);
@@ -186,7 +209,7 @@ const tellsOfError = (answer: unknown): boolean => {
 
 const isFilledList = (value: unknown) => Array.isArray(value) && value.length > 0;
 
-function hasRecord(answer: unknown): boolean {
+export function hasRecord(answer: unknown): boolean {
   if (tellsOfError(answer)) return false;
   const { id } = Object(answer) as { id?: unknown };
   return typeof id === "string" || isFilledList(answer) || Object.values(Object(answer)).some(isFilledList);

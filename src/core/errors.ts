@@ -71,6 +71,26 @@ const HELD_FOR = new Map<string, HeldFor>([
 export const heldFor = (error: unknown): HeldFor | undefined =>
   error instanceof ApiError ? HELD_FOR.get(error.code) : undefined;
 
+/**
+ * Whether the server, or somebody in its place, has answered and not taken what was sent, though it may later. When the
+ * platform was only asked before, nothing was sent.
+ */
+export function isTurnedAway(error: unknown): boolean {
+  if (error instanceof Error && askedBefore.has(error)) return false;
+  return (
+    error instanceof StrangerError ||
+    !!heldFor(error) ||
+    (statusOf(error) !== undefined && isTemporaryError(error))
+  );
+}
+
+const askedBefore = new WeakSet<Error>();
+/** Notes that a call has failed before it was sent. */
+export function unsent<Failure extends Error>(failure: Failure): Failure {
+  askedBefore.add(failure);
+  return failure;
+}
+
 /** What a user can read of a failure. Those of the phone itself speak English and give way to the fallback. */
 export function messageOf(failure: unknown, fallback: string): string {
   const isOurs = [ApiError, AppError, OfflineError, NoResponseError].some((kind) => failure instanceof kind);

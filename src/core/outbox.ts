@@ -1,6 +1,7 @@
 import * as phoneFiles from "@/device/files";
 import { type api, workApi } from "./api";
 import { heldFor, isTemporaryError, messageOf, statusOf } from "./errors";
+import { formRest } from "./formRest";
 import { signedInUserId } from "./tokens";
 
 export interface OutboxOptions<Item> {
@@ -114,6 +115,7 @@ export class Outbox<Item extends object> {
 
   /** Lets refused items wait again, each in its old place, and tries them at once. */
   async sendAgain(...refused: Refused<Item>[]): Promise<void> {
+    formRest.end();
     const asNew = ({ refusal: _, ...item }: Refused<Item>) => item as unknown as Item;
     const isMeant = (item: Item): item is Refused<Item> => refused.some((one) => one === item);
     this.hold(this.items.map((item) => (isMeant(item) ? asNew(item) : item)));

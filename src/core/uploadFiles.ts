@@ -10,6 +10,8 @@ interface Sending extends Omit<Upload, "url" | "headers"> {
   headers: Record<string, string>;
   /** Whose files they are. */
   user: string | undefined;
+  /** As of `api`. */
+  check?(answer: unknown): unknown;
 }
 
 /** Sends files that may take longer than `api` waits, and gives the answer whatever its status, and when it was asked for. */
@@ -17,7 +19,7 @@ export async function signedUpload(
   path: string,
   sending: Sending,
 ): Promise<UploadAnswer & { begun: number }> {
-  const { headers, user, ...content } = sending;
+  const { headers, user, check, ...content } = sending;
   // The upload goes past `api`, which would renew a sign-in that has run out.
   await assertReachable(user);
   // Somebody else's sign-in must not send them.
@@ -34,6 +36,7 @@ export async function signedUpload(
   if (isTaken) {
     const said = answer.text ? await answerOf(new Response(answer.text), TIMEOUT_MS) : null;
     await assertPlatform(said, { method: "POST", isWork: true, user }, begun);
+    await check?.(said);
   }
   return { ...answer, begun };
 }

@@ -1,5 +1,5 @@
 import { at } from "@/core/at";
-import { ApiError } from "@/core/errors";
+import { ApiError, heldFor, StrangerError } from "@/core/errors";
 import { platformError } from "@/core/http";
 import { signedUpload } from "@/core/uploadFiles";
 import { allowCamera, allowGallery, chooseVideo, recordVideo } from "@/device/camera";
@@ -53,13 +53,15 @@ interface Sending {
   /** Whose video it is. */
   userId: string;
   onProgress?(part: number): void;
+  /** Fails when the answer leaves in doubt that the server has the video, and it has not. */
+  check?(answer: unknown): unknown;
 }
 
 /** Completes when the server has the video. */
 export async function uploadVideo(
   requestId: string,
   { uri, name }: Pick<PickedVideo, "uri" | "name">,
-  { key, userId, onProgress }: Sending,
+  { key, userId, ...sending }: Sending,
 ): Promise<void> {
   const poster = await posterOf(uri).catch(() => null);
   try {
@@ -73,8 +75,9 @@ export async function uploadVideo(
           }),
       },
       user: userId,
-      onProgress,
-    }).catch(() => {
+      ...sending,
+    }).catch((failure: unknown) => {
+      if (heldFor(failure) || failure instanceof StrangerError) throw failure;
       throw new VideoError("Нет связи — видео не ушло. Повторите, когда появится сеть");
     });
     if (answer.status < 200 || answer.status >= 300) throw await refusalOf(answer);

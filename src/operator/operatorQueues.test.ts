@@ -52,7 +52,9 @@ const phone = {
   userId: () => "anna",
   api: (async (path: string, options: ApiOptions = {}) => {
     if (options.idempotencyKey) calls.push(path);
-    return answer(path, options);
+    const said = await answer(path, options);
+    await options.check?.(said);
+    return said;
   }) as typeof api,
 };
 const offline = () => {
@@ -106,6 +108,36 @@ test("a mark that the server holds counts as sent", async () => {
   for (const mark of [start, weather]) await queue.queueShiftOps("anna", () => [mark]);
   await queue.outbox.flush();
   expect(queue.outbox.refused().map(({ kind }) => kind)).toEqual(["downtime"]);
+});
+
+test("a mark that somebody else said yes to goes until the server has it, and what it has taken goes once", async () => {
+  const now = new Date().toISOString();
+  const marks = [
+    { ...start, startedAt: now },
+    { ...weather, startedAt: now },
+    { ...end, endedAt: now },
+  ];
+  const queue = shiftQueue(phone);
+  for (const mark of marks) await queue.queueShiftOps("anna", () => [mark]);
+  const held: Partial<ShiftReport>[] = [];
+  const left = async (said: unknown, shows: () => unknown = () => held) => {
+    answer = (_, { idempotencyKey }) => (idempotencyKey ? said : shows());
+    await queue.outbox.flush();
+    return queue.outbox.pending().length;
+  };
+  const maintenance = { status: "maintenance" };
+  expect([await left(maintenance), await left({}, () => maintenance)]).toEqual([3, 3]);
+  held.push({ id: "shift", endedAt: null, downtimes: [] });
+  expect(await left(maintenance)).toBe(2);
+  held[0]!.downtimes = [{ id: "weather" } as ShiftReport["downtimes"][number]];
+  expect(await left({ ok: true })).toBe(1);
+  held[0]!.endedAt = now;
+  expect(await left(null)).toBe(0);
+
+  // The server may list no shift from long ago.
+  held.pop();
+  await queue.queueShiftOps("anna", () => [start]);
+  expect(await left(null)).toBe(0);
 });
 
 test("with a deleted start goes the whole shift", async () => {

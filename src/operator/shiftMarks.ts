@@ -119,3 +119,13 @@ export function isHeld(shifts: readonly ShiftReport[], op: ShiftOp): boolean {
       return isSame(shift.endedAt, op.endedAt);
   }
 }
+
+const DAY_MS = 24 * 60 * 60_000;
+
+/** Whether the server can't have taken the mark. It may no longer list a shift that began long ago. */
+export function surelyLacks(shifts: readonly ShiftReport[], op: ShiftOp): boolean {
+  if (op.kind === "resume" || isHeld(shifts, op)) return false;
+  const shift = shifts.find(({ id }) => id === op.shiftId);
+  if (!shift) return Date.now() - Date.parse(markedAt(op)) < DAY_MS;
+  return op.kind === "downtime" || !shift.endedAt;
+}

@@ -1,4 +1,6 @@
+import { hasRecord } from "@/core/api";
 import { at } from "@/core/at";
+import { StrangerError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { staysInOutbox, thisPhone, userOutbox } from "@/core/outbox";
 import { inOrder } from "@/device/inOrder";
@@ -8,7 +10,7 @@ import { newUuid } from "@/model/server/ids";
 import { dots } from "@/model/text/texts";
 import { type KeptPhoto, keepCopy, partsOf, removeCopies } from "@/sync/keptPhotos";
 import type { CurrentShift, MarkedDowntimeCategory } from "./currentShift";
-import { afterMark, caughtUp, isHeld, type ShiftOp } from "./shiftMarks";
+import { afterMark, caughtUp, isHeld, type ShiftOp, surelyLacks } from "./shiftMarks";
 
 const SHIFTS = at("operator", "shifts");
 
@@ -52,16 +54,30 @@ export function shiftQueue(surroundings = thisPhone) {
     }
   }
 
+  /** The user's shifts, or nothing when the server refuses to show them. */
+  async function shiftsOf({ userId }: ShiftOp): Promise<ShiftReport[] | null> {
+    const shifts = await api<ShiftReport[]>(SHIFTS, { user: userId }).catch((failure: unknown) => {
+      if (staysInOutbox(failure)) throw failure;
+      return null;
+    });
+    if (shifts && !Array.isArray(shifts)) throw new StrangerError();
+    return shifts;
+  }
+
   async function send(op: ShiftOp): Promise<void> {
     const { path, ...request } = await requestOf(op);
+    /** Somebody on the way may say yes to what never reached the server. */
+    const check = async (answer: unknown) => {
+      if (hasRecord(answer)) return;
+      const shifts = await shiftsOf(op);
+      if (shifts && surelyLacks(shifts, op)) throw new StrangerError();
+    };
     try {
-      await api(path, { ...request, idempotencyKey: op.key, user: op.userId });
+      await api(path, { ...request, idempotencyKey: op.key, user: op.userId, check });
     } catch (failure) {
       if (staysInOutbox(failure)) throw failure;
-      const shifts = await api<ShiftReport[]>(SHIFTS, { user: op.userId }).catch((other) => {
-        throw staysInOutbox(other) ? other : failure;
-      });
-      if (!isHeld(shifts, op)) throw failure;
+      const shifts = await shiftsOf(op);
+      if (!shifts || !isHeld(shifts, op)) throw failure;
     }
   }
 

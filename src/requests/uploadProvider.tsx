@@ -2,11 +2,11 @@ import { type QueryClient, useQueryClient } from "@tanstack/react-query";
 import { createContext, type ReactNode, useContext, useEffect } from "react";
 import { workApi } from "@/core/api";
 import { useSession } from "@/core/session";
-import { onActive } from "@/device/appState";
 import * as files from "@/device/files";
 import { lightCopy } from "@/media/lightCopy";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
 import { type FieldQueues, fieldQueues, type PhotoFile } from "@/sync/fieldQueues";
+import { onFront } from "@/sync/onFront";
 import { phoneStorage } from "@/sync/queueStorage";
 import type { QueuedPhoto, UploadQueue } from "@/sync/uploadQueue";
 import { uploadSpeed } from "@/sync/uploadSpeed";
@@ -45,7 +45,7 @@ export function UploadProvider({ children }: { children: ReactNode }) {
   useEffect(() => phoneQueues.setUser(userId), [userId]);
   useEffect(() => {
     void phoneQueues.start();
-    return onActive(phoneQueues.wake);
+    return onFront(phoneQueues.wake);
   }, []);
 
   return <QueuesContext value={phoneQueues}>{children}</QueuesContext>;

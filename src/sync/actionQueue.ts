@@ -1,10 +1,12 @@
 import type { HeldFor } from "@/core/errors";
+import { formRest } from "@/core/formRest";
+import { RETRY_DELAYS_MS, retryDelayFor } from "@/core/retryDelays";
 import { serverNow } from "@/core/serverClock";
 import type { ReportBasis } from "@/model/requests/reportBasis";
 import { AppError } from "@/model/server/errors";
 import type { ActionCode, NewAction, QueuedAction } from "./queuedAction";
 import { type WaitsFor, waitsFor } from "./queueRules";
-import { RETRY_DELAYS_MS, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
+import { SendingQueue, toSend } from "./sendingQueue";
 import type { QueuedPhoto } from "./uploadQueue";
 
 export const ACTION_RETRY_DELAYS_MS = RETRY_DELAYS_MS;
@@ -163,6 +165,7 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
 
   /** Sends a refused step once more, as it is. */
   sendAgain(id: string): void {
+    formRest.end();
     this.change(
       (item) => item.id === id && item.userId === this.userId && item.status === "failed",
       (item) => ({ ...toSend(item, 0), triedAt: undefined }),

@@ -1,7 +1,6 @@
 import type { api } from "@/core/api";
 import { at } from "@/core/at";
-import { heldFor, isTemporaryError, statusOf } from "@/core/errors";
-import type { RequestDetail } from "@/model/requests/requestDetail";
+import { statusOf } from "@/core/errors";
 import { completionWithParts } from "@/model/requests/unseenParts";
 import { AppError } from "@/model/server/errors";
 import { isDone, mayBeDone } from "./doneSteps";
@@ -9,6 +8,7 @@ import { isFinalRefusal, isPhotoRefusal, madeRecord, sendNeedPhoto } from "./pho
 import type { ActionCode, QueuedAction } from "./queuedAction";
 import type { QueueFiles, QueueStorage } from "./queueStorage";
 import { sendPartNeed } from "./sendPartNeed";
+import { requestOf, stepCheck } from "./stepCheck";
 import type { NeedPhoto } from "./upgradeQueue";
 
 interface Surroundings {
@@ -28,7 +28,7 @@ interface Surroundings {
 export function actionSender(surroundings: Surroundings): (step: QueuedAction) => Promise<void> {
   const { api, files, storage, refusedPhotos } = surroundings;
   const post = (step: QueuedAction, path: string, body = step.body) =>
-    api(path, { method: "POST", body, user: step.userId });
+    api(path, { method: "POST", body, user: step.userId, check: stepCheck(api, step) });
 
   async function postPartNeed(step: QueuedAction): Promise<void> {
     await sendPartNeed(step, {
@@ -38,7 +38,8 @@ export function actionSender(surroundings: Surroundings): (step: QueuedAction) =
           body,
           idempotencyKey,
           user: step.userId,
-        }).then(madeRecord),
+          check: madeRecord,
+        }),
       async upload(needId, uri, id) {
         const { userId, requestId } = step;
         const photo = { id, userId, requestId, needId, uri };
@@ -54,18 +55,11 @@ export function actionSender(surroundings: Surroundings): (step: QueuedAction) =
     await Promise.allSettled(done.map(storage.forgetPhoto));
   }
 
-  /** A failure that may pass is passed on: the step must not be given up, nor sent unseen, for it. */
-  const requestOf = (step: QueuedAction): Promise<RequestDetail | null> =>
-    api<RequestDetail>(at("requests", step.requestId), { user: step.userId }).catch((error: unknown) => {
-      if (isTemporaryError(error) || statusOf(error) === 401 || heldFor(error)) throw error;
-      return null;
-    });
-
   async function postSignature(step: QueuedAction): Promise<unknown> {
     const { additionId, ...answer } = step.body ?? {};
     const { signedTotal } = step;
     if (answer.agree && signedTotal !== undefined) {
-      const addition = (await requestOf(step))?.additions.find(({ id }) => id === additionId);
+      const addition = (await requestOf(api, step))?.additions.find(({ id }) => id === additionId);
       if (addition?.status === "PENDING" && addition.total !== null && addition.total > signedTotal) {
         throw new AppError("STALE_VERSION", "Цена изменилась после подписи: подпишите заново");
       }
@@ -83,7 +77,7 @@ export function actionSender(surroundings: Surroundings): (step: QueuedAction) =
 
   async function postReport(step: QueuedAction): Promise<unknown> {
     const { body = {}, seenParts } = step;
-    const request = seenParts && (await requestOf(step));
+    const request = seenParts && (await requestOf(api, step));
     return post(
       step,
       at("requests", step.requestId, "complete"),
@@ -108,7 +102,7 @@ export function actionSender(surroundings: Surroundings): (step: QueuedAction) =
   };
 
   async function wasDone(step: QueuedAction): Promise<boolean> {
-    const request = await requestOf(step);
+    const request = await requestOf(api, step);
     return !!request && isDone(step, request);
   }
 

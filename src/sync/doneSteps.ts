@@ -58,6 +58,22 @@ export function isDone(step: NewAction, request: SeenRequest): boolean {
   }
 }
 
+/** Whether the request, as it stands now, can't have taken the step. */
+export function surelyLacks(step: NewAction, request: SeenRequest): boolean {
+  switch (step.code) {
+    case "ACCEPT":
+    case "ARRIVE":
+    case "COMPLETE":
+      return TRANSITIONS[step.code].from.includes(request.status) && !isDone(step, request);
+    case "ADDITION":
+      return request.additions.length === 0;
+    case "ADDITION_SIGN":
+      return request.additions.some(({ id, status }) => id === step.body?.additionId && status === "PENDING");
+    default:
+      return false;
+  }
+}
+
 function hasPassed(code: Transition, { status }: SeenRequest): boolean {
   const reached = REQUEST_STATUSES.indexOf(TRANSITIONS[code].to);
   return status !== "CANCELLED" && REQUEST_STATUSES.indexOf(status) >= reached;

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { api } from "@/core/api";
 import { isTemporaryError } from "@/core/errors";
 import { type ReportBasis, reportBasis, withReportChoice } from "@/model/requests/reportBasis";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
@@ -6,6 +7,7 @@ import { Clock, diceOf, Phone, Server, type ServerRequest } from "@/testing/faul
 import { localId } from "./localId";
 import { type NewAction, newStep } from "./queuedAction";
 import { keepStep, withQueuedSteps } from "./queueRules";
+import { stepCheck } from "./stepCheck";
 
 const ENGINEERS: Record<string, string> = { r1: "anna", r2: "anna", r3: "boris" };
 const MINUTE = 60_000;
@@ -30,6 +32,7 @@ interface Deed {
 }
 
 const newRequest = (id: string, engineer: string): ServerRequest => ({
+  id,
   status: "ASSIGNED",
   availableTransitions: [],
   arrivedAt: null,
@@ -170,10 +173,13 @@ async function live(seed: number): Promise<void> {
     const isChanged = server.requests[requestId]?.engineerReport !== basis.engineerReport;
     if (isBehind || isChanged) return actions.release(id);
     actions.begin(id);
-    const failure = await phone.call(`/requests/${requestId}/complete`, { method: "POST", body, user }).then(
-      () => null,
-      (error: unknown) => ({ error }),
-    );
+    const check = stepCheck(phone.call as typeof api, step);
+    const failure = await phone
+      .call(`/requests/${requestId}/complete`, { method: "POST", body, user, check })
+      .then(
+        () => null,
+        (error: unknown) => ({ error }),
+      );
     if (failure && isTemporaryError(failure.error)) return actions.release(id);
     actions.settle(id);
     if (failure) {
@@ -192,7 +198,8 @@ async function live(seed: number): Promise<void> {
   /** The engineer has a second device, and reports from there. */
   function reportElsewhere(): void {
     const [id, request] = pick(Object.entries(server.requests));
-    if (request.status !== "ON_OBJECT") return;
+    // It would look as if the server had taken the report that never reached it.
+    if (request.status !== "ON_OBJECT" || phone.deceived.has(`/requests/${id}/complete`)) return;
     const text = `${id} elsewhere`;
     const body = { text, engineerReport: text, engineerHours: 1 };
     server.handle(request.assignedTo.id, `/requests/${id}/complete`, { body });

@@ -15,9 +15,8 @@ interface Surroundings {
 }
 
 /** What its screen does or did to send a video itself. */
-export interface DirectTry {
+export interface DirectTry extends Pick<QueuedVideo, "notBefore" | "turnedAway"> {
   id?: string;
-  notBefore?: number;
   /** It is still at it. */
   held?: boolean;
 }
@@ -67,11 +66,11 @@ export function fieldVideos({ upload, storage, mayGo, refresh, ...surroundings }
       video: PickedVideo,
       direct: DirectTry = {},
     ): Promise<void> {
-      const { id = localId(), notBefore, held } = direct;
+      const { id = localId(), held, ...pause } = direct;
       const { name, size } = video;
       const uri = await storage.keepVideo(video.uri, id);
       const queuedAt = new Date().toISOString();
-      queue.enqueue({ id, userId: user, requestId, name, size, uri, queuedAt, notBefore }, held);
+      queue.enqueue({ id, userId: user, requestId, name, size, uri, queuedAt, ...pause }, held);
     },
   };
 }

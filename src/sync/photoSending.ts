@@ -1,6 +1,6 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, heldFor, isTemporaryError, NoResponseError, OfflineError, statusOf } from "@/core/errors";
+import { ApiError, heldFor, isTemporaryError, NoResponseError, StrangerError, statusOf } from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { QueueFiles } from "./queueStorage";
@@ -26,7 +26,7 @@ export function isFinalRefusal(error: unknown): boolean {
  * back and could be asked: the next try tells.
  */
 export function madeRecord<T extends { id: string }>(answer: T | null | undefined): T {
-  if (!answer?.id) throw new OfflineError();
+  if (!answer?.id) throw new StrangerError();
   return answer;
 }
 
@@ -68,7 +68,7 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
       speed.record(bytes, now() - start);
       return answer;
     } catch (error) {
-      if (!(error instanceof ApiError)) speed.recordFailure();
+      if (!(error instanceof ApiError || error instanceof StrangerError)) speed.recordFailure();
       throw error;
     }
   }
@@ -83,9 +83,9 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
     form.append("takenAt", photo.takenAt);
     if (photo.kind && photo.kind !== "WORK") form.append("kind", photo.kind);
     if (isLight) form.append("light", "1");
-    const options = { form, idempotencyKey: photo.id, user: photo.userId, timeoutMs };
+    const options = { form, idempotencyKey: photo.id, user: photo.userId, timeoutMs, check: madeRecord };
     const path = at("requests", photo.requestId, "photos");
-    return madeRecord(await timed(uri, () => api<RequestPhoto>(path, options)));
+    return timed(uri, () => api<RequestPhoto>(path, options));
   }
 
   // Making a light copy costs a cheap phone seconds and battery, so it serves all tries of its photo.

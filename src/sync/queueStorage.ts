@@ -1,6 +1,6 @@
+import { retryDelayFor } from "@/core/retryDelays";
 import * as phone from "@/device/files";
 import type { QueuedAction } from "./queuedAction";
-import { retryDelayFor } from "./sendingQueue";
 import type { PhotoUpgrade } from "./upgradeQueue";
 import type { QueuedPhoto } from "./uploadQueue";
 import type { QueuedVideo } from "./videoQueue";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import type { ApiOptions, api } from "@/core/api";
-import { ApiError, NoResponseError, OfflineError } from "@/core/errors";
+import { ApiError, NoResponseError, OfflineError, StrangerError } from "@/core/errors";
 import * as files from "@/device/files";
 import { actionSender } from "./actionSending";
 import { photoSender } from "./photoSending";
@@ -22,13 +22,15 @@ beforeEach(async () => {
   await files.writeText(photo.uri, "photo");
 });
 
-const call = (async (path: string, { form, ...options }: ApiOptions = {}) => {
+const call = (async (path: string, { form, check, ...options }: ApiOptions = {}) => {
   const parts = [...(form ?? [])].map(([name, value]) => {
     return [name, value instanceof File ? `${value.name} ${value.type}` : value];
   });
   const made: Call = { path, ...options, ...(form && { form: Object.fromEntries(parts) }) };
   calls.push(made);
-  return answer(made);
+  const said = answer(made);
+  await check?.(said);
+  return said;
 }) as typeof api;
 
 const refusedPhotos = { add: async () => {}, holds: () => false };
@@ -67,18 +69,58 @@ test.each<[string, body: object, signed: number | undefined, now: object, goes: 
   ["a higher price than the one refused", { agree: false }, 6100, { total: 36_600 }, true],
   ["a price after a signature for the scope", { agree: true }, undefined, { total: 36_600 }, true],
 ])("a signature meets %s", async (_, body, signedTotal, now, goes) => {
-  answer = ({ method }) => !method && { additions: [{ id: "a1", status: "PENDING", ...now }] };
+  answer = ({ method }) => ({
+    id: "r1",
+    ...(!method && { additions: [{ id: "a1", status: "PENDING", ...now }] }),
+  });
   const sent = sendStep(step("ADDITION_SIGN", { body: { additionId: "a1", ...body }, signedTotal }));
   if (goes) await sent;
   else await expect(sent).rejects.toThrow("Цена изменилась после подписи: подпишите заново");
   expect(calls.filter(({ method }) => method).map((made) => made.body)).toEqual(goes ? [body] : []);
 });
 
+test.each<[QueuedAction["code"], seen: object, isLacking: boolean]>([
+  ["ACCEPT", { status: "ASSIGNED" }, true],
+  ["ACCEPT", { status: "IN_PROGRESS", assignedTo: { id: "anna" } }, false],
+  ["ACCEPT", { status: "CANCELLED" }, false],
+  ["ARRIVE", { status: "IN_PROGRESS" }, true],
+  ["ARRIVE", { status: "ON_OBJECT", assignedTo: { id: "anna" } }, false],
+  ["COMPLETE", { status: "ON_OBJECT" }, true],
+  ["COMPLETE", { status: "COMPLETED_BY_ENGINEER" }, false],
+  ["ADDITION", { additions: [] }, true],
+  ["ADDITION", { additions: [{ id: "a2" }] }, false],
+  ["ADDITION_SIGN", { additions: [{ id: "a1", status: "PENDING" }] }, true],
+  ["ADDITION_SIGN", { additions: [{ id: "a1", status: "APPROVED" }] }, false],
+  ["WARRANTY_MARK", { status: "ON_OBJECT" }, false],
+])(
+  "%s answered without a record, while the request shows %o: goes again %s",
+  async (code, seen, isLacking) => {
+    const made = step(code, { body: { additionId: "a1" }, queuedAt: "2026-05-01T10:00:00Z" });
+    const request = { id: "r1", history: [], additions: [], ...seen };
+    for (const said of [undefined, {}, { ok: true }, { status: "maintenance" }]) {
+      answer = ({ method }) => (method ? said : request);
+      const sent = sendStep(made).then(
+        () => false,
+        () => true,
+      );
+      expect(await sent).toBe(isLacking);
+    }
+    // A reading that shows no request decides nothing, and one that is refused leaves the answer as it is.
+    answer = () => ({ status: "maintenance" });
+    await expect(sendStep(made)).rejects.toThrow(StrangerError);
+    answer = ({ method }) => {
+      if (!method) throw new ApiError(404, { code: "NOT_FOUND", message: "" });
+    };
+    await sendStep(made);
+  },
+);
+
 test("a signature waits until the present price can be read, unless the request is out of reach for good", async () => {
   const signature = step("ADDITION_SIGN", { body: { additionId: "a1", agree: true }, signedTotal: 6100 });
   let failure: Error = new OfflineError();
   answer = ({ method }) => {
     if (!method) throw failure;
+    return { id: "a1" };
   };
   await expect(sendStep(signature)).rejects.toThrow(failure);
   failure = new ApiError(404, { code: "NOT_FOUND", message: "" });
@@ -97,7 +139,7 @@ test("a report takes along what the request has got since it was written, and go
     return { id, name, article, quantity: 1, unit: "шт" };
   };
   const parts = [part("p1", "Фильтр"), part("p2", "Хомут"), part("p3", "РВД", "РВД-16"), part("p4", "Масло")];
-  answer = ({ method }) => (method ? null : { parts });
+  answer = ({ method }) => ({ id: "r1", ...(!method && { parts }) });
   await sendStep(report);
   expect(calls.map(({ path }) => path)).toEqual(["/requests/r1", "/requests/r1/complete"]);
   expect(calls[1]?.body).toEqual({

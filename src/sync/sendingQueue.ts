@@ -22,14 +22,6 @@ interface ListOptions<Item> {
   persist?: (items: Item[]) => void;
 }
 
-export const RETRY_DELAYS_MS = [2_000, 8_000, 30_000, 120_000] as const;
-
-/** How long to wait after that many failed tries. */
-export function retryDelayFor(attempts: number): number {
-  const place = Math.min(Math.max(attempts, 1), RETRY_DELAYS_MS.length) - 1;
-  return RETRY_DELAYS_MS[place] as number;
-}
-
 /** An item that is to be sent, without what an earlier try left on it. */
 export function toSend<Item extends QueueItem>(item: Item, attempts: number): Item {
   return { ...item, status: "pending", attempts, error: undefined, heldFor: undefined };

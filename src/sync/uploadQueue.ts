@@ -1,6 +1,8 @@
 import type { HeldFor } from "@/core/errors";
+import { formRest } from "@/core/formRest";
+import { retryDelayFor } from "@/core/retryDelays";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
-import { type QueueItem, retryDelayFor, SendingQueue, toSend } from "./sendingQueue";
+import { type QueueItem, SendingQueue, toSend } from "./sendingQueue";
 
 /** A request photo that waits on the phone. Its id is also the key under which the server takes it once. */
 export interface QueuedPhoto extends QueueItem {
@@ -63,10 +65,12 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   }
 
   retry(id: string): void {
+    formRest.end();
     this.sendAgain((photo) => photo.id === id && photo.status !== "uploading" && this.isOwn(photo));
   }
 
   retryAll(requestId: string): void {
+    formRest.end();
     this.sendAgain(
       (photo) =>
         photo.requestId === requestId &&

@@ -1,7 +1,7 @@
 import { useEffect, useSyncExternalStore } from "react";
 import type { Outbox, Refused } from "@/core/outbox";
 import { useSession } from "@/core/session";
-import { onActive } from "@/device/appState";
+import { onFront } from "./onFront";
 
 interface Sendable {
   sendNow(): unknown;
@@ -18,7 +18,7 @@ export function useSender(queue: Sendable, everyMs?: number): void {
     if (userId === undefined) return;
     const send = () => void queue.sendNow();
     send();
-    const stop = onActive(send);
+    const stop = onFront(send);
     const timer = everyMs && setInterval(() => queue.items().length > 0 && send(), everyMs);
     return () => {
       stop();

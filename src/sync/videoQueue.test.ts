@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { ApiError, OfflineError } from "@/core/errors";
+import { ApiError, OfflineError, StrangerError, unsent } from "@/core/errors";
 import { type NewVideo, VideoQueue } from "./videoQueue";
 
 const video = (id: string, userId = "anna"): NewVideo => ({
@@ -78,4 +78,52 @@ test("a refused video lets the next one go, one that is turned away without a re
   await settled();
   expect(tried.at(-1)).toBe("refused");
   expect(queue.snapshot().map(({ id }) => id)).toEqual(["of boris"]);
+});
+
+test("a video that is turned away twice waits an hour, unless its user wants it sent", async () => {
+  const tried: number[] = [];
+  let failure: Error = new StrangerError();
+  let now = 0;
+  const timers: (() => void)[] = [];
+  const queue = new VideoQueue(
+    async () => {
+      tried.push(now / 60_000);
+      throw failure;
+    },
+    {
+      persist: () => {},
+      onRemove: () => {},
+      onSent: () => {},
+      mayGo: async () => true,
+      now: () => now,
+      schedule: (wake) => timers.push(wake),
+    },
+  );
+  const minutes = async (count: number) => {
+    for (let passed = 0; passed < count; passed += 1) {
+      now += 60_000;
+      for (const wake of timers.splice(0)) wake();
+      await settled();
+    }
+  };
+  queue.setUser("anna");
+  queue.enqueue(video("v"));
+  await settled();
+  failure = new OfflineError();
+  await minutes(2);
+  failure = new ApiError(502, { code: "INTERNAL_ERROR", message: "" });
+  await minutes(70);
+  expect(tried).toEqual([0, 1, 2, 3, 63]);
+  queue.kick();
+  await settled();
+  expect(tried).toHaveLength(5);
+  void queue.sendNow();
+  await settled();
+  expect(tried.at(-1)).toBe(72);
+  expect(tried).toHaveLength(6);
+  // The platform was only asked, and nothing was sent.
+  failure = unsent(new StrangerError());
+  void queue.sendNow();
+  await minutes(2);
+  expect(tried).toHaveLength(8);
 });

@@ -1,4 +1,4 @@
-import { ApiError, heldFor, statusOf } from "@/core/errors";
+import { ApiError, heldFor, isTurnedAway, statusOf } from "@/core/errors";
 import { isPhotoRefusal } from "./photoSending";
 import { type QueueItem, SendingQueue, toSend } from "./sendingQueue";
 
@@ -15,6 +15,8 @@ export interface QueuedVideo extends QueueItem {
   status: "pending" | "uploading" | "waiting" | "failed";
   /** Not to be tried before this time, in epoch milliseconds. */
   notBefore?: number;
+  /** So many times in a row the server, or somebody in its place, has answered and not taken it. */
+  turnedAway?: number;
 }
 
 export type NewVideo = Omit<QueuedVideo, "status" | "attempts" | "error" | "heldFor">;
@@ -24,16 +26,23 @@ export const isHeld = ({ status, attempts }: QueuedVideo): boolean =>
   status === "uploading" && attempts === 0;
 
 const RETRY_MS = 60_000;
-/** A video is too much to send every minute to somebody on the way who does not let it through. */
-const UNEXPLAINED_RETRY_MS = 60 * 60_000;
+/** A video is too much to send every minute to somebody who does not take it. */
+const TURNED_AWAY_RETRY_MS = 60 * 60_000;
 
 /** Something turned a video away without saying why, such as a proxy that takes no large files. */
 function isUnexplainedRefusal(error: unknown): boolean {
   const status = statusOf(error) ?? 0;
   return !(error instanceof ApiError) && status >= 400 && status < 500 && ![401, 408, 429].includes(status);
 }
-export const afterRefusal = (error: unknown, now = Date.now()) =>
-  isUnexplainedRefusal(error) ? now + UNEXPLAINED_RETRY_MS : undefined;
+
+type Pause = Pick<QueuedVideo, "notBefore" | "turnedAway">;
+
+/** How a video that was not sent goes on. One that was turned away once may have met a server that has just started. */
+export function pauseAfter(error: unknown, { turnedAway = 0 }: Pause = {}, now = Date.now()): Pause {
+  const times = isTurnedAway(error) ? turnedAway + 1 : turnedAway;
+  const waits = isUnexplainedRefusal(error) || (times > 1 && times > turnedAway);
+  return { turnedAway: times, notBefore: waits ? now + TURNED_AWAY_RETRY_MS : undefined };
+}
 
 interface VideoQueueOptions {
   persist: (items: QueuedVideo[]) => void;
@@ -75,10 +84,10 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
   }
 
   /** The screen could not send a held video: it goes from here. */
-  release(id: string, notBefore?: number): void {
+  release(id: string, pause: Pause = {}): void {
     this.change(
       (video) => video.id === id,
-      (video) => ({ ...toSend(video, 0), notBefore }),
+      (video) => ({ ...toSend(video, 0), ...pause }),
     );
     this.kick();
   }
@@ -96,6 +105,16 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
       (video) => toSend(video, 0),
     );
     this.kick();
+  }
+
+  /** For a user who wants them sent now, whatever they wait for. */
+  sendNow(): Promise<void> {
+    this.change(
+      (video) => video.notBefore !== undefined && this.isOwn(video),
+      (video) => ({ ...video, notBefore: undefined }),
+    );
+    this.kick();
+    return this.drain();
   }
 
   /** Takes a video out, whatever its state. */
@@ -149,12 +168,12 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
       this.emit();
       return;
     }
-    const notBefore = afterRefusal(error, this.options.now());
+    const pause = pauseAfter(error, video, this.options.now());
     const held = heldFor(error);
     const told = held && { heldFor: held, error: (error as Error).message };
-    const waiting: QueuedVideo = { ...video, status: "waiting", notBefore, ...told };
+    const waiting: QueuedVideo = { ...video, status: "waiting", ...pause, ...told };
     this.replace(video, waiting);
-    if (notBefore !== undefined && this.items.includes(waiting)) {
+    if (pause.notBefore !== undefined && this.items.includes(waiting)) {
       this.drop(waiting);
       this.items = [...this.items, waiting];
       this.options.persist(this.snapshot());

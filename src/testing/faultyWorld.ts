@@ -61,6 +61,7 @@ export class Clock {
 
 export type ServerRequest = Pick<
   RequestDetail,
+  | "id"
   | "status"
   | "availableTransitions"
   | "arrivedAt"
@@ -148,6 +149,17 @@ export class Server {
     }
   }
 
+  shows(path: string): boolean {
+    const [, family, id = "", kind = ""] = path.split("/");
+    const isPending = (addition: ServerRequest["additions"][number]) =>
+      addition.id === id && addition.status === "PENDING";
+    if (family === "additions") return Object.values(this.requests).some((r) => r.additions.some(isPending));
+    const request = family === "requests" && this.requests[id];
+    if (!request) return false;
+    const step = TRANSITIONS[kind.toUpperCase() as "ACCEPT" | "ARRIVE" | "COMPLETE"];
+    return step ? step.from.includes(request.status) : ["", "photos", "part-needs"].includes(kind);
+  }
+
   /** The office looks at finished works: it accepts them, sends them back, or puts the report into its own words. */
   judge(request: ServerRequest, verdict: "CLOSED" | "ON_OBJECT" | "edit"): void {
     if (request.status !== "COMPLETED_BY_ENGINEER") return;
@@ -177,6 +189,8 @@ export interface TriedQueue {
 }
 
 interface AnyServer {
+  /** Whether it can be seen there if this has not arrived. */
+  shows?(path: string): boolean;
   handle(user: string, path: string, options: ApiOptions): unknown;
 }
 
@@ -188,6 +202,8 @@ abstract class FaultyPhone {
   signedIn: string | null = null;
   hasFaults = true;
   hasNetwork = true;
+  /** The calls to which somebody else has said yes, until the phone has found out. */
+  readonly deceived = new Set<string>();
   /** What costs the phone battery. */
   readonly work = { lightCopies: 0, writes: 0, calls: [] as string[] };
   /** Counts the starts of the app: what an earlier one still had to do never happens. */
@@ -254,10 +270,15 @@ abstract class FaultyPhone {
     if (fate > 0.57 && fate < 0.7 && /part-needs.*photos/.test(path)) {
       throw new ApiError(403, { code: "VALIDATION_ERROR", message: "" }, true);
     }
-    const answer = this.server.handle(user, path, options);
+    // A gateway says yes in the server's place, or the server says nothing of what it has taken.
+    const isStranger = fate > 0.7 && fate < 0.75 && options.method !== "PUT" && this.server.shows?.(path);
+    const answer = isStranger ? { status: "maintenance" } : this.server.handle(user, path, options);
     await this.pause(1_000);
     if (fate < 0.57) throw new NoResponseError(30_000);
-    return answer;
+    const said = fate > 0.75 && fate < 0.8 && options.method === "POST" ? {} : answer;
+    if (isStranger) this.deceived.add(path);
+    await Promise.resolve(options.check?.(said)).finally(() => this.deceived.delete(path));
+    return said;
   };
 
   protected files(): QueueFiles {

@@ -28,7 +28,7 @@ const request = {
 const basis = reportBasis(request);
 const ofAnna = (ifMatch: string) => [
   "/requests/r1/complete",
-  { method: "POST", body, ifMatch, user: "anna" },
+  { method: "POST", body, ifMatch, user: "anna", check: expect.any(Function) },
 ];
 const body: CompletePayload = { engineerReport: "Заменён гидроцилиндр", engineerHours: 4 };
 const { queryKey } = requestDetail("r1");

@@ -8,9 +8,10 @@ import type { CompletePayload } from "@/model/requests/reportBodies";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { completionWithParts } from "@/model/requests/unseenParts";
 import type { ActionQueue } from "@/sync/actionQueue";
-import { newStep } from "@/sync/queuedAction";
+import { type NewAction, newStep } from "@/sync/queuedAction";
 import type { WaitsFor } from "@/sync/queueRules";
 import { preconditionFailures } from "@/sync/queueTexts";
+import { stepCheck } from "@/sync/stepCheck";
 import { readRequest, requestDetail } from "../queries";
 import { codeOf } from "../steps/refusals";
 import { stepTaken } from "../stepTaken";
@@ -59,7 +60,7 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
     await tell("Отчёт не сохранён", `Отчёт по заявке ${number} уже ждёт отправки. Этот остался в форме.`);
     return "refused";
   }
-  const outcome = (await hasPhotos()) || isBehind ? null : await sendNow(report, step.id, hands);
+  const outcome = (await hasPhotos()) || isBehind ? null : await sendNow(report, step, hands);
   if (outcome === "sent" || outcome === "refused") {
     queue.settle(step.id);
     if (outcome === "sent") stepTaken({ ...step, body }, hands);
@@ -73,20 +74,21 @@ export async function sendCompletion(report: Report, hands: Hands): Promise<Outc
 /** Gives nothing when the line has failed. */
 async function sendNow(
   { request, body, basis, seenParts }: Report,
-  stepId: string,
+  step: NewAction,
   { userId, queue, queries }: Hands,
 ): Promise<"sent" | "changed" | "refused" | null> {
   try {
     const current = await newest(request, queries);
     if (!isSame(reportBasis(current), basis)) return "changed";
     const ifMatch = current.updatedAt;
-    queue.begin(stepId);
+    queue.begin(step.id);
     const whole = seenParts ? completionWithParts(body, current, seenParts) : body;
     await workApi(at("requests", request.id, "complete"), {
       method: "POST",
       body: whole,
       ifMatch,
       user: userId,
+      check: stepCheck(workApi, { ...step, body: whole }),
     });
   } catch (failure) {
     if (isTemporaryError(failure)) return null;

@@ -1,9 +1,9 @@
 import { dropVideoCopies, type PickedVideo, prepareVideo, uploadVideo } from "@/media/videos";
 import type { DirectTry } from "@/sync/fieldVideos";
 import { localId } from "@/sync/localId";
-import { canSendVideoNow, enqueueVideo, phoneVideos } from "@/sync/phoneVideos";
+import { canSendVideoNow, enqueueVideo, phoneVideos, videoCheck } from "@/sync/phoneVideos";
 import { isPhotoRefusal } from "@/sync/photoSending";
-import { afterRefusal } from "@/sync/videoQueue";
+import { pauseAfter } from "@/sync/videoQueue";
 import { formStore } from "@/ui/formStore";
 
 /** How a recording ended: on the server, or on the phone until there is a network or Wi-Fi. */
@@ -46,7 +46,8 @@ export async function addVideo(
       () => false,
     );
     const onProgress = (part: number) => tellStatus(`Отправляем видео — ${percent(part)}`);
-    const failure = await uploadVideo(requestId, video, { key: id, userId, onProgress }).then(
+    const check = videoCheck(requestId, userId);
+    const failure = await uploadVideo(requestId, video, { key: id, userId, onProgress, check }).then(
       () => null,
       (error: unknown) => ({ error }),
     );
@@ -55,9 +56,9 @@ export async function addVideo(
       if (failure) throw failure.error;
       return "sent";
     }
-    const notBefore = afterRefusal(failure.error);
-    if (isKept) phoneVideos.queue.release(id, notBefore);
-    else await keep({ notBefore });
+    const pause = pauseAfter(failure.error);
+    if (isKept) phoneVideos.queue.release(id, pause);
+    else await keep(pause);
     return "queued";
   } finally {
     await dropVideoCopies(picked, ready);

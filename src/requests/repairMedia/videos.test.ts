@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { workApi } from "@/core/api";
 import type { ApiError } from "@/core/errors";
 import { signedInUserId } from "@/core/tokens";
 import { files } from "@/device/disk.memory";
@@ -18,7 +19,12 @@ vi.mock("@/device/videos", () => ({
 }));
 vi.mock("@/device/camera", () => ({}));
 vi.mock("@/device/dialogs", () => ({}));
-vi.mock("@/core/api", () => ({ assertReachable: async () => {}, assertPlatform: async () => {} }));
+vi.mock("@/core/api", () => ({
+  assertReachable: async () => {},
+  assertPlatform: async () => {},
+  hasRecord: (answer: object | null) => !!answer && "id" in answer,
+  workApi: vi.fn(),
+}));
 vi.mock("@/core/tokens", () => ({
   signedInUserId: vi.fn(),
   authHeader: () => ({ Authorization: "Bearer a" }),
@@ -61,7 +67,7 @@ test("a large video is compressed where the phone can, and refused when it stays
 
 test("a sent video brings its poster, unless that is too large, and leaves nothing behind", async () => {
   const poster = { uri: "file:///cache/repair-poster-1.jpg", size: 1000 };
-  vi.mocked(upload).mockResolvedValue(answer(201));
+  vi.mocked(upload).mockResolvedValue(answer(201, { id: "v1" }));
   const sent = () => vi.mocked(upload).mock.lastCall?.[0] as Upload;
   for (const size of [1000, 400_000]) {
     files.set(PICKED, new Blob(["video"])).set(poster.uri, new Blob(["poster"]));
@@ -77,7 +83,7 @@ test("an app that ends while it sends a recording has it at the next start", asy
   let hasStored: unknown;
   vi.mocked(upload).mockImplementation(async () => {
     hasStored = await files.get("file:///documents/pending-videos.json")?.text();
-    return answer(201);
+    return answer(201, { id: "v1" });
   });
   expect(await add()).toBe("sent");
   expect(hasStored).toContain("Насос.mov");
@@ -103,6 +109,17 @@ test.each([
     outcome === "queued" ? [[key, "anna", isLater]] : [],
   );
   expect(files.has(PICKED)).toBe(false);
+});
+
+test("a video that somebody else said yes to goes until the request shows one by its user", async () => {
+  vi.mocked(upload).mockResolvedValue(answer(200, { status: "maintenance" }));
+  const video = { kind: "REPAIR_VIDEO", createdById: "boris" };
+  const shown = (...repairMedia: object[]) => vi.mocked(workApi).mockResolvedValue({ id: "r1", repairMedia });
+  shown(video);
+  expect(await add()).toBe("queued");
+  shown(video, { ...video, createdById: "anna" });
+  files.set(PICKED, new Blob(["video"]));
+  expect(await add()).toBe("sent");
 });
 
 test("with Wi-Fi only nothing goes over mobile data, and nothing under another name", async () => {

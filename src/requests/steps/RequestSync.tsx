@@ -1,5 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
+import { formRest } from "@/core/formRest";
 import type { RequestDetail } from "@/model/requests/requestDetail";
+import { phoneVideos } from "@/sync/phoneVideos";
 import { Lines } from "@/ui/Lines";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useActionQueue } from "../actionProvider";
@@ -18,9 +20,11 @@ export function RequestSync({ request }: { request: RequestDetail }) {
   if (!summary) return null;
 
   const sendAgain = () => {
+    formRest.end();
     for (const { id, status } of photos) if (status === "failed" || status === "waiting") uploads.retry(id);
     uploads.kick();
     actions.kick();
+    void phoneVideos.queue.sendNow();
   };
   return (
     <View style={[styles.box, { backgroundColor: colors.steel, borderColor: colors.iron }]}>

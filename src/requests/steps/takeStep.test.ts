@@ -48,11 +48,13 @@ function bench() {
 
 beforeEach(() => vi.clearAllMocks());
 
+const POST = { method: "POST", check: expect.any(Function) };
+
 test("a step that the server took shows before the request is read again, and the next one names no old version", async () => {
   const { take, queries, isOutdated } = bench();
   answers();
   await take("ACCEPT");
-  expect(api).toHaveBeenCalledWith("/requests/r1/accept", { method: "POST", ifMatch: "v1" });
+  expect(api).toHaveBeenCalledWith("/requests/r1/accept", { ...POST, ifMatch: "v1" });
   expect(told()).toEqual(["Готово", "Заявка KV-1 принята в работу"]);
   expect(queries.getQueryData(queryKey)).toMatchObject({
     status: "IN_PROGRESS",
@@ -60,7 +62,7 @@ test("a step that the server took shows before the request is read again, and th
   });
   expect(isOutdated()).toBe(true);
   await take("ARRIVE");
-  expect(api).toHaveBeenLastCalledWith("/requests/r1/arrive", { method: "POST" });
+  expect(api).toHaveBeenLastCalledWith("/requests/r1/arrive", POST);
 });
 
 test.each([
@@ -82,7 +84,7 @@ test("a dispatcher's change is still noticed after the request could not be read
   await queries.fetchQuery({ queryKey, queryFn: () => api("/"), retry: false }).catch(() => {});
   answers();
   await take("ACCEPT");
-  expect(api).toHaveBeenLastCalledWith("/requests/r1/accept", { method: "POST", ifMatch: "v1" });
+  expect(api).toHaveBeenLastCalledWith("/requests/r1/accept", { ...POST, ifMatch: "v1" });
 });
 
 test("a refusal because the request has changed reads it again", async () => {

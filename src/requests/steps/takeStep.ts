@@ -8,6 +8,7 @@ import { tell } from "@/device/dialogs";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import type { ActionQueue } from "@/sync/actionQueue";
 import { newStep } from "@/sync/queuedAction";
+import { stepCheck } from "@/sync/stepCheck";
 import { keepForLater } from "../keepForLater";
 import { requestDetail } from "../queries";
 import { noteOwnChange, versionInHand } from "../shownRequest";
@@ -66,8 +67,9 @@ async function send(
   if (code === "ARRIVE" && own.some((step) => step.code === "ACCEPT" && step.status !== "failed")) {
     throw new OfflineError();
   }
-  await callStep(code, request, queries);
-  stepTaken(newStep(code, userId, request), { queue, queries });
+  const step = newStep(code, userId, request);
+  await callStep(code, request, queries, stepCheck(workApi, step));
+  stepTaken(step, { queue, queries });
   void readAgain(queries, ["fleet", "field-work", id]);
 }
 
@@ -82,8 +84,14 @@ export async function start(request: RequestDetail, queries: QueryClient): Promi
 export const isStarted = ({ id }: RequestDetail, userId: string | undefined): Taken<unknown> =>
   becomes(requestDetail(id), ({ status, assignedTo }) => status !== "DRAFT" && assignedTo?.id === userId);
 
-const callStep = (code: ImmediateStep, request: RequestDetail, queries: QueryClient) =>
+const callStep = (
+  code: ImmediateStep,
+  request: RequestDetail,
+  queries: QueryClient,
+  check?: (answer: unknown) => unknown,
+) =>
   workApi(at("requests", request.id, code.toLowerCase()), {
     method: "POST",
     ifMatch: versionInHand(queries, request),
+    check,
   });

@@ -16,6 +16,7 @@ import { activeRequests } from "@/requests/queries";
 import { sendStep, useIsStepSent } from "@/requests/steps/takeStep";
 import { stepTaken } from "@/requests/stepTaken";
 import { newStep } from "@/sync/queuedAction";
+import { stepCheck } from "@/sync/stepCheck";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { SideBySide } from "@/ui/SideBySide";
 import { raiseShield } from "@/ui/shield";
@@ -29,8 +30,11 @@ export function NewAssignment({ item }: { item: RequestListItem }) {
   const queries = useQueryClient();
   const queue = useActionQueue();
   const accept = useChange<void, unknown>({
-    send: () =>
-      sendStep(queries, item.id, () => workApi(at("requests", item.id, "accept"), { method: "POST" })),
+    send: () => {
+      const check = user ? stepCheck(workApi, newStep("ACCEPT", user.id, item)) : undefined;
+      const path = at("requests", item.id, "accept");
+      return sendStep(queries, item.id, () => workApi(path, { method: "POST", check }));
+    },
     // Without an answer it goes into the queue at once, which finds out by itself.
     taken: "onPhone",
     refresh: [["requests"], fleetFieldWork(item.id).queryKey],

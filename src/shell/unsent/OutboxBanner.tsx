@@ -1,6 +1,8 @@
+import { formRest } from "@/core/formRest";
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
 import { useChange } from "@/ui/useChange";
+import { videosWork } from "./fieldWork";
 import { outboxNotice } from "./outboxNotice";
 import { useUnsentWork } from "./useUnsentWork";
 import { WORK_QUEUES } from "./workQueues";
@@ -9,7 +11,12 @@ import { WORK_QUEUES } from "./workQueues";
 export function OutboxBanner() {
   const notice = outboxNotice(useUnsentWork(), useSession().user?.id);
   const send = useChange({
-    send: () => Promise.all(WORK_QUEUES.map((queue) => queue.isOnHome && queue.sendNow())),
+    send: () => {
+      formRest.end();
+      // A video may take longer than anybody looks at the button.
+      void videosWork.sendNow();
+      return Promise.all(WORK_QUEUES.map((queue) => queue.isOnHome && queue.sendNow()));
+    },
     taken: "onPhone",
   });
   if (!notice) return null;

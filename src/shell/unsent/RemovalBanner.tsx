@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { formRest } from "@/core/formRest";
 import { useSession } from "@/core/session";
 import { Banner } from "@/ui/Banner";
 import { useChange } from "@/ui/useChange";
@@ -11,7 +12,10 @@ export function RemovalBanner() {
   const userId = useSession().user?.id;
   const unsent = useUnsentWork();
   const send = useChange({
-    send: () => Promise.all(WORK_QUEUES.map((queue) => queue.sendNow())),
+    send: () => {
+      formRest.end();
+      return Promise.all(WORK_QUEUES.map((queue) => queue.sendNow()));
+    },
     taken: "onPhone",
   });
   useEffect(() => void startWork(), []);

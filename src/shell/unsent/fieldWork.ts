@@ -59,6 +59,7 @@ export const stepsWork: WorkQueue = {
 export const videosWork: WorkQueue = {
   ...workOf(videos, fileWaitsFor, (refused, listed) => refusedVideoItems(videos, refused, listed)),
   start: phoneVideos.start,
+  sendNow: () => videos.sendNow(),
   words: ["видео", "видео", "видео"],
   atSignOut: "видео",
 };

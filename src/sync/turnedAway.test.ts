@@ -1,0 +1,121 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { workApi } from "@/core/api";
+import { formRest } from "@/core/formRest";
+import { beginSignIn } from "@/core/tokens";
+import * as files from "@/device/files";
+import { fieldQueues } from "./fieldQueues";
+import { queueStorage } from "./queueStorage";
+import { UploadSpeed } from "./uploadSpeed";
+
+const ANNA = { id: "anna", fullName: "Анна", role: "ENGINEER", companyMode: "SERVICE_CENTER" } as const;
+const MINUTE = 60_000;
+const refusal = (status: number, code: string) => () =>
+  Response.json({ error: { code, message: "Отказ" } }, { status });
+const taken = () => Response.json({ id: "p1", light: false });
+const isWell = () => Response.json(ANNA);
+
+const signIn = () => {
+  const user = { ...ANNA, email: "", mustChangePassword: false };
+  return beginSignIn({ accessToken: "a", refreshToken: "r", user });
+};
+
+let photo: (key: string) => Response;
+let me: () => Response;
+let uploads: string[];
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  uploads = [];
+  me = isWell;
+  vi.stubGlobal("fetch", async (url: string, { headers, body }: RequestInit) => {
+    if (new URL(url).pathname.endsWith("/auth/me")) return me();
+    const key = (headers as Record<string, string>)["Idempotency-Key"] ?? "";
+    uploads.push((body as FormData).has("light") ? `light ${key}` : key);
+    return photo(key);
+  });
+  await signIn();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** An engineer's phone with so many photos that wait. */
+async function photograph(count: number) {
+  const lightCopy = async (uri: string) => uri;
+  const speed = new UploadSpeed();
+  const queues = fieldQueues({
+    api: workApi,
+    files,
+    storage: queueStorage(files),
+    lightCopy,
+    speed,
+    refresh: () => {},
+  });
+  await queues.start();
+  queues.setUser("anna");
+  const uri = files.documentFile("shot.jpg");
+  await files.writeText(uri, "снимок");
+  for (let place = 0; place < count; place += 1)
+    await queues.enqueuePhoto("anna", "1", { uri, mimeType: "image/jpeg", takenAt: "" });
+  return queues;
+}
+
+test.each<[string, photo: () => Response, me: () => Response, most: number]>([
+  ["fails at each photo", refusal(500, "INTERNAL_ERROR"), isWell, 30],
+  ["is hidden behind a gateway", () => new Response("", { status: 502 }), isWell, 30],
+  ["is in a hurry", () => new Response("", { status: 429 }), isWell, 30],
+  ["is under repair", () => Response.json({ status: "maintenance" }), isWell, 30],
+  ["is hidden behind a page", () => new Response("<html>"), isWell, 30],
+  [
+    "takes nothing from a blocked company",
+    refusal(403, "COMPANY_BLOCKED"),
+    refusal(403, "COMPANY_BLOCKED"),
+    1,
+  ],
+])(
+  "photos cost little while the server %s, and go whole once it is well",
+  async (_, fails, meanwhile, most) => {
+    photo = fails;
+    me = meanwhile;
+    const queues = await photograph(20);
+    await vi.advanceTimersByTimeAsync(60 * MINUTE);
+    expect(uploads.length).toBeLessThanOrEqual(most);
+
+    photo = taken;
+    me = isWell;
+    uploads = [];
+    await vi.advanceTimersByTimeAsync(3 * MINUTE);
+    expect(queues.photos.snapshot()).toEqual([]);
+    expect(uploads).toHaveLength(20);
+    expect(uploads.filter((key) => key.startsWith("light"))).toEqual([]);
+  },
+);
+
+test("two photos that the server can't take hold up no other", async () => {
+  const bad: string[] = [];
+  photo = (key) => {
+    if (bad.length < 2 && !bad.includes(key)) bad.push(key);
+    return bad.includes(key) ? refusal(500, "INTERNAL_ERROR")() : taken();
+  };
+  const queues = await photograph(10);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(queues.photos.snapshot().map(({ id }) => id)).toEqual(bad);
+});
+
+test("photos rest no longer when their user wants them sent, or another one signs in", async () => {
+  photo = refusal(500, "INTERNAL_ERROR");
+  const queues = await photograph(10);
+  await vi.advanceTimersByTimeAsync(10 * MINUTE);
+  const triedBy = async (act: () => unknown) => {
+    uploads = [];
+    await act();
+    queues.wake();
+    await vi.advanceTimersByTimeAsync(100);
+    return uploads.length;
+  };
+  expect(await triedBy(() => {})).toBe(0);
+  expect(await triedBy(formRest.end)).toBe(1);
+  expect(await triedBy(() => queues.photos.retry(queues.photos.snapshot()[9]!.id))).toBe(1);
+  expect(await triedBy(signIn)).toBe(3);
+});
