@@ -425,6 +425,18 @@ test("a phone that can't store a token stays signed in; a form waits for the tok
   expect(store).toHaveBeenLastCalledWith("kalvor.user", '{"id":"anna"}');
 });
 
+test("hundreds of photos without a network ask for the missing token once in a while", async () => {
+  await (await import("./tokens")).forgetTokens();
+  await (await import("./tokens")).saveRefreshToken("r1");
+  const send = () => outcome(api.api("/photos", { form: new FormData() }));
+  server.meddle["/auth/refresh"] = broken;
+  for (let photo = 0; photo < 9; photo += 1) expect(await send()).toBe("OfflineError");
+  expect(server.calls).toEqual(["/auth/refresh"]);
+  delete server.meddle["/auth/refresh"];
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await send()).toBe("ok");
+});
+
 test("on a dead link signing in gives up, and a later answer signs nobody in", async () => {
   await entry.logout();
   let release = () => {};

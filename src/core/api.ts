@@ -94,7 +94,7 @@ async function ask<T>(path: string, options: ApiOptions) {
   const signIn = currentSignIn();
   const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
   // A photo is too much to send only to hear that the token is missing.
-  if (options.form && !accessToken() && signedInUserId() !== null) await renew(signIn, limit);
+  if (options.form && !accessToken() && signedInUserId() !== null) await renewForForm(signIn, limit);
   let answer = await send(path, options, signIn, limit);
   if (answer.status === 401) {
     await renew(signIn, limit);
@@ -279,6 +279,19 @@ async function renew(signIn: number, limit: number): Promise<void> {
     throw new ApiError(401, { code: "UNAUTHENTICATED", message: "Сессия истекла, войдите заново" });
   }
   if (failure) throw failure;
+}
+
+const RENEW_PAUSE_MS = 1000;
+let renewFailed = { signIn: -1, at: 0, failure: null as unknown };
+
+/** Hundreds of photos may be tried one after another: what has just failed for one fails for the next. */
+async function renewForForm(signIn: number, limit: number): Promise<void> {
+  const isJustNow = performance.now() - renewFailed.at < RENEW_PAUSE_MS;
+  if (isJustNow && renewFailed.signIn === signIn) throw renewFailed.failure;
+  await renew(signIn, limit).catch((failure: unknown) => {
+    renewFailed = { signIn, at: performance.now(), failure };
+    throw failure;
+  });
 }
 
 function addressOf(path: string, query: ApiOptions["query"] = {}): string {

@@ -30,7 +30,7 @@ interface ActionQueueOptions {
   /** Says no while a step has to wait for something outside this queue. */
   ready?: (item: QueuedAction) => boolean;
   /** The photos of a request that are still on the phone. */
-  photosOf?: (requestId: string) => QueuedPhoto[];
+  photosOf?: (requestId: string) => readonly QueuedPhoto[];
   persist?: (items: QueuedAction[]) => void;
   /** Completes when the present list is on the phone, and fails when it can't be written. */
   stored?: () => Promise<void>;
@@ -150,7 +150,7 @@ export class ActionQueue extends SendingQueue<QueuedAction> {
     const step = this.items.find((item) => item.id === id);
     if (!step) return null;
     const { requestId } = step;
-    return waitsFor(step, this.forRequest(requestId), this.options.photosOf?.(requestId) ?? []);
+    return waitsFor(step, this.ofRequest(requestId), this.options.photosOf?.(requestId) ?? []);
   }
 
   /** Sends a completion again after the user chose which report goes. */

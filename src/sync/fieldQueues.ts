@@ -77,8 +77,8 @@ export function fieldQueues(surroundings: Surroundings) {
       persist: (items) => {
         upgradesWritten = storage.saveUpgrades(items);
       },
-      onDone: ({ id, requestId, uri }) => {
-        const isQueued = photos.forRequest(requestId).some((photo) => photo.id === id);
+      onDone: ({ id, uri }) => {
+        const isQueued = photos.all().some((photo) => photo.id === id);
         if (!isQueued) forget(uri);
       },
       now,
@@ -120,7 +120,7 @@ export function fieldQueues(surroundings: Surroundings) {
           upgrades.addRefused(photo);
           return storage.saveUpgradesNow(upgrades.snapshot());
         },
-        holds: (uri) => upgrades.snapshot().some((upgrade) => upgrade.uri === uri),
+        holds: (uri) => upgrades.holdsFile(uri),
       },
     }),
     isTemporary: (error) => isTemporaryError(error) || !!heldFor(error),
@@ -128,8 +128,8 @@ export function fieldQueues(surroundings: Surroundings) {
     heldFor,
     describe: refusalText,
     reportConflict,
-    ready: (step) => photosAllow(step, photos.forRequest(step.requestId)),
-    photosOf: (requestId) => photos.forRequest(requestId),
+    ready: (step) => photosAllow(step, photos.ofRequest(step.requestId)),
+    photosOf: (requestId) => photos.ofRequest(requestId),
     persist: onceRead(storage.saveActions),
     // What the queue had before must be read first: its list is written whole.
     stored: () => start().then(() => storage.saveActionsNow(actions.snapshot())),
@@ -148,7 +148,7 @@ export function fieldQueues(surroundings: Surroundings) {
     storedFirst: true,
   });
 
-  photos.setHold((photo) => holdsPhotos(stepsBeforePhoto(actions.forRequest(photo.requestId), photo)));
+  photos.setHold((photo) => holdsPhotos(stepsBeforePhoto(actions.ofRequest(photo.requestId), photo)));
   // A step that was refused or removed may have held photos and later steps that no timer would wake.
   actions.subscribe(() => {
     void photos.drain();

@@ -52,7 +52,17 @@ export abstract class SendingQueue<Item extends QueueItem> {
 
   /** Copies of one request's items, of all users, in order. */
   forRequest(requestId: string): Item[] {
-    return this.snapshot().filter((item) => item.requestId === requestId);
+    return this.ofRequest(requestId).map((item) => ({ ...item }));
+  }
+
+  // Hundreds may wait, and each try asks about them. Whoever only looks needs no copies.
+
+  all(): readonly Item[] {
+    return this.items;
+  }
+
+  ofRequest(requestId: string): readonly Item[] {
+    return this.items.filter((item) => item.requestId === requestId);
   }
 
   /** Calls back after every change; gives the function that ends it. */

@@ -67,6 +67,10 @@ export class UpgradeQueue {
     return this.items.some((item) => item.id === id);
   }
 
+  holdsFile(uri: string): boolean {
+    return this.items.some((item) => item.uri === uri);
+  }
+
   snapshot(): PhotoUpgrade[] {
     return this.items.map((item) => ({ ...item }));
   }

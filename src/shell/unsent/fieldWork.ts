@@ -21,7 +21,7 @@ function workOf<Item extends QueueItem>(
     subscribe: (listener: () => void) => queue.subscribe(listener),
     items: () =>
       queue
-        .snapshot()
+        .all()
         .map((item) => ({ userId: ownerOf(item), isRefused: isRefused(item), waitsFor: waitsFor(item) })),
     sendNow: () => {
       queue.kick();
