@@ -23,7 +23,10 @@ for (const port of [APP_PORT, SERVER_PORT]) {
 }
 
 // The demo server and the app in the browser, side by side; both end together.
-const server = spawn("node", ["--import", "tsx", "demo/server.ts"], { stdio: "inherit" });
+const server = spawn("node", ["--import", "tsx", "demo/server.ts"], {
+  stdio: "inherit",
+  env: { ...process.env, PORT: String(SERVER_PORT) },
+});
 const app = spawn("expo", ["start", "--web", "--offline", "--port", String(APP_PORT)], { stdio: "inherit" });
 
 function end(status: number | null) {

@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import { z } from "zod";
 import type { ActRevision, ActRevisionBasis } from "@/exchange/revisions/revisionRecords";
 import {
+  type ActRevisionRow,
   actRevisionDecisionSchema,
   actRevisionDraftRows,
   actRevisionProposalSchema,
@@ -11,7 +12,7 @@ import { AppError } from "@/model/server/errors";
 import { EMPTY_PDF } from "../emptyPdf";
 import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
-import { actRowsOf, totalOf } from "./actTotals";
+import { agreedRows, totalOf } from "./actTotals";
 import type { Deal } from "./deals";
 import { assertMay, companyRequest, visibleRequest } from "./requestRules";
 
@@ -22,7 +23,16 @@ const sample = () => ({
   revisions: new Map<string, ActRevision[]>(),
   /** By the revisions' own ids. */
   proposedAt: new Map<string, string>(),
+  /** What was agreed on when they were proposed. */
+  agreed: new Map<string, ActRevisionRow[]>(),
 });
+
+const amountIn = (rows: readonly ActRevisionRow[], wanted: string) =>
+  rows.find(({ key }) => key === wanted)?.amount ?? 0;
+
+const withNewer = (rows: readonly ActRevisionRow[], newer: readonly ActRevisionRow[]) => [
+  ...new Map([...rows, ...newer].map((row) => [row.key, row])).values(),
+];
 
 /** Corrections of issued acts. */
 export const actRevisions = subsystem(sample, (routes, world) => {
@@ -32,17 +42,30 @@ export const actRevisions = subsystem(sample, (routes, world) => {
     return known;
   };
   const basisOf = (deal: Deal): ActRevisionBasis => {
-    const rows = actRowsOf(world, deal);
+    const { rows, agreed } = deal.issued!;
+    const sourceChanges = agreedRows(deal).filter(
+      ({ key, amount }) => amount !== amountIn(rows, key) && amount !== amountIn(agreed, key),
+    );
     return {
       rows,
-      sourceChanges: [],
-      sourceVersion: createHash("sha256").update(JSON.stringify(rows)).digest("hex"),
+      sourceChanges,
+      sourceVersion: createHash("sha256")
+        .update(JSON.stringify([rows, sourceChanges]))
+        .digest("hex"),
       revisionId: listOf(deal).find(({ status }) => status === "APPROVED")?.id ?? null,
     };
   };
+  const takeOver = (deal: Deal, { id, lines }: ActRevision) => {
+    const { rows, agreed } = deal.issued!;
+    const corrected = lines.map(({ key = "", label, after }) => ({ key, label, amount: after }));
+    const known = world.actRevisions.agreed
+      .get(id)!
+      .filter(({ key }) => lines.some((line) => line.key === key));
+    deal.issued = { rows: withNewer(rows, corrected), agreed: withNewer(agreed, known) };
+  };
   const seenDeal = (c: Context<Env>): Deal => {
     const { deal } = visibleRequest(world, c);
-    if (!deal?.contractors.act) throw notFound("Акта сделки ещё нет");
+    if (!deal?.issued) throw notFound("Акта сделки ещё нет");
     return deal;
   };
   const dealOf = (c: Context<Env>, side: "customers" | "contractors"): Deal => {
@@ -78,6 +101,7 @@ export const actRevisions = subsystem(sample, (routes, world) => {
     const beforeTotal = totalOf(basis.rows);
     const id = randomUUID();
     world.actRevisions.proposedAt.set(id, new Date().toISOString());
+    world.actRevisions.agreed.set(id, agreedRows(deal));
     listOf(deal).unshift({
       id,
       seq: listOf(deal).length + 1,
@@ -99,6 +123,7 @@ export const actRevisions = subsystem(sample, (routes, world) => {
     const deal = dealOf(c, "customers");
     const revision = pending(c, deal);
     Object.assign(revision, { status: approve ? "APPROVED" : "REJECTED", decisionNote: note || null });
+    if (approve) takeOver(deal, revision);
     return c.json(listOf(deal));
   });
 

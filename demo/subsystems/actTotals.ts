@@ -1,8 +1,7 @@
 import { vatIncludedKopecks } from "@/finance/platformFee";
 import { computeTotals, toKopecks, toRubles, toVatRate } from "@/model/money/money";
 import type { ActRevisionRow } from "@/model/requests/actParts";
-import type { World } from "../world";
-import { actOf, type Deal, paidAdditions } from "./deals";
+import { type Deal, paidAdditions } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 
 export const totalOf = (rows: readonly Pick<ActRevisionRow, "amount">[]): number =>
@@ -19,34 +18,30 @@ function reportedTotal({ parts, engineerHours, laborRate, vatRate }: RequestReco
   return toRubles(total);
 }
 
-/** The act of a deal as its approved corrections have left it: the agreed price, and each approved addition. */
-export function actRowsOf({ actRevisions }: World, deal: Deal): ActRevisionRow[] {
-  const { price, contractors } = deal;
-  const issued = [
-    { key: "base", label: "Работы по заявке", amount: price ?? reportedTotal(contractors) },
-    ...paidAdditions(deal).map(({ id, reason, total }) => ({ key: id, label: reason, amount: total ?? 0 })),
-  ];
-  return (actRevisions.revisions.get(contractors.id) ?? [])
-    .filter(({ status }) => status === "APPROVED")
-    .reduceRight(
-      (rows, { lines }) =>
-        rows.map((row) => ({
-          ...row,
-          amount: lines.find(({ key }) => key === row.key)?.after ?? row.amount,
-        })),
-      issued,
-    );
+/** What both sides of a deal have agreed on by now: the price, and each approved addition. */
+export const agreedRows = (deal: Deal): ActRevisionRow[] => [
+  { key: "base", label: "Работы по заявке", amount: deal.price ?? reportedTotal(deal.contractors) },
+  ...paidAdditions(deal).map(({ id, reason, total }) => ({ key: id, label: reason, amount: total ?? 0 })),
+];
+
+/** The act of a deal keeps its rows from now on, whatever is agreed on later. */
+export function keepAct({ deal, act }: RequestRecord): void {
+  if (!deal || !act) return;
+  const rows = agreedRows(deal);
+  deal.issued = { rows, agreed: rows };
 }
 
 /** What the act of a request comes to, with VAT; of a deal, both sides have the same act. */
-export function actTotal(world: World, request: RequestRecord): number | null {
-  if (!actOf(request)) return null;
-  return request.deal ? totalOf(actRowsOf(world, request.deal)) : reportedTotal(request);
+export function actTotal(request: RequestRecord): number | null {
+  const { deal, act, agreement, externalPrice } = request;
+  if (agreement?.external) return externalPrice;
+  if (deal) return deal.issued && totalOf(deal.issued.rows);
+  return act && reportedTotal(request);
 }
 
 /** What an own act brings in, without VAT. */
-export function revenueOf(world: World, request: RequestRecord): number | null {
-  const total = request.act && actTotal(world, request);
+export function revenueOf(request: RequestRecord): number | null {
+  const total = request.act && actTotal(request);
   if (total === null) return null;
   const kopecks = toKopecks(total);
   return toRubles(kopecks - vatIncludedKopecks(kopecks, request.vatRate));

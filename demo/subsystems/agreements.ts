@@ -83,18 +83,19 @@ function sample(): Contract[] {
   ];
 }
 
-/** What the deals under a contract come to. */
+/** What the works under a contract come to. */
 function budgetOf(world: World, { limit, works, accepted: earlier }: Contract): AgreementBudget {
-  const deals = world.requests.filter(
-    ({ deal, title, company }) => deal && company === "fleet" && works.some((work) => work.title === title),
+  const given = world.requests.filter(
+    ({ title, company }) => company === "fleet" && works.some((work) => work.title === title),
   );
+  const priceOf = (request: RequestRecord) => actTotal(request) ?? request.contractor?.price ?? null;
   const sumOf = (isClosed: boolean) =>
-    deals
+    given
       .filter(({ status }) => (status === "CLOSED") === isClosed)
-      .reduce((sum, deal) => sum + ((isClosed ? actTotal(world, deal) : deal.contractor?.price) ?? 0), 0);
+      .reduce((sum, request) => sum + (priceOf(request) ?? 0), 0);
   const [accepted, openCommitted] = [earlier + sumOf(true), sumOf(false)];
-  const openUnpriced = deals.filter(
-    ({ status, contractor }) => status !== "CLOSED" && contractor?.price === null,
+  const openUnpriced = given.filter(
+    (request) => request.status !== "CLOSED" && priceOf(request) === null,
   ).length;
   const remaining = limit === null ? null : limit - accepted - openCommitted;
   return { limit, accepted, openCommitted, remaining, openUnpriced };

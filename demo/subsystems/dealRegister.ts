@@ -48,7 +48,7 @@ export const dealRegister = subsystem(sample, (routes, world) => {
     const act = actOf(request);
     if (!act) return [];
     const version = createHash("sha256")
-      .update(`${act.number} ${actTotal(world, request)}`)
+      .update(`${act.number} ${actTotal(request)}`)
       .digest("hex");
     const { version: known, ...state } = states.get(id) ?? NOT_YET;
     const isOld = (state.handoff === "HANDED" || state.handoff === "ACCEPTED") && known !== version;

@@ -3,6 +3,7 @@ import { z } from "zod";
 import { actRevisionBasisSchema, actRevisionDtoSchema } from "@/exchange/revisions/revisionRecords";
 import { requestDetailSchema } from "@/model/requests/requestDetail";
 import { requestListPageSchema } from "@/model/requests/requestList";
+import { ARRIVAL_SIDES } from "@/model/requests/requestPhotos";
 import { fits, freshDemo, type UserCalls } from "../freshDemo";
 
 const demo = freshDemo();
@@ -114,4 +115,75 @@ test("the act of a deal is corrected, refused, and corrected once more", async (
   expect((await booked()).handoff).toBe("CHANGED");
   const agreements = (await accountant("/agreements")).content;
   expect(agreements[0].budget).toMatchObject({ accepted: 80_000, remaining: 20_000 });
+});
+
+test("what is agreed on after the act gets into it by a revision alone", async () => {
+  const customer = await demo.signIn("admin@fleet.example.com");
+  const contractor = await demo.signIn("admin@service.example.com");
+  const engineer = await demo.signIn("engineer2@service.example.com");
+  const title = "Не держит давление гидросистема";
+  const [theirs, own] = [await requestOf(customer, title), await requestOf(contractor, title)];
+  const offer = (price: number) =>
+    contractor(`${own}/contract-changes`, { body: { price, plannedAt: null, comment: "Нужен новый насос" } });
+  const accept = async () => {
+    const [change] = (await detail(customer, theirs)).contractor!.changes;
+    await customer(`${theirs}/contract-changes/${change!.id}/accept`, { method: "POST" });
+  };
+  await offer(40_000);
+  await accept();
+  await offer(50_000);
+  await engineer(`${own}/arrive`, { method: "POST" });
+  for (const kind of ARRIVAL_SIDES) {
+    const body = new FormData();
+    body.append("file", new File(["jpeg"], "photo.jpg", { type: "image/jpeg" }));
+    body.append("takenAt", new Date().toISOString());
+    body.append("kind", kind);
+    await engineer(`${own}/photos`, { body });
+  }
+  const report = { engineerReport: "Заменил насос, проверил под нагрузкой.", engineerHours: 2, parts: [] };
+  await engineer(`${own}/complete`, { body: report });
+  await contractor(`${own}/close`, { method: "POST" });
+  await customer(`${theirs}/close`, { method: "POST" });
+
+  const costs = async () => (await customer("/fleet-costs?months=3")).content.totals.contractor;
+  const sums = async () => ({
+    invoice: (await customer(`${theirs}/payment`)).content.payment.invoice.amount,
+    accepted: (await customer("/agreements")).content[0].budget.accepted,
+    costs: await costs(),
+  });
+  const before = await sums();
+  expect(before).toMatchObject({ invoice: 40_000, accepted: 162_000 });
+  await accept();
+  const lines = [{ kind: "WORK", name: "Промывка", hours: 1, rate: 1000 }];
+  const found = { key: "addition-1", reason: "Стружка в баке", lines, send: true };
+  const body = { ...found, clientCreatedAt: new Date().toISOString() };
+  const { id } = (await contractor(`${own}/additions`, { body })).content;
+  await customer(`/additions/${id}/approve`, { body: {} });
+  expect(await sums()).toEqual(before);
+
+  const revisions = "repair-record/act-revisions";
+  const basis = async () =>
+    fits(actRevisionBasisSchema, (await contractor(`${own}/${revisions}/basis`)).content);
+  const { rows, sourceChanges, sourceVersion, revisionId } = await basis();
+  expect(rows).toMatchObject([{ key: "base", amount: 40_000 }]);
+  expect(sourceChanges).toMatchObject([
+    { key: "base", amount: 50_000 },
+    { key: id, amount: 1220 },
+  ]);
+  // For the new terms they have settled on less.
+  const sent = [
+    { key: "base", after: 45_000 },
+    { key: id, after: 1220 },
+  ];
+  const proposal = { reason: "Согласовано после акта", sourceVersion, revisionId, lines: sent };
+  const [{ id: revision }] = (await contractor(`${own}/${revisions}`, { body: proposal })).content;
+  await customer(`${theirs}/${revisions}/${revision}/decide`, { body: { approve: true } });
+  expect(await basis()).toMatchObject({ rows: [{ amount: 45_000 }, { amount: 1220 }], sourceChanges: [] });
+  expect(await sums()).toEqual({ invoice: 46_220, accepted: 168_220, costs: before.costs + 622_000 });
+
+  const refusals = [
+    await offer(60_000),
+    await contractor(`${own}/estimates`, { body: { lines, vatRate: 22 } }),
+  ];
+  for (const { content } of refusals) expect(content.error.message).toBe("Работы уже сданы");
 });

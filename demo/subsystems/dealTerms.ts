@@ -10,7 +10,7 @@ import { bodyOf, type Env, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import { COMPANIES } from "./companies";
 import { agreedPrice, agreeOn, type Deal, noteOffer } from "./deals";
-import { assertMay, changed, companyRequest } from "./requestRules";
+import { assertMay, assertNotDone, changed, companyRequest } from "./requestRules";
 
 const REQUEST = "/requests/:id{[0-9a-f-]+}";
 
@@ -56,6 +56,7 @@ export const dealTerms = subsystem(
     routes.post(`${REQUEST}/contract-changes`, async (c) => {
       const body = await bodyOf(c, proposalSchema);
       const deal = contractorsDeal(c);
+      assertNotDone(deal.contractors);
       if (deal.changes.some(({ status }) => status === "PENDING"))
         throw refused("Прошлое изменение ещё ждёт решения");
       const id = randomUUID();

@@ -6,7 +6,7 @@ import type {
   ReviewComplaint,
 } from "@/model/exchange/exchangeDeals";
 import { toKopecks, toRubles } from "@/model/money/money";
-import type { OfferScope } from "@/model/requests/actParts";
+import type { ActRevisionRow, OfferScope } from "@/model/requests/actParts";
 import type { RequestStatus } from "@/model/requests/requestCodes";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
@@ -26,6 +26,8 @@ export interface Deal {
   changes: ContractChange[];
   /** What of the approved additions each offered sum includes, in kopecks, by the offer's id. */
   included: Map<string, number>;
+  /** The act's rows, and for which of the agreed sums they account. */
+  issued: { rows: ActRevisionRow[]; agreed: ActRevisionRow[] } | null;
   review: ContractorReview | null;
   complaint: ReviewComplaint | null;
 }
@@ -57,6 +59,7 @@ export function makeDeal(
     dispatcher: dispatcher ? { fullName: dispatcher.fullName, phone: dispatcher.phone } : null,
     changes: [],
     included: new Map(),
+    issued: null,
     review: null,
     complaint: null,
   };

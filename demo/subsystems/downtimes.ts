@@ -78,6 +78,9 @@ export const downtimes = subsystem(
       const downtime = downtimeOf(c);
       if (downtime.endedAt) throw new AppError("INVALID_TRANSITION", "Машина уже работает");
       downtime.endedAt = new Date().toISOString();
+      for (const intake of world.intakes)
+        if (intake.equipment?.id === downtime.equipmentId && intake.status === "NEW")
+          intake.machineDown = false;
       return c.json(shown(downtime, machineOf(c, downtime.equipmentId)));
     });
 

@@ -23,7 +23,7 @@ import { actTotal } from "./actTotals";
 import { COMPANIES } from "./companies";
 import { agreeOn, noteOffer } from "./deals";
 import type { RequestRecord } from "./requestRecords";
-import { assertMay, changed, may, visibleRequest } from "./requestRules";
+import { assertMay, assertNotDone, changed, may, visibleRequest } from "./requestRules";
 
 /** An estimate with the number of the customer's request that it is for. */
 type Stored = Estimate & { deal: string };
@@ -146,6 +146,7 @@ export const estimates = subsystem(sample, (routes, world) => {
     const request = visibleRequest(world, c);
     const { company } = c.var.user;
     assertMay(c.var.user, request.source ? "estimate:write" : "estimate:approve");
+    assertNotDone(worksOf(request));
     const contractor = request.source && { id: COMPANIES[company].id, name: COMPANIES[company].name };
     return { deal: dealOf(request), contractor };
   };
@@ -240,7 +241,7 @@ export const estimates = subsystem(sample, (routes, world) => {
       0,
     );
     const actualHours = works.engineerHours ?? 0;
-    const actualTotal = external ? request.externalPrice : actTotal(world, request);
+    const actualTotal = actTotal(request);
     const rows = external ? [] : reconcileEstimateLines(planned, actLines(planned, works), false);
     return {
       updatedAt: works.updatedAt,

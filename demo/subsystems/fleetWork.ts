@@ -10,6 +10,7 @@ import { addMonths } from "@/model/time/months";
 import { type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { actTotal } from "./actTotals";
 import type { Machine } from "./equipment";
 import { assertMay } from "./requestRules";
 import type { Person } from "./users";
@@ -58,9 +59,10 @@ export const fleetWork = subsystem(
         sum(
           world.requests
             .filter(
-              ({ equipment, deal, status }) => equipment.id === machineId && deal && status === "CLOSED",
+              ({ equipment, contractorName, status }) =>
+                equipment.id === machineId && contractorName && status === "CLOSED",
             )
-            .map(({ contractor }) => toKopecks(contractor?.price ?? 0)),
+            .map((request) => toKopecks(actTotal(request) ?? 0)),
         );
       const rows = Object.entries(COSTS).flatMap(([number, { materials, labor, ...row }]) => {
         const machine = machinesOf(world, c.var.user).find(

@@ -35,7 +35,8 @@ import {
 } from "./quoteRecord";
 import { sampleQuotes } from "./quoteSample";
 import { changeableQuote, companyQuote, quoteFor } from "./quoteViews";
-import { assertMay, canSee } from "./requestRules";
+import { assertMay } from "./requestRules";
+import { openNeeds } from "./requestStock";
 import { knownPart } from "./stock";
 import { articlesOf } from "./suppliers";
 
@@ -205,12 +206,11 @@ export const partQuotes = subsystem(sample, (routes, world) => {
 
   routes.get("/part-quotes/purchase-candidates", (c) => {
     assertMay(c.var.user, "stock:write");
-    const candidates = world.requestStock.needs.flatMap(
-      ({ id, requestId, partId, quantity }): PurchaseCandidate[] => {
-        const request = world.requests.find((known) => known.id === requestId);
-        if (!request || !canSee(c.var.user, request)) return [];
+    const candidates = openNeeds(world, c.var.user).map(
+      ({ id, request, partId, quantity }): PurchaseCandidate => {
         const { article, name, unit } = knownPart(world, partId);
-        return [{ id, requestId, requestNumber: request.number, partId, article, name, quantity, unit }];
+        const { id: requestId, number: requestNumber } = request;
+        return { id, requestId, requestNumber, partId, article, name, quantity, unit };
       },
     );
     return c.json(candidates);

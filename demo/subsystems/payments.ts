@@ -29,7 +29,7 @@ import { SAMPLE_PICTURE } from "../pictures";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
-import { actRowsOf, totalOf } from "./actTotals";
+import { actTotal } from "./actTotals";
 import { COMPANIES, type CompanyKey } from "./companies";
 import { actOf, agreedPrice, type Deal } from "./deals";
 import type { RequestRecord } from "./requestRecords";
@@ -68,7 +68,7 @@ function billOf(world: World, deal: Deal) {
   const acceptedOn = customers.closedAt && dayOf(customers.closedAt);
   if (!acceptedOn && !prepaid) return null;
   const issuedOn = prepaid ? dayOf(contractors.createdAt) : acceptedOn!;
-  const amount = acceptedOn ? totalOf(actRowsOf(world, deal)) : (agreedPrice(deal) ?? 0);
+  const amount = actTotal(contractors) ?? agreedPrice(deal) ?? 0;
   const sequence = Number(contractors.number.replace(/\D/g, ""));
   const { amount: paidAmount, paidOn } = world.payments.received.get(contractors.id) ?? {
     amount,

@@ -59,7 +59,7 @@ export const repairCosts = subsystem(sample, (routes, world) => {
       line("SUBCONTRACT", inputs.plannedSubcontract, inputs.subcontract),
     ];
     const knownCosts = round2(lines.reduce((sum, { actual }) => sum + (actual ?? 0), 0));
-    const revenue = revenueOf(world, request);
+    const revenue = revenueOf(request);
     const preliminary = revenue === null || lines.some(({ actual }) => actual === null);
     return {
       version: String(version),

@@ -72,11 +72,23 @@ test("a few words are enough for what an outside contractor has done", async () 
   const act = new FormData();
   act.append("file", new File(["jpeg"], "act.jpg", { type: "image/jpeg" }));
   await call(`/requests/${id}/external-act`, { body: act });
+  const manager = await demo.signIn("admin@fleet.example.com");
+  const counted = async () => {
+    const agreements = (await manager("/agreements")).content;
+    const { budget } = agreements.find(({ number }: { number: string }) => number === "17/26");
+    const { contractor } = (await manager("/fleet-costs?months=3")).content.totals;
+    return { ...budget, contractor };
+  };
+  const { contractor: before } = await counted();
   const body = { engineerReport: "Сменил опору", price: 18_500 };
   expect((await call(`/requests/${id}/external-complete`, { body })).content).toMatchObject({
     status: "COMPLETED_BY_ENGINEER",
     externalPrice: 18_500,
   });
+  expect(await counted()).toMatchObject({ openCommitted: 18_500, accepted: 0, contractor: before });
+  await call(`/requests/${id}/close`, { method: "POST" });
+  const contractor = before + 1_850_000;
+  expect(await counted()).toMatchObject({ openCommitted: 0, accepted: 18_500, contractor });
 });
 
 test("who drives to another engineer's machine once more reads its parts", async () => {

@@ -61,6 +61,11 @@ export function assertVersion({ updatedAt }: RequestRecord, ifMatch: string | un
   }
 }
 
+/** What is handed in has its price. */
+export function assertNotDone({ completedAt }: RequestRecord): void {
+  if (completedAt) throw new AppError("INVALID_TRANSITION", "Работы уже сданы");
+}
+
 export function transitionContext(request: RequestRecord): TransitionContext {
   const { status, type, photos, parts, engineerReport, agreement, assignedTo, externalAct, contractor } =
     request;

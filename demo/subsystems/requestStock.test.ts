@@ -60,7 +60,16 @@ test("the forecast's queue gets free stock", async () => {
     expectedQuantity,
   };
   expect((await dispatcher(`/requests/${requestId}/planned-parts/reserve`, { body })).status).toBe(204);
-  expect((await forecast())!.queue!.rows[0]!.quantity).toBe(expectedQuantity - 1);
+  const [row, other] = (await forecast())!.queue!.rows;
+  expect(row!.quantity).toBe(expectedQuantity - 1);
+
+  const before = (await forecast())!.shortage;
+  await dispatcher(`/requests/${requestId}/cancel`, { body: { cancelReason: "Машину списали" } });
+  const late = { ...body, expectedQuantity: row!.quantity };
+  expect((await dispatcher(`/requests/${requestId}/planned-parts/reserve`, { body: late })).code).toBe(
+    "NOT_FOUND",
+  );
+  expect(await forecast()).toMatchObject({ shortage: before - row!.quantity, queue: { rows: [other] } });
 });
 
 test.each([false, true])(

@@ -13,6 +13,7 @@ import {
   stockForecastQuerySchema,
 } from "@/model/parts/requestStockBodies";
 import type { ForecastItem } from "@/model/parts/stockForecast";
+import { isOpenForPlanning } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import { outstanding } from "@/parts/orderRules";
 import { bodyOf, notFound, queryOf } from "../http";
@@ -261,8 +262,8 @@ export const requestStock = subsystem(sample, (routes, world) => {
     assertMay(c.var.user, "stock:write");
     const { lineId, expectedQuantity, quantity, ...place } = await bodyOf(c, reserveForecastStockSchema);
     const request = companyRequest(world, c);
-    const need = world.requestStock.needs.find(({ id }) => id === lineId);
-    if (!need) throw notFound("Позиция уже обеспечена");
+    const need = openNeeds(world, c.var.user).find(({ id }) => id === lineId)?.need;
+    if (!need) throw notFound("Позиция уже не ждёт резерва");
     if (need.quantity !== expectedQuantity)
       throw new AppError("STALE_VERSION", "Очередь изменилась — проверьте количество");
     reserve(world, request, place, quantity);
@@ -462,11 +463,16 @@ const ordersOf = ({ partQuotes }: World, { company }: Person, partId: string) =>
       : [];
   });
 
-function forecastFor(world: World, user: Person): ForecastItem[] {
-  const needs = world.requestStock.needs.flatMap((need) => {
-    const request = world.requests.find(({ id }) => id === need.requestId);
-    return request && canSee(user, request) ? [{ ...need, request }] : [];
+/** What the repairs that are still ahead wait for. */
+export const openNeeds = ({ requestStock, requests }: World, user: Person) =>
+  requestStock.needs.flatMap((need) => {
+    const request = requests.find(({ id }) => id === need.requestId);
+    const isWaiting = request && isOpenForPlanning(request.status) && canSee(user, request);
+    return isWaiting ? [{ ...need, need, request }] : [];
   });
+
+function forecastFor(world: World, user: Person): ForecastItem[] {
+  const needs = openNeeds(world, user);
   const partId = needs[0]?.partId;
   if (!partId) return [];
   const { article, name, unit } = knownPart(world, partId);

@@ -7,6 +7,7 @@ import { type ListRequestsQuery, listRequestsSchema } from "@/model/requests/req
 import { bodyOf, type Env, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import { noteMeasured } from "./acceptance";
+import { keepAct } from "./actTotals";
 import { inheritedPermits } from "./assignment";
 import { followVerdict } from "./claimRecords";
 import { actOf } from "./deals";
@@ -139,6 +140,7 @@ export const requests = subsystem(sampleRequests, (routes, world) => {
       followVerdict(world, request);
     }
     if (name === "close") {
+      keepAct(request);
       takeUsed(world, request);
       if (request.type === "MAINTENANCE") noteService(world, request);
     }

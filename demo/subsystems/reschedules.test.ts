@@ -23,6 +23,15 @@ test("a moved visit's engineer is reminded, and the proposal is taken back", asy
   expect(await first()).toBeUndefined();
 });
 
+test("nobody is asked about the visit of a cancelled request", async () => {
+  const dispatcher = await demo.signIn("dispatcher@fleet.example.com");
+  const moves = async (): Promise<RescheduleQueueRow[]> =>
+    (await dispatcher("/fleet/field-work/reschedules")).content;
+  const { requestId } = (await moves())[0]!;
+  await dispatcher(`/requests/${requestId}/cancel`, { body: { cancelReason: "Машину списали" } });
+  expect(await moves()).toEqual([]);
+});
+
 test("visits that began later are told by their cause", async () => {
   const dispatcher = await demo.signIn("dispatcher@fleet.example.com");
   const groups = (await dispatcher("/fleet/field-work/delays")).content as VisitDelayGroup[];

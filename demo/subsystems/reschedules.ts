@@ -2,6 +2,7 @@ import { visitRescheduleReplyDue } from "@/fleet/fleetTimes";
 import type { RescheduleQueueRow, VisitDelayGroup } from "@/fleet/reschedules/rescheduleQueries";
 import { visitDelayReportQuerySchema, visitRescheduleActionSchema } from "@/model/fleet/fieldVisits";
 import { VISIT_DELAY_CAUSES } from "@/model/fleet/fleetCodes";
+import { isOpenForPlanning } from "@/model/requests/requestCodes";
 import { AppError } from "@/model/server/errors";
 import { bodyOf, queryOf } from "../http";
 import { subsystem } from "../subsystem";
@@ -33,7 +34,8 @@ export const reschedules = subsystem(
       const { user } = c.var;
       const rows = workFor(user).flatMap((work): RescheduleQueueRow[] => {
         const { visit, pendingReschedule: proposal, proposedBy, request } = work;
-        if (!visit || !proposal || proposedBy !== "DISPATCHER") return [];
+        if (!visit || !proposal || proposedBy !== "DISPATCHER" || !isOpenForPlanning(request.status))
+          return [];
         const replyDueAt = visitRescheduleReplyDue(proposal);
         const { remindedAt } = proposal;
         return [

@@ -1,4 +1,5 @@
 import type { World } from "../world";
+import { keepAct } from "./actTotals";
 import { COMMERCIAL_REPAIRS } from "./commercialSample";
 import type { CompanyKey } from "./companies";
 import { makeDeal } from "./deals";
@@ -176,6 +177,7 @@ function dealRecords(
     const place = { machine, site: { ...site, company: contractor } };
     const contractors = requestRecord({ ...sample, ...place }, number + 1, world, now);
     makeDeal(world, customers, contractors, { price, promisedAt: customers.plannedAt });
+    keepAct(contractors);
     return [customers, contractors];
   });
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { formOf } from "@/core/formOf";
 import { shiftListSchema, shiftReportSchema } from "@/model/operator/shiftReports";
 import { fits, freshDemo } from "../freshDemo";
 
@@ -17,6 +18,10 @@ test("the office reads the week's shifts, and how long each machine has stood", 
   expect((await call(`/equipment/${equipment.id}/downtime`, stop)).code).toBe("INVALID_TRANSITION");
   const [open] = (await call(`/equipment/${equipment.id}/downtimes`)).content;
   expect(open).toMatchObject({ reason, days: 1, endedAt: null });
+  const operator = await demo.signIn("operator@fleet.example.com");
+  const report = { equipmentId: equipment.id, description: reason, machineDown: "true" };
+  await operator("/operator/reports", { body: await formOf(report) });
   const closed = await call(`/downtimes/${open.id}/close`, { body: {} });
   expect(closed.content).toMatchObject({ days: 1, cost: 48_000 });
+  expect((await call("/intakes")).content[0]).toMatchObject({ status: "NEW", machineDown: false });
 });
