@@ -26,6 +26,10 @@ export function checked<S extends z.ZodType>(schema: S, value: unknown): z.outpu
   throw new AppError("VALIDATION_ERROR", "Проверьте заполненные поля", details);
 }
 
+/** For an entry that fits its format, and not what the server knows. */
+export const wrongField = (field: string, message: string) =>
+  new AppError("VALIDATION_ERROR", "Проверьте заполненные поля", [{ field, message }]);
+
 /** A failure in the form in which the platform answers it. */
 export function refusal(error: unknown): Response {
   const known = error instanceof AppError ? error : new AppError("INTERNAL_ERROR", "Ошибка сервера");

@@ -20,7 +20,7 @@ import {
   suggestedAssignee,
 } from "@/staff/absenceRules";
 import type { AbsenceReassignment } from "@/staff/absences/reassignRules";
-import { bodyOf, type Env, notFound } from "../http";
+import { bodyOf, type Env, notFound, wrongField } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES, type CompanyKey } from "./companies";
@@ -86,14 +86,12 @@ export const absences = subsystem(sample, (routes, world) => {
     return absence;
   };
   const drop = (absence: Absence) => list.splice(list.indexOf(absence), 1);
-  const refuse = (field: string, message: string) =>
-    new AppError("VALIDATION_ERROR", "Проверьте заполненные поля", [{ field, message }]);
   const checkedBody = async (c: Context<Env>, userId: string, own?: string) => {
     const body = await bodyOf(c, absenceSchema);
     const problem = absencePeriodProblem(body.startsOn, body.endsOn);
-    if (problem) throw refuse(problem.field, problem.message);
+    if (problem) throw wrongField(problem.field, problem.message);
     if (list.some((other) => other.userId === userId && other.id !== own && absencesOverlap(other, body)))
-      throw refuse("startsOn", "На эти дни отсутствие уже есть");
+      throw wrongField("startsOn", "На эти дни отсутствие уже есть");
     return body;
   };
 
@@ -142,7 +140,9 @@ export const absences = subsystem(sample, (routes, world) => {
   routes.post(`${ABSENCE}/reject`, async (c) => {
     assertRole(canConfirmAbsences(c.var.user.role));
     await bodyOf(c, z.object({ reason: z.string().max(ABSENCE_REJECT_REASON_MAX).nullable() }));
-    drop(named(c));
+    const absence = named(c);
+    if (absence.confirmedAt) throw new AppError("INVALID_TRANSITION", "Отсутствие уже подтвердили");
+    drop(absence);
     return c.body(null, 204);
   });
 

@@ -99,6 +99,7 @@ export const batchChecks = subsystem(sample, (routes, world) => {
     const body = await bodyOf(c, batchInvestigationSchema);
     const batch = world.batchChecks.find((known) => known.key === key);
     if (!batch || user.company !== "factory") throw notFound("Партия не найдена");
+    if (batch.investigation?.finishedAt) throw new AppError("INVALID_TRANSITION", "Проверку уже завершили");
     if (body.action === "ASSIGN") {
       assertMay(user, "claim:decide");
       const assignee = world.users.find(

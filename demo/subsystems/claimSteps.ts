@@ -149,7 +149,7 @@ export const claimSteps = subsystem(
       assertStatus(claim, "DRAFT", "SENT", "INFO_REQUESTED");
       Object.assign(claim, { status: "WITHDRAWN", deadlineAt: null });
       addEvent(world, claim, "WITHDRAWN", { text: reason });
-      changed(requestOf(claim), { type: "REPAIR" });
+      if (!claim.commercialWork) changed(requestOf(claim), { type: "REPAIR" });
       return c.json(shownClaim(claim));
     });
   },

@@ -97,6 +97,8 @@ export const claimUnits = subsystem(
       const claim = filedClaim(world, c);
       const form = await c.req.parseBody({ all: true });
       const { unitIndex, unitVersion, ...sent } = checked(claimShipmentSchema, form);
+      if (claim.shipment?.receivedAt)
+        throw new AppError("INVALID_TRANSITION", "Производитель уже получил деталь");
       const request = world.requests.find(({ id }) => id === claim.requestId)!;
       assertVersion(request, unitVersion);
       const unit = unitIndex === undefined ? undefined : request.replacedUnits?.[unitIndex];

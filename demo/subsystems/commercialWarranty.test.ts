@@ -64,6 +64,13 @@ test("a marked repair becomes a claim to the factory", async () => {
   await service(`/manufacturer-claims/${claim.id}/sent`, { method: "POST" });
   const factory = await demo.signIn("dispatcher@factory.example.com");
   expect((await factory(`/incoming-claims/${claim.id}`)).content.commercialWork.rows).toEqual(mark.rows);
+
+  const request = path.replace("/commercial-warranty", "");
+  const { content: before } = await service(request);
+  const withdrawal = { body: { reason: "Ремонт за свой счёт" } };
+  const { content: withdrawn } = await service(`/manufacturer-claims/${claim.id}/withdraw`, withdrawal);
+  expect(withdrawn.status).toBe("WITHDRAWN");
+  expect((await service(request)).content.updatedAt).toBe(before.updatedAt);
 });
 
 test("an act that came after the claim is to be compared once", async () => {

@@ -12,6 +12,7 @@ import {
   catalogDedupKindSchema,
   catalogDedupMergeSchema,
 } from "@/model/company/catalogDedup";
+import type { Client } from "@/model/company/clientBodies";
 import { companySettingsSchema } from "@/model/company/companyBodies";
 import { missingRequisites, requisitesFormatIssues } from "@/model/company/requisites";
 import { AppError } from "@/model/server/errors";
@@ -177,12 +178,17 @@ export const companyCards = subsystem(
       assertMay(c.var.user, "client:write");
       return client;
     };
+    const assertNotTied = ({ priorityInvitationStatus }: Client) => {
+      if (priorityInvitationStatus === "CONNECTED")
+        throw new AppError("INVALID_TRANSITION", "Заказчик уже подтвердил связь");
+    };
     const noted = (clientId: string, event: PriorityInviteEvent["event"], { fullName }: Person) => {
       const at = new Date().toISOString();
       data.journal.unshift({ id: randomUUID(), clientId, event, at, author: fullName });
     };
     routes.post(`${CLIENT}/priority-invite`, (c) => {
       const client = clientOf(c);
+      assertNotTied(client);
       const token = newToken();
       noted(client.id, data.invitations.has(client.id) ? "REISSUED" : "ISSUED", c.var.user);
       data.invitations.set(client.id, token);
@@ -197,6 +203,7 @@ export const companyCards = subsystem(
     });
     routes.delete(`${CLIENT}/priority-invite`, (c) => {
       const client = clientOf(c);
+      assertNotTied(client);
       noted(client.id, "REVOKED", c.var.user);
       client.priorityInvitationStatus = "REVOKED";
       client.priorityInviteExpiresAt = null;

@@ -42,10 +42,11 @@ export const downtimes = subsystem(
       machineOf(c, downtime.equipmentId);
       return downtime;
     };
+    const isChecked = ({ id }: Downtime) => world.operators.checked.has(id);
     const shown = (downtime: Downtime, machine: Machine): EquipmentDowntime => ({
       ...downtime,
       ...lengthOf(downtime, machine),
-      canScheduleRepairCheck: !!downtime.endedAt && downtime.category === "REPAIR",
+      canScheduleRepairCheck: !!downtime.endedAt && downtime.category === "REPAIR" && !isChecked(downtime),
       repairCheckSchedule: schedules.get(downtime.id) ?? null,
     });
 
@@ -86,8 +87,11 @@ export const downtimes = subsystem(
 
     routes.put("/downtimes/:id/repair-check-schedule", async (c) => {
       assertMay(c.var.user, "downtime:write");
-      const { id, equipmentId } = downtimeOf(c);
+      const downtime = downtimeOf(c);
+      const { id, equipmentId } = downtime;
       const given = await bodyOf(c, repairCheckScheduleSchema);
+      if (isChecked(downtime))
+        throw new AppError("INVALID_TRANSITION", "Машинист уже проверил машину после этого ремонта");
       const { engineHours } = machineOf(c, equipmentId);
       schedules.set(id, given.kind === "HOURS" ? { ...given, baselineHours: engineHours } : given);
       return c.body(null, 204);

@@ -155,6 +155,9 @@ export const fleetHandovers = subsystem(
     routes.put("/fleet/handovers/:id/recipient", async (c) => {
       const { recipientId, ackMinutes, previousDueAt } = await bodyOf(c, fleetHandoverReplaceSchema);
       const handover = handoverOf(c);
+      if (handover.acknowledgedAt) {
+        throw new AppError("INVALID_TRANSITION", "Получатель уже подтвердил ознакомление");
+      }
       if (previousDueAt !== handover.ackDueAt) {
         throw new AppError("STALE_VERSION", "Получателя уже сменили. Проверьте передачу");
       }

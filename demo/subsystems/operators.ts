@@ -15,8 +15,9 @@ import {
   type PreShiftInspection,
 } from "@/operator/inspection/inspectionRules";
 import type { OperatorMachine, OperatorReportItem } from "@/operator/operatorRecords";
+import { belowCardText } from "@/operator/shiftReadings";
 import { downtimeDays } from "@/platform/operator/downtimeDays";
-import { bodyOf, checked, notFound } from "../http";
+import { bodyOf, checked, notFound, wrongField } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
@@ -65,6 +66,8 @@ function sample({ equipment, users, requests }: World) {
     ],
     /** Repairs that their operators have not confirmed yet. */
     checks: [{ downtime: checked, repaired }],
+    /** The downtimes whose operators have confirmed the repair, or reported the fault again. */
+    checked: new Set<string>(),
     /** Which messages of the dispatchers' list an operator has sent. */
     reports: [] as { userId: string; intakeId: string }[],
     inspections: [
@@ -111,6 +114,11 @@ export const operators = subsystem(sample, (routes, world) => {
     return machine;
   };
 
+  const endCheck = (check: (typeof data.checks)[number]) => {
+    data.checks = data.checks.filter((other) => other !== check);
+    data.checked.add(check.downtime.id);
+  };
+
   function report(user: Person, given: z.output<typeof operatorReportSchema>, files: unknown): string {
     const machine = ownMachine(user, given.equipmentId);
     const id = randomUUID();
@@ -146,7 +154,7 @@ export const operators = subsystem(sample, (routes, world) => {
       })),
     });
     data.reports.unshift({ userId: user.id, intakeId: id });
-    data.checks = data.checks.filter((other) => other !== check);
+    if (check) endCheck(check);
     if (given.machineDown && !openDowntime(machine)) {
       const startedAt = new Date().toISOString();
       data.downtimes.push({
@@ -241,6 +249,8 @@ export const operators = subsystem(sample, (routes, world) => {
   routes.post("/operator/machines/:id/hours", async (c) => {
     const machine = ownMachine(c.var.user, c.req.param("id"));
     const { engineHours } = await bodyOf(c, operatorHoursSchema);
+    if (engineHours < machine.engineHours)
+      throw wrongField("engineHours", belowCardText(machine.engineHours));
     machine.engineHours = engineHours;
     data.readings.set(machine.id, new Date().toISOString());
     return c.body(null, 204);
@@ -295,7 +305,7 @@ export const operators = subsystem(sample, (routes, world) => {
     await bodyOf(c, repairCheckInputSchema);
     const check = data.checks.find(({ downtime }) => downtime.id === c.req.param("id"));
     if (!check) throw notFound("Проверка уже отмечена");
-    data.checks = data.checks.filter((other) => other !== check);
+    endCheck(check);
     return c.body(null, 204);
   });
 });

@@ -72,6 +72,9 @@ const eventForm = z.object({ files: z.file() });
 /** A fleet's machines that stand in for others, as the office and their operators see them. */
 export const substitutions = subsystem(sample, (routes, world) => {
   const isActive = ({ cancelledAt, events }: SubstitutionRecord) => !cancelledAt && events.length < 2;
+  const assertNotCancelled = ({ cancelledAt }: SubstitutionRecord) => {
+    if (cancelledAt) throw new AppError("INVALID_TRANSITION", "Подмену уже отменили");
+  };
   const siteOf = ({ siteId }: SubstitutionRecord) => world.sites.find(({ id }) => id === siteId)?.name ?? "";
   const standing = ({ id }: Machine) =>
     world.operators.downtimes.find(({ equipmentId, endedAt }) => equipmentId === id && !endedAt);
@@ -131,8 +134,8 @@ export const substitutions = subsystem(sample, (routes, world) => {
       (known) => known.id === c.req.param("substitution") && known.original === original,
     );
     if (!record) throw notFound("Подмена не найдена");
-    if (!isActive(record) || record.events.length > 0)
-      throw new AppError("INVALID_TRANSITION", "Машину уже получили на объекте");
+    assertNotCancelled(record);
+    if (record.events.length > 0) throw new AppError("INVALID_TRANSITION", "Машину уже получили на объекте");
     record.cancelledAt = new Date().toISOString();
     return c.body(null, 204);
   });
@@ -166,6 +169,7 @@ export const substitutions = subsystem(sample, (routes, world) => {
     const { id: userId, fullName } = c.var.user;
     if (record?.operatorId !== userId || ACTIONS[record.events.length] !== given.phase)
       throw notFound("Подмена уже отмечена");
+    assertNotCancelled(record);
     const condition = photo(randomUUID());
     world.photoFiles.set(condition.id, files);
     record.events.push({

@@ -1,4 +1,5 @@
 import { readNumber } from "@/model/text/decimals";
+import { formatNumber } from "@/model/text/numbers";
 import { SHIFT_LIMITS } from "./shiftLimits";
 
 /** Reads typed engine hours; none unless they are a whole number that is not negative. */
@@ -9,6 +10,10 @@ const NO_READING = "Моточасы — целым числом";
 /** What stands under a field whose text is no reading. */
 export const readingError = (text: string): string | undefined =>
   text.trim() && readEngineHours(text) === null ? NO_READING : undefined;
+
+/** Why a reading below the one on the machine's card is refused: the counter only grows. */
+export const belowCardText = (cardHours: number) =>
+  `Меньше текущих ${formatNumber(cardHours)} — проверьте счётчик`;
 
 /** Warns when the machine seems to have worked without a shift. */
 export function startHoursWarning(cardHours: number, hoursStart: number): string | null {

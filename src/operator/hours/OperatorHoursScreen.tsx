@@ -13,7 +13,7 @@ import { useChange } from "@/ui/useChange";
 import { useForm } from "@/ui/useForm";
 import { useLeave } from "@/ui/useLeave";
 import { operatorMachines } from "../queries";
-import { readEngineHours, readingError } from "../shiftReadings";
+import { belowCardText, readEngineHours, readingError } from "../shiftReadings";
 import { useMachineParams } from "../useMachineParams";
 
 /** The reading of a machine's engine-hour counter. It can only grow here. */
@@ -26,8 +26,12 @@ export function OperatorHoursScreen() {
   const leave = useLeave();
   const form = useForm({ engineHours: "" });
   const save = useChange({
-    send: (engineHours: number) =>
-      api(at("operator", "machines", equipmentId, "hours"), { method: "POST", body: { engineHours } }),
+    send: (engineHours: number, { key }) =>
+      api(at("operator", "machines", equipmentId, "hours"), {
+        method: "POST",
+        body: { engineHours },
+        idempotencyKey: key,
+      }),
     taken: (engineHours) =>
       holds(operatorMachines(), (machines) =>
         machines.some((machine) => machine.id === equipmentId && machine.engineHours === engineHours),
@@ -65,9 +69,7 @@ export function OperatorHoursScreen() {
         keyboardType="number-pad"
         placeholder={known === null ? undefined : `сейчас — ${known}`}
         error={(typed) => readingError(typed.engineHours)}
-        warning={({ engineHours }) =>
-          isLess(engineHours) ? `Меньше текущих ${formatNumber(least)} — проверьте счётчик` : undefined
-        }
+        warning={({ engineHours }) => (isLess(engineHours) ? belowCardText(least) : undefined)}
       />
       <Text style={text.caption}>
         Ошиблись в большую сторону — сообщите диспетчеру парка: исправить вниз может он.

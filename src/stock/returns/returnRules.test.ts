@@ -17,6 +17,7 @@ test.each([
   ["no dispute", {}, 3, ["Зафиксировать расхождение"]],
   ["an open one", { dispute }, 1, ["Уточнить спор", "Закрыть спор"]],
   ["a resolved one", { dispute: resolved }, 3, ["Зафиксировать расхождение"]],
+  ["an open one about what was accepted after all", { accepted: 10, dispute }, 0, ["Закрыть спор"]],
   ["all accepted", { accepted: 10 }, 0, []],
 ])("with %s", (_, more, waiting, steps) => {
   expect(shipmentLines(shipment(more), "шт")[1]).toBe(

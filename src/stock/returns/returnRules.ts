@@ -15,7 +15,7 @@ const openDispute = ({ dispute }: SupplierReturnShipment): SupplierReturnDispute
 
 export function shipmentLines(shipment: SupplierReturnShipment, unit: string): Line[] {
   const { shipmentNumber, sentAt, sent, accepted } = shipment;
-  const waiting = round2(sent - accepted - (openDispute(shipment)?.quantity ?? 0));
+  const waiting = Math.max(0, round2(sent - accepted - (openDispute(shipment)?.quantity ?? 0)));
   return [
     dots("Отправка поставщику", shipmentNumber ?? "номер не указан", formatDate(sentAt)),
     dots(

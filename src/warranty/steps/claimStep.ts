@@ -1,5 +1,6 @@
 import type { ClaimEventKind } from "@/model/warranty/claimCodes";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
+import type { Line } from "@/ui/Lines";
 
 /** The steps of a claim that have a form. */
 const STEP_FORMS = ["answer", "reply", "ship", "received", "withdraw"] as const;
@@ -7,6 +8,20 @@ export type StepForm = (typeof STEP_FORMS)[number];
 
 export const stepFrom = (kind: string | undefined): StepForm =>
   STEP_FORMS.find((known) => known === kind) ?? "reply";
+
+type Claimed = Pick<ManufacturerClaim, "commercialWork">;
+
+/** Without its claim, a warranty repair is one that the client pays for. Others are so already. */
+export const withdrawalLines = ({ commercialWork }: Claimed): Line[] => [
+  !commercialWork && {
+    text: "Заявка станет коммерческим ремонтом и закроется обычным порядком — затраты останутся у вас.",
+    kind: "secondary",
+    tone: "warn",
+  },
+];
+
+export const withdrawnText = ({ commercialWork }: Claimed): string =>
+  commercialWork ? "Рекламация отозвана" : "Заявка стала коммерческим ремонтом";
 
 /** A removed unit that goes to the factory under the claim. */
 export interface UnitToShip {

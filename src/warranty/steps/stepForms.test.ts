@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ManufacturerClaim } from "@/model/warranty/claimRecords";
 import { answerFields, answerTexts } from "./answerRules";
-import { unitFrom } from "./claimStep";
+import { unitFrom, withdrawalLines, withdrawnText } from "./claimStep";
 import { hoursError, questionOf, replyFields, rowTitle } from "./replyRules";
 import { photosLeft, shipmentFields, shipmentTexts } from "./shipmentRules";
 
@@ -113,4 +113,12 @@ test("a unit is shipped only with its place and version", () => {
   expect(unitFrom("ship", params)).toMatchObject({ index: "0", hasPhoto: true });
   expect(unitFrom("ship", { ...params, unitVersion: "" })).toBeNull();
   expect(unitFrom("reply", params)).toBeNull();
+});
+
+test("without its claim, only a warranty repair becomes one that the client pays for", () => {
+  const warranty = { commercialWork: null };
+  expect(withdrawalLines(warranty)).toMatchObject([{ text: expect.stringMatching(/^Заявка станет/) }]);
+  expect(withdrawnText(warranty)).toBe("Заявка стала коммерческим ремонтом");
+  expect(withdrawalLines(claim)).toEqual([false]);
+  expect(withdrawnText(claim)).toBe("Рекламация отозвана");
 });

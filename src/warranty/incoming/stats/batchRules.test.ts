@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { assignment, investigationLines, signalLines } from "./batchRules";
+import { assignment, investigationLines, shows, signalLines } from "./batchRules";
 
 const batch = {
   brand: "Горан",
@@ -50,4 +50,10 @@ test.each([
   expect(assignment({ assigneeId: "kim", dueOn })).toEqual(
     sent ? { action: "ASSIGN", assigneeId: "kim", dueOn: sent } : null,
   );
+});
+
+test("an assignment shows also once the check is finished", () => {
+  const step = { action: "ASSIGN", assigneeId: "kim", dueOn: "2026-12-01" } as const;
+  expect(shows({ ...check, finishedAt: "2026-11-28T08:00:00.000Z" }, step)).toBe(true);
+  expect(shows(check, { ...step, assigneeId: "gusev" })).toBe(false);
 });

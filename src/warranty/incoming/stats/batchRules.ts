@@ -44,10 +44,10 @@ export function assignment({ assigneeId, dueOn }: Typed<"assigneeId" | "dueOn">)
 export const finding = ({ cause, decision }: Typed<"cause" | "decision">): BatchStep | null =>
   !tooShort(cause) && !tooShort(decision) ? { action: "FINISH", cause, decision } : null;
 
-/** Whether the check is as the step leaves it. */
+/** Whether the check is as the step leaves it. Who was assigned may have finished since. */
 export function shows(check: BatchInvestigation | null, step: BatchStep): boolean {
   if (!check) return false;
   return step.action === "ASSIGN"
-    ? !check.finishedAt && check.assigneeId === step.assigneeId && check.dueOn === step.dueOn
+    ? check.assigneeId === step.assigneeId && check.dueOn === step.dueOn
     : !!check.finishedAt && check.cause === step.cause.trim() && check.decision === step.decision.trim();
 }
