@@ -10,6 +10,7 @@ import { AppError } from "@/model/server/errors";
 import { bodyOf, notFound } from "../http";
 import { sampleId } from "../sampleId";
 import { subsystem } from "../subsystem";
+import type { ClientRecord } from "./clients";
 import { COMPANIES, type CompanyKey } from "./companies";
 import { type Listing, openWindow } from "./listings";
 import { assertMay, companyRequest } from "./requestRules";
@@ -20,6 +21,8 @@ interface Connection {
   customer: CompanyKey;
   service: CompanyKey;
   disabled: boolean;
+  /** The customer's card at the service, whose invitation he has taken. */
+  client?: ClientRecord;
 }
 
 const invitationSchema = z.object({ token: z.string(), action: z.enum(["PREVIEW", "ACCEPT"]) });
@@ -71,10 +74,15 @@ export const ownServices = subsystem(sample, (routes, world) => {
     }
     const service = client.company;
     if (action === "PREVIEW") return c.json({ name: COMPANIES[service].name });
-    const connection = { id: randomUUID(), customer, service, disabled: false };
+    const connection = { id: randomUUID(), customer, service, disabled: false, client };
     world.ownServices.unshift(connection);
-    Object.assign(client, { priorityInvitationStatus: "CONNECTED", priorityInviteExpiresAt: null });
     const at = new Date().toISOString();
+    Object.assign(client, {
+      priorityInvitationStatus: "CONNECTED",
+      priorityInviteExpiresAt: null,
+      kalvorJoinedAt: at,
+      priorityDisabledAt: null,
+    });
     journal.unshift({ id: randomUUID(), clientId: client.id, event: "CONFIRMED", at, author });
     return c.json(shown(connection), 201);
   });
@@ -83,7 +91,14 @@ export const ownServices = subsystem(sample, (routes, world) => {
     const connection = world.ownServices.find(({ id }) => id === c.req.param("id"));
     assertMay(c.var.user, "company:write");
     if (connection?.customer !== c.var.user.company) throw notFound("Связь не найдена");
+    const { client, disabled } = connection;
     connection.disabled = true;
+    if (client && !disabled) {
+      const at = new Date().toISOString();
+      Object.assign(client, { priorityInvitationStatus: "DISABLED", priorityDisabledAt: at });
+      const event = { clientId: client.id, event: "DISABLED", at, author: c.var.user.fullName } as const;
+      world.companyCards.journal.unshift({ id: randomUUID(), ...event });
+    }
     return c.body(null, 204);
   });
 
