@@ -15,6 +15,7 @@ import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { actTotal } from "./actTotals";
 import { COMPANIES, type CompanyKey } from "./companies";
+import { isCancelled } from "./deals";
 import { newListing } from "./listings";
 import { AGREEMENT, type RequestRecord } from "./requestRecords";
 import { assertMay } from "./requestRules";
@@ -86,7 +87,10 @@ function sample(): Contract[] {
 /** What the works under a contract come to. */
 function budgetOf(world: World, { limit, works, accepted: earlier }: Contract): AgreementBudget {
   const given = world.requests.filter(
-    ({ title, company }) => company === "fleet" && works.some((work) => work.title === title),
+    (request) =>
+      request.company === "fleet" &&
+      !isCancelled(request) &&
+      works.some(({ title }) => title === request.title),
   );
   const priceOf = (request: RequestRecord) => actTotal(request) ?? request.contractor?.price ?? null;
   const sumOf = (isClosed: boolean) =>
@@ -108,12 +112,18 @@ const shown = (world: World, known: Contract): Agreement => {
   return { id, name, number, contractor: company, ...terms, budget: budgetOf(world, known) };
 };
 
+/** A repair that is finished has kept its deadline, or missed it. */
+function checkOf(check: AgreementDeadlineCheck, { completedAt }: RequestRecord): AgreementDeadlineCheck {
+  if (check.kind !== "REPAIR" || !completedAt) return check;
+  return { ...check, doneAt: completedAt, state: completedAt <= check.dueAt ? "ON_TIME" : "LATE" };
+}
+
 function deadlinesOf({ requests }: World, known: Contract): AgreementDeadlineGroup {
-  const under = known.works.map(({ title, checks }) => {
-    const { id, number } = requests.find(
-      (request) => request.company === "fleet" && request.title === title,
-    ) as RequestRecord;
-    return { id, number, title, checks };
+  const under = known.works.flatMap(({ title, checks }) => {
+    const request = requests.find((one) => one.company === "fleet" && one.title === title)!;
+    if (isCancelled(request)) return [];
+    const { id, number } = request;
+    return { id, number, title, checks: checks.map((check) => checkOf(check, request)) };
   });
   const states = under.flatMap(({ checks }) => checks.map(({ state }) => state));
   const count = (wanted: string) => states.filter((state) => state === wanted).length;
@@ -145,8 +155,8 @@ export const agreements = subsystem(sample, (routes, world) => {
 
   routes.get("/agreements/deadlines", (c) => {
     assertMay(c.var.user, "agreement:read");
-    const running = ownOf(c.var.user).filter(({ works }) => works.length > 0);
-    return c.json(running.map((known) => deadlinesOf(world, known)));
+    const groups = ownOf(c.var.user).map((known) => deadlinesOf(world, known));
+    return c.json(groups.filter(({ requests }) => requests.length > 0));
   });
 
   routes.get("/agreements/as-contractor", (c) => {

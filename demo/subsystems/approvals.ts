@@ -9,6 +9,7 @@ import { bodyOf, checked, notFound } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { COMPANIES } from "./companies";
+import { isCancelled } from "./deals";
 import { inWorkingBranch } from "./fleetCovers";
 import { machineBranch } from "./fleetDay";
 import { offerFor } from "./quoteViews";
@@ -21,6 +22,7 @@ type Waiting = Pick<ApprovalItem, "id" | "kind" | "blockedWork" | "amount" | "wa
 
 /** What of a request waits for this user's own decision. */
 function waitingOf(world: World, user: Person, request: RequestRecord): Waiting[] {
+  if (isCancelled(request)) return [];
   const { id, number, additions, additionTerms, completedAt, deal } = request;
   const buysOnExchange = COMPANIES[user.company].mode !== "FLEET_OWNER";
   const paysFor =

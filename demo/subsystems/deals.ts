@@ -104,6 +104,10 @@ export function agreeOn(deal: Deal, offerId: string, sum: number): void {
 /** The works of a deal have the contractor's act, on both sides. */
 export const actOf = ({ act, deal }: RequestRecord) => act ?? deal?.contractors.act ?? null;
 
+/** Called off by either side. */
+export const isCancelled = ({ status, deal }: RequestRecord): boolean =>
+  [status, deal?.customers.status, deal?.contractors.status].includes("CANCELLED");
+
 export function contractorOf(request: RequestRecord): RequestContractorInfo | null {
   const { deal } = request;
   if (deal?.customers !== request) return null;

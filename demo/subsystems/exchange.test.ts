@@ -58,7 +58,7 @@ test("a request leaves the exchange once an own engineer does the works", async 
   expect(listing).toMatchObject({ status: "WITHDRAWN", open: false, offersCount: 0 });
 });
 
-test("a listing that asks for money in advance makes a deal that does so too", async () => {
+test("a listing that asks for money in advance makes a deal that does so too, and gives it back if that is cancelled", async () => {
   const customer = await demo.signIn("dispatcher@factory.example.com");
   const contractor = await demo.signIn("dispatcher@service.example.com");
   const { items } = fits(exchangeListingPageSchema, (await contractor("/exchange/listings")).content);
@@ -78,4 +78,10 @@ test("a listing that asks for money in advance makes a deal that does so too", a
   // A factory has no place to approve an estimate.
   const { source } = (await contractor(`/requests/${myOffer.contractorRequest.id}`)).content;
   expect(source.estimateExpected).toBe(false);
+
+  await customer(`/requests/${request.id}/cancel`, { body: { cancelReason: "Машину продали" } });
+  expect((await paid(customer, request.id)).invoice).toEqual({
+    ...theirs.invoice,
+    refund: { status: "PLANNED", amount: 45_000 },
+  });
 });

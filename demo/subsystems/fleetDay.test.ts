@@ -23,6 +23,24 @@ test("an event gets a next step, its engineer does it, and the history tells bot
   expect(history.content).toMatchObject([{ action: "COMPLETED" }, { action: "ASSIGNED" }]);
 });
 
+test("a step ends with its downtime; those in other branches stay", async () => {
+  const dispatcher = await demo.signIn("dispatcher@fleet.example.com");
+  const assignee = await demo.signIn("north@fleet.example.com");
+  const { id: assigneeId } = (await assignee("/auth/me")).content;
+  const { attention } = (await dispatcher("/fleet/overview")).content as FleetOverview;
+  const south = attention!.find(({ kind, branchName }) => kind !== "DOWNTIME" && branchName === "Юг")!;
+  const downtime = attention!.find(({ kind }) => kind === "DOWNTIME")!;
+  for (const { kind, sourceId } of [downtime, south]) {
+    const body = { assigneeId, dueAt: inHours(2) };
+    await dispatcher(`/fleet/attention/${kind}/${sourceId}/follow-up`, { method: "PUT", body });
+  }
+  const tasks = async () => (await assignee("/fleet/my-tasks")).content;
+  expect(await tasks()).toHaveLength(2);
+  const downtimes = (await dispatcher(`/equipment/${downtime.equipmentId}/downtimes`)).content;
+  await dispatcher(`/downtimes/${downtimes[0].id}/close`, { body: {} });
+  expect(await tasks()).toMatchObject([{ sourceId: south.sourceId }]);
+});
+
 test("a shift is handed over with its events, and only its recipient confirms it", async () => {
   const sender = await demo.signIn("dispatcher@fleet.example.com");
   const recipient = await demo.signIn("north@fleet.example.com");

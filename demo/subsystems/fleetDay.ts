@@ -15,6 +15,7 @@ import { addDaysIso } from "@/model/time/days";
 import { bodyOf, type Env, notFound, queryOf } from "../http";
 import { subsystem } from "../subsystem";
 import type { World } from "../world";
+import { isCancelled } from "./deals";
 import { lengthOf } from "./downtimes";
 import type { Machine } from "./equipment";
 import { inWorkingBranch } from "./fleetCovers";
@@ -97,16 +98,17 @@ function pastSteps(requests: World["requests"]): Change[] {
 export const fleetDay = subsystem(sample, (routes, world) => {
   const works = (equipmentId: string) =>
     !world.operators.downtimes.some((downtime) => downtime.equipmentId === equipmentId && !downtime.endedAt);
-  /** A repair's deadline is that of its request, and ends with it. */
-  const eventsFor = (user: Person) =>
+  /** Those that are not over. A repair's deadline is that of its request, and ends with it. */
+  const openEvents = () =>
     world.fleetDay.events.flatMap((event): FleetAttentionItem[] => {
-      const { kind, equipmentId, branchName, requestId } = event;
-      if (!inWorkingBranch(world, user, branchName)) return [];
+      const { kind, equipmentId, requestId } = event;
       if (kind === "DOWNTIME") return works(equipmentId) ? [] : [event];
       if (kind !== "REPAIR_OVERDUE") return [event];
       const { status, plannedAt } = world.requests.find(({ id }) => id === requestId)!;
       return STATUS_META[status].terminal ? [] : [{ ...event, deadlineAt: plannedAt }];
     });
+  const eventsFor = (user: Person) =>
+    openEvents().filter(({ branchName }) => inWorkingBranch(world, user, branchName));
   const eventOf = (c: Context<Env>): FleetAttentionItem => {
     const { kind, sourceId } = c.req.param();
     const found = world.fleetDay.events.find(
@@ -243,7 +245,7 @@ export const fleetDay = subsystem(sample, (routes, world) => {
   });
 
   routes.get("/fleet/my-tasks", (c) => {
-    const own = world.fleetDay.events.flatMap((event): FleetMyTask[] => {
+    const own = openEvents().flatMap((event): FleetMyTask[] => {
       const { kind, sourceId, requestId, equipmentId, number, branchName, followUp } = event;
       if (followUp?.assigneeId !== c.var.user.id || followUp.doneAt) return [];
       const { dueAt } = followUp;
@@ -302,7 +304,9 @@ export const machineBranch = ({ equipment }: World, machineId: string): string |
 
 /** How many estimates for these machines' repairs have no answer yet. */
 function waitingEstimates({ requests, estimates }: World, machines: readonly Machine[]): number {
-  const own = requests.filter(({ equipment }) => machines.some(({ id }) => id === equipment.id));
+  const own = requests.filter(
+    (request) => !isCancelled(request) && machines.some(({ id }) => id === request.equipment.id),
+  );
   return estimates.estimates.filter(
     ({ deal, status }) => status === "SENT" && own.some(({ number }) => number === deal),
   ).length;

@@ -2,6 +2,8 @@ import { expect, test } from "vitest";
 import type { BankPayment } from "@/finance/bank/bankRecords";
 import { toKopecks } from "@/model/money/money";
 import { freshDemo, type UserCalls } from "../freshDemo";
+import { newWorld } from "../world";
+import { dealInvoices } from "./payments";
 
 const demo = freshDemo();
 
@@ -39,4 +41,15 @@ test("a customer's taxpayer number is missed only where he has none", async () =
   };
   expect(await owners("Заменить башмаки")).toEqual(["CONTRACTOR"]);
   expect(await owners("Заменить стартер")).toEqual(["CUSTOMER", "CONTRACTOR"]);
+});
+
+test("nobody has to pay the invoice of a cancelled deal", () => {
+  const world = newWorld();
+  const { deal } = world.requests.find(({ title }) => title === "Не держит давление гидросистема")!;
+  Object.assign(deal!, { prepaid: true, price: 90_000 });
+  world.payments.received.set(deal!.contractors.id, { amount: 0, paidOn: null });
+  const before = dealInvoices(world);
+  deal!.customers.status = "CANCELLED";
+  const changed = dealInvoices(world).filter(({ status }, index) => status !== before[index]!.status);
+  expect(changed).toMatchObject([{ amount: 90_000, status: "CANCELLED" }]);
 });

@@ -31,7 +31,7 @@ import { subsystem } from "../subsystem";
 import type { World } from "../world";
 import { actTotal } from "./actTotals";
 import { COMPANIES, type CompanyKey } from "./companies";
-import { actOf, agreedPrice, type Deal } from "./deals";
+import { actOf, agreedPrice, type Deal, isCancelled } from "./deals";
 import type { RequestRecord } from "./requestRecords";
 import { assertMay, visibleRequest } from "./requestRules";
 import { REFUNDED, UNPAID } from "./sampleRequests";
@@ -74,7 +74,8 @@ function billOf(world: World, deal: Deal) {
     amount,
     paidOn: issuedOn,
   };
-  const status: InvoiceStatus = paidOn ? "PAID" : paidAmount > 0 ? "PARTIAL" : "ISSUED";
+  const open = isCancelled(customers) ? "CANCELLED" : paidAmount > 0 ? "PARTIAL" : "ISSUED";
+  const status: InvoiceStatus = paidOn ? "PAID" : open;
   const dueDate = invoiceDueDate(issuedOn, null, undefined, CALENDAR);
   return {
     acceptedOn,
@@ -92,8 +93,9 @@ function billOf(world: World, deal: Deal) {
 function invoiceOf(world: World, deal: Deal, feePercent: number): RequestPayment["invoice"] {
   const bill = billOf(world, deal);
   if (!bill) return null;
-  const { id, number, amount, dueDate, acceptedOn, paidOn } = bill;
-  const refund = isRefunded(deal.customers) ? REFUND : 0;
+  const { id, number, amount, dueDate, acceptedOn, paidOn, paidAmount } = bill;
+  const isOff = isCancelled(deal.customers);
+  const refund = isOff ? paidAmount : isRefunded(deal.customers) ? REFUND : 0;
   const kept = toKopecks(amount) - toKopecks(refund);
   const dueOn = acceptedOn && paidOn && payoutDueDate(acceptedOn, paidOn, undefined, CALENDAR);
   const held = isDisputed(deal.customers);
@@ -113,7 +115,7 @@ function invoiceOf(world: World, deal: Deal, feePercent: number): RequestPayment
           dueOn,
         }
       : null,
-    refund: refund ? { status: "DONE", amount: refund } : null,
+    refund: refund ? { status: isOff ? "PLANNED" : "DONE", amount: refund } : null,
   };
 }
 

@@ -75,12 +75,15 @@ export function sampleRepeatCases(world: World): RepeatCase[] {
   ];
 }
 
-function deadlineOf({ response, conclusion, steppedAt }: RepeatCase): WarrantyDeadline {
+function deadlineOf(
+  { response, conclusion, steppedAt }: RepeatCase,
+  { status }: RequestRecord,
+): WarrantyDeadline {
   const isCustomers = response?.status === "WAITING_MATERIALS" || conclusion?.status === "SENT";
   return {
     nextActor: isCustomers ? "CUSTOMER" : "SERVICE",
     waitingDays: Math.floor((Date.now() - Date.parse(steppedAt)) / DAY),
-    overdue: !isCustomers && !!response?.dueOn && response.dueOn < today(),
+    overdue: status !== "CANCELLED" && !isCustomers && !!response?.dueOn && response.dueOn < today(),
   };
 }
 
@@ -88,8 +91,9 @@ function shared({ response, conclusion, conclusionHistory, materials, workPlan, 
   return { version: String(revision), response, conclusion, conclusionHistory, materials, workPlan };
 }
 
-export function inboxItem(record: RepeatCase, { id, number, title }: RequestRecord) {
-  return { id, number, title, ...shared(record), deadline: deadlineOf(record) };
+export function inboxItem(record: RepeatCase, request: RequestRecord) {
+  const { id, number, title } = request;
+  return { id, number, title, ...shared(record), deadline: deadlineOf(record, request) };
 }
 
 /** The case on the customer's request; one that repeats nothing has no first repair. */
@@ -116,7 +120,7 @@ export function customersCase(
     }),
     repeatDefect: known.repeatDefect,
     routed: known.service !== null,
-    deadline: known.service === null ? null : deadlineOf(known),
+    deadline: known.service === null ? null : deadlineOf(known, request),
     decision: known.decision,
     canAnswerConclusion: mayAnswer,
     canProvideMaterials: mayAnswer && known.conclusion?.status !== "ACCEPTED",

@@ -62,3 +62,13 @@ test("a case goes between its two sides, each with the version it has read", asy
   const others = await demo.signIn("dispatcher@factory.example.com");
   expect((await others("/requests/warranty-inbox")).content).toEqual([]);
 });
+
+test("the answer to a cancelled repeat is not overdue", async () => {
+  const service = await demo.signIn("dispatcher@service.example.com");
+  const customer = await demo.signIn("dispatcher@fleet.example.com");
+  const late = async () => (await service("/requests/warranty-inbox?overdue=1")).content;
+  const [{ id }] = await late();
+  await customer(`/requests/${id}/cancel`, { body: { cancelReason: "Машину продали" } });
+  expect(await late()).toEqual([]);
+  expect((await customer(`/requests/${id}/repeat-warranty`)).content.deadline.overdue).toBe(false);
+});

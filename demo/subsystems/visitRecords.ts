@@ -1,4 +1,5 @@
-import { STATUS_META } from "@/model/requests/requestCodes";
+import { type RequestStatus, STATUS_META } from "@/model/requests/requestCodes";
+import type { ClaimStatus } from "@/model/warranty/claimCodes";
 import { warrantyVisitEquipmentKey } from "@/model/warranty/machineKeys";
 import type {
   WarrantyVisitMove,
@@ -82,6 +83,18 @@ export const canPropose = (world: World, request: RequestRecord, visit: VisitRec
 export const isAgreed = ({ answers }: VisitRecord) =>
   answers.FLEET?.decision === "APPROVE" && answers.FACTORY?.decision === "APPROVE";
 
+/** By the status of the request, or of its claim. */
+const ENDS: { readonly [S in RequestStatus | ClaimStatus]?: string } = {
+  CLOSED: "Заявка закрыта",
+  CANCELLED: "Заявка отменена",
+  REJECTED: "Завод отклонил рекламацию",
+  WITHDRAWN: "Рекламация отозвана",
+};
+
+/** Why nobody has to agree to the visit any more. */
+export const endOf = (world: World, { request }: VisitRecord): string | null =>
+  ENDS[request.status] ?? ENDS[claimOf(world, request)?.status ?? "DRAFT"] ?? null;
+
 const captionOf = ({ inventoryNumber, manufacturer, model }: Machine) =>
   `${inventoryNumber} · ${manufacturer} ${model}`;
 
@@ -89,10 +102,15 @@ const captionOf = ({ inventoryNumber, manufacturer, model }: Machine) =>
 export const moveParties = ({ crewRequest }: VisitRecord): WarrantyVisitStage[] =>
   crewRequest?.deal ? ["FLEET", "FACTORY", "CREW"] : ["FLEET", "FACTORY"];
 
-function awaited(visit: VisitRecord, claimStatus: WarrantyVisit["claimStatus"]): WarrantyVisit["awaiting"] {
+function awaited(
+  visit: VisitRecord,
+  claimStatus: WarrantyVisit["claimStatus"],
+  end: string | null,
+): WarrantyVisit["awaiting"] {
   const { move, answers } = visit;
   if (visit.withdrawnAt) return [];
   if (visit.report && !visit.reportPublished) return ["SERVICE"];
+  if (end) return [];
   if (move?.status === "PENDING") return moveParties(visit).filter((party) => !move.decisions[party]);
   const parties = ["FLEET", "FACTORY"] as const;
   return parties.filter((party) => !answers[party] && (party === "FLEET" || claimStatus));
@@ -105,10 +123,11 @@ export function shownVisit(world: World, visit: VisitRecord, viewer: Party | "SE
   const owned = fleetMachine(world, request);
   const claim = claimOf(world, request);
   const claimStatus = claim && claim.status !== "DRAFT" ? claim.status : null;
-  const awaiting = awaited(visit, claimStatus);
+  const end = endOf(world, visit);
+  const awaiting = awaited(visit, claimStatus, end);
   const due = Math.min(Date.parse(visit.startsAt), Date.parse(visit.proposedAt) + 24 * 3_600_000);
   const crewAllowed = !!fleet?.allowsCrew && !!factory?.allowsCrew;
-  const isOpen = !withdrawnAt;
+  const isOpen = !withdrawnAt && !end;
   const isService = viewer === "SERVICE";
   const own = isService ? undefined : answers[viewer];
   const awaitsViewer = awaiting.includes(viewer);
@@ -123,7 +142,7 @@ export function shownVisit(world: World, visit: VisitRecord, viewer: Party | "SE
     service: COMPANIES[request.company].name,
     work: visit.work,
     startsAt: visit.startsAt,
-    progress: progressOf(visit),
+    progress: progressOf(visit, end),
     version: visit.version,
     awaiting,
     responseDueAt: awaiting.length > 0 ? new Date(due).toISOString() : null,
@@ -149,7 +168,8 @@ export function shownVisit(world: World, visit: VisitRecord, viewer: Party | "SE
     canDecideClaim: viewer === "FACTORY" && isOpen && claimStatus === "SENT",
     canCreateCrew: isService && isOpen && isAgreed(visit) && crewAllowed && !crewRequest && !report,
     canAnswerMove: awaitsViewer && movePending,
-    canWithdraw: isService && isOpen && !crewRequest && !report,
+    canWithdraw:
+      isService && !withdrawnAt && !STATUS_META[request.status].terminal && !crewRequest && !report,
     canRequestCrew: isService && isOpen && !visit.crewRequested,
     canMove: isService && isOpen && isAgreed(visit) && !movePending && !report,
     canReviewReport: reviews,
@@ -157,10 +177,11 @@ export function shownVisit(world: World, visit: VisitRecord, viewer: Party | "SE
   };
 }
 
-function progressOf(visit: VisitRecord): string {
+function progressOf(visit: VisitRecord, end: string | null): string {
   if (visit.withdrawnAt) return "Предложение отозвано";
   if (visit.reportPublished) return "Работы приняты";
   if (visit.report) return "Бригада сдала отчёт";
+  if (end) return end;
   if (visit.move?.status === "PENDING") return "Согласуется перенос";
   return isAgreed(visit) ? "Выезд согласован" : "Ждёт согласования";
 }

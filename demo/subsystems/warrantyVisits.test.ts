@@ -82,3 +82,29 @@ test("the report of an outside crew waits for the service", async () => {
   expect(fits(warrantyVisitReportSchema, visit.report).photoIds).toHaveLength(3);
   expect(visit).toMatchObject({ canReviewReport: true, awaiting: ["SERVICE"] });
 });
+
+test.each(["cancelled", "refused"])("a visit whose case is %s asks nobody any more", async (end) => {
+  const { service, fleet, factory, requestId } = await parties();
+  const request = `/requests/${await requestId(VISITED_REPAIRS.valve)}`;
+  const path = `${request}/warranty-visit`;
+  const proposal = { startsAt: "2030-03-04T07:00:00Z", work: "Замена клапана", crewRequested: true };
+  await service(path, { body: proposal });
+  const { visit } = (await service(path)).content;
+  expect(visit.awaiting).toEqual(["FLEET", "FACTORY"]);
+  if (end === "cancelled") await service(`${request}/cancel`, { body: { cancelReason: "Машину продали" } });
+  else {
+    const body = { decision: "REJECTED", text: "Узел не наш, гарантии нет" };
+    await factory(`/incoming-claims/${visit.claimId}/decide`, { body });
+  }
+
+  const canWithdraw = end === "refused";
+  const quiet = { awaiting: [], responseDueAt: null, canRequestCrew: false, canWithdraw };
+  expect((await service(path)).content.visit).toMatchObject(quiet);
+  expect((await factory("/warranty-visits/factory")).content).toEqual([]);
+  const { version } = visit;
+  const move = { action: "MOVE", startsAt: "2030-03-06T07:00:00Z", note: "Нет крана", version };
+  expect((await service(`${path}/actions`, { body: move })).code).toBe("INVALID_TRANSITION");
+  const yes = { action: "APPROVE", allowCrew: true, note: "", version };
+  const answered = await fleet(`/fleet/warranty-visits/${visit.requestId}/answer`, { body: yes });
+  expect(answered.code).toBe("INVALID_TRANSITION");
+});

@@ -18,6 +18,7 @@ import { requestRecord } from "./requestRecords";
 import { assertMay, changed, companyRequest } from "./requestRules";
 import {
   canPropose,
+  endOf,
   fleetMachine,
   moveParties,
   newVisit,
@@ -42,6 +43,10 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
   const assertVersion = (visit: VisitRecord, version: string) => {
     if (visit.version !== version)
       throw new AppError("STALE_VERSION", "Выезд изменили, пока вы его смотрели. Проверьте его ещё раз");
+  };
+  const assertAsks = (visit: VisitRecord) => {
+    const end = endOf(world, visit);
+    if (end) throw new AppError("INVALID_TRANSITION", `${end}: выезд больше не согласуют`);
   };
   const change = (visit: VisitRecord, fields: Partial<VisitRecord>) => {
     const next = Math.max(Date.now(), Date.parse(visit.version) + 1);
@@ -95,6 +100,7 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
       case "CANCEL_MOVE":
         return change(visit, { move: visit.move && { ...visit.move, status: "WITHDRAWN" } });
       case "MOVE": {
+        assertAsks(visit);
         const startsAt = new Date(action.startsAt).toISOString();
         // Without a crew from outside nobody else has to agree.
         if (!visit.crewRequest) return moveTo(visit, startsAt);
@@ -151,7 +157,8 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
   routes.get(`${REQUEST}/crew-work`, (c) => {
     const visit = crewVisit(c);
     const { move = null, version = new Date(0).toISOString() } = visit ?? {};
-    const canAnswerMove = move?.status === "PENDING" && !move.decisions.CREW;
+    const canAnswerMove =
+      !!visit && !endOf(world, visit) && move?.status === "PENDING" && !move.decisions.CREW;
     return c.json({ move, version, canAnswerMove } satisfies CrewVisit);
   });
 
@@ -163,6 +170,7 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
   const answer = async (c: Context<Env>, visit: VisitRecord, party: Party) => {
     const { version, action, allowCrew, note } = await bodyOf(c, warrantyVisitAnswerSchema);
     assertVersion(visit, version);
+    assertAsks(visit);
     const before = visit.answers[party];
     const said =
       action === "ALLOW_CREW"
@@ -174,6 +182,7 @@ export const warrantyVisits = subsystem(sampleVisits, (routes, world) => {
   const answerMove = async (c: Context<Env>, visit: VisitRecord, party: WarrantyVisitStage) => {
     const { version, decision, note } = await bodyOf(c, warrantyVisitMoveAnswerSchema);
     assertVersion(visit, version);
+    assertAsks(visit);
     const { move } = visit;
     if (move?.status !== "PENDING") throw new AppError("INVALID_TRANSITION", "Перенос уже решён");
     const decisions = { ...move.decisions, [party]: { decision, note, at: new Date().toISOString() } };
