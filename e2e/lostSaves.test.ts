@@ -93,6 +93,9 @@ test("a profile of two records is told as saved, whichever of them is new", asyn
     await expect(page.getByRole("alertdialog")).toContainText("Профиль обновлён");
     await answer(page);
   }
+  await page.getByRole("radio", { name: "Включена" }).click();
+  await press(page, "Сохранить");
+  await expect(page.getByText("От 3 до 40 знаков")).toBeVisible();
 });
 
 test("the same order of other parts goes out though nobody knows of the first one", async ({ page }) => {

@@ -14,7 +14,20 @@ const page = {
 /** Puts a clock in place of the machine's, for everything that is imported afterwards. */
 export function liveBy(clock: () => Clock): void {
   vi.stubGlobal("setTimeout", (happen: () => void, ms = 0) => clock().after(happen, ms));
-  vi.stubGlobal("clearTimeout", (cancel?: () => void) => typeof cancel === "function" && cancel());
+  vi.stubGlobal("setInterval", (happen: () => void, ms: number) => {
+    let cancel = () => {};
+    const again = () => {
+      cancel = clock().after(() => {
+        again();
+        happen();
+      }, ms);
+    };
+    again();
+    return () => cancel();
+  });
+  const clear = (cancel?: () => void) => typeof cancel === "function" && cancel();
+  vi.stubGlobal("clearTimeout", clear);
+  vi.stubGlobal("clearInterval", clear);
   // Spies would keep every call.
   performance.now = () => clock().now;
   Date.now = () => clock().now;

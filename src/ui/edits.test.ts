@@ -20,6 +20,8 @@ function opened() {
             text === shown[name as keyof Body] ? server.now[name as keyof Body] : text;
           typed = Object.fromEntries(Object.entries(typed).map((field) => [field[0], follow(field)])) as Body;
           shown = server.now;
+          // The form asks at every draw whether it can be sent.
+          own.changed(typed, shown);
         },
         async save(change: Partial<Body>, isLost = false): Promise<string> {
           typed = { ...typed, ...change };
@@ -69,19 +71,26 @@ test("days that hold together are not put together of two people's, until the se
   expect(server.now).toEqual({ ...FIRST, from: "02.10", to: "17.10" });
 });
 
-test("what went out without an answer is taken back by typing the old text", async () => {
+test.each([
+  ["without an answer", true],
+  ["and was answered", false],
+])("what went out %s is taken back by typing the old text before the record is read", async (_, isLost) => {
   const { server, form } = opened();
   const our = form();
-  await our.save({ rate: "3100" }, true);
+  await our.save({ rate: "3100" }, isLost);
   expect(server.now.rate).toBe("3100");
   expect(await our.save({ rate: "2500" })).toBe("saved");
   expect(server.now).toEqual(FIRST);
 });
 
-test("what proves to have arrived is no longer sent over a colleague's change", async () => {
+test.each([
+  ["read", { rate: "3100" }, {}],
+  ["taken back", { rate: "3100" }, { rate: "2500" }],
+])("what was %s is no longer sent over a colleague's change", async (_, lost, next) => {
   const { server, form } = opened();
   const our = form();
-  await our.save({ rate: "3100" }, true);
+  await our.save(lost, true);
+  if ("rate" in next) await our.save(next);
   our.read();
   await form(server.now).save({ rate: "3300" });
   expect(await our.save({ markup: "20" })).toBe("saved");
@@ -93,4 +102,9 @@ test("a record that the form can't send as it is goes out as it was shown", asyn
   const call = async (body: Body) => void sent.push(body);
   await edits<Body>().send({ rate: "3100" }, FIRST, async () => null, call);
   expect(sent).toEqual([{ ...FIRST, rate: "3100" }]);
+});
+
+test("an empty text where there was nothing is sent, for the server to refuse", () => {
+  const shown = { slug: null, about: "" };
+  expect(edits<object>().changed({ slug: "", about: "" }, shown)).toEqual({ slug: "" });
 });

@@ -7,6 +7,10 @@ export type Together<Body> = readonly (readonly (keyof Body & string)[])[];
 
 const CHANGED_MEANWHILE = "Данные изменились. Проверьте их и повторите";
 
+/** The form sends null for what is not there: an empty text is a wish of its own, which the server may refuse. */
+const isEmptied = (shown: object, name: string, value: unknown) =>
+  value === "" && (shown as Record<string, unknown>)[name] === null;
+
 /**
  * The changes of one form to a record without a version. Only what its user has changed is his: the rest goes out as the
  * server has it at the press, or it would undo what colleagues have saved meanwhile. `shown` is the record on the screen,
@@ -14,18 +18,17 @@ const CHANGED_MEANWHILE = "Данные изменились. Проверьте
  */
 export function edits<Body extends object>(together: Together<Body> = []) {
   /**
-   * Fields that went out without an answer, as the screen showed them then: the server may have the new ones for as long
-   * as it shows no others.
+   * Fields that went out, answered or not, as the record had them before: the server may have the new ones for as long as
+   * the screen shows no others.
    */
-  const unanswered = new Map<string, unknown>();
+  const sent = new Map<string, unknown>();
 
   return {
     changed(body: Body, shown: Body | null | undefined): Partial<Body> {
       if (!shown) return body;
-      const isUnknown = (name: string) =>
-        unanswered.has(name) && hasKept(shown, { [name]: unanswered.get(name) });
+      for (const [name, before] of sent) if (!hasKept(shown, { [name]: before })) sent.delete(name);
       const isChanged = ([name, value]: [string, unknown]) =>
-        isUnknown(name) || !hasKept(shown, { [name]: value });
+        sent.has(name) || isEmptied(shown, name, value) || !hasKept(shown, { [name]: value });
       return Object.fromEntries(Object.entries(body).filter(isChanged)) as Partial<Body>;
     },
 
@@ -37,7 +40,8 @@ export function edits<Body extends object>(together: Together<Body> = []) {
     ): Promise<Answer> {
       const now = await readNow();
       // Gone, or nothing that the form can send: what its user saw holds.
-      const body = { ...(now ?? shown), ...changes } as Body;
+      const before = now ?? shown;
+      const body = { ...before, ...changes } as Body;
       const isTorn = together.some((names) => {
         const differs = (wanted: Body) =>
           names.some((name) => !hasKept(now, { [name]: wanted[name] ?? null }));
@@ -45,13 +49,17 @@ export function edits<Body extends object>(together: Together<Body> = []) {
         return isOurs && !!now && !!shown && differs(shown) && differs({ ...shown, ...changes });
       });
       if (isTorn) throw new AppError("STALE_VERSION", CHANGED_MEANWHILE);
+      const remember = () => {
+        for (const [name, value] of Object.entries(changes))
+          if (!hasKept(before, { [name]: value })) sent.set(name, before?.[name as keyof Body] ?? null);
+      };
       try {
         const answer = await call(body);
-        unanswered.clear();
+        sent.clear();
+        remember();
         return answer;
       } catch (failure) {
-        if (isTemporaryError(failure))
-          for (const name of Object.keys(changes)) unanswered.set(name, shown?.[name as keyof Body] ?? null);
+        if (isTemporaryError(failure)) remember();
         throw failure;
       }
     },

@@ -15,8 +15,9 @@ const THINKING = 15 * SECOND;
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 const told = vi.hoisted((): string[] => []);
+const answers = vi.hoisted(() => ({ next: true }));
 vi.mock("@/device/dialogs", () => ({
-  ask: () => wait(THINKING).then(() => true),
+  ask: () => wait(THINKING).then(() => answers.next),
   tell: async (...texts: string[]) => void told.push(texts.join(": ")),
 }));
 
@@ -41,6 +42,7 @@ beforeEach(() => {
   server = { texts: [], reads: 0, delay: 100, isDead: false, losesAnswer: false };
   forms = {};
   told.length = 0;
+  answers.next = true;
   closeSignIn();
   setTokenOwner("anna");
 });
@@ -101,6 +103,30 @@ test("a deed that is found while a question is open is not done again", async ()
   await clock.run(THINKING + SECOND);
   expect([forms.a?.ok, server.texts]).toEqual([true, ["x"]]);
 });
+
+test.each([
+  ["done", true, [], ["x"]],
+  ["thought better of", false, ["Не получилось: До сервера не дошло. Повторите"], []],
+])(
+  "of a press without an answer nothing is said while the next one asks: %s",
+  async (_, yes, last, texts) => {
+    let asks = false;
+    await open("a", { ...ADD, refused: undefined, ask: () => asks && { title: "Ещё раз?", yes: "Да" } });
+    server.isDead = true;
+    forms.a?.run("x");
+    await clock.run(SECOND);
+    asks = true;
+    answers.next = yes;
+    server.isDead = false;
+    told.length = 0;
+    const { reads } = server;
+    forms.a?.run("x");
+    await clock.run(THINKING - SECOND);
+    expect([told, server.reads]).toEqual([[], reads]);
+    await clock.run(10 * SECOND);
+    expect([told, server.texts]).toEqual([last, texts]);
+  },
+);
 
 test("what the phone has to do first is done at every press, also when nothing is left to send", async () => {
   const first = vi.fn(async () => {});

@@ -198,7 +198,10 @@ export function presses<Input, Answer>(queries: QueryClient, show: (state: Shown
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, isInSight ? ASK_MS.inSight : ASK_MS.away));
       if (!isOpen()) return undefined;
+      // The next press, or the question before it, comes first.
+      if (isRunning) continue;
       const failure = await lookFor(queries, deed);
+      if (isRunning) continue;
       if (!failure || !isTemporaryError(failure)) return isOpen() ? !failure : undefined;
     }
   }

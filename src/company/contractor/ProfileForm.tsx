@@ -146,8 +146,11 @@ export function ProfileForm({ company, engineer: known }: Props) {
         hasKept(now, { brands, workKinds, experienceSince: yearIn(own.experienceSince) });
       // The engineer's part goes out last: where it is new, it tells of both.
       if (engineer && !isOwnSaved(engineer)) return holds(engineerProfile(), isOwnSaved);
-      return holds(companyProfile(), ({ profile: now }) =>
-        hasKept(now, { ...sent, foundedYear: yearIn(foundedYear) }),
+      // A page without an address is refused, though the record looks as it was sent.
+      const canHold = sent.publicSlug !== "";
+      return holds(
+        companyProfile(),
+        ({ profile: now }) => canHold && hasKept(now, { ...sent, foundedYear: yearIn(foundedYear) }),
       );
     },
     refresh: [companyProfile().queryKey, engineerProfile().queryKey],

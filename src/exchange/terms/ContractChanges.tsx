@@ -19,7 +19,7 @@ import { PrimaryButton } from "@/ui/PrimaryButton";
 import type { Palette } from "@/ui/palettes";
 import { useTheme } from "@/ui/theme";
 import { dealSide } from "../deal/dealSide";
-import { changesOf, contractTerms, mayProposeTerms } from "./termsRules";
+import { changesOf, contractTerms, mayAgreeTerms, mayProposeTerms } from "./termsRules";
 
 /** What the contractor has asked to change about the deal, and what the customer answered. */
 export function ContractChanges({ request }: { request: RequestDetail }) {
@@ -84,21 +84,23 @@ function Answer({ request, change }: { request: RequestDetail; change: ContractC
   if (!can("exchange:publish")) return null;
   return (
     <>
-      <ChangeButton
-        title="Согласовать"
-        ask={() => ({
-          title: "Согласовать новые условия?",
-          text: `${contractTerms(change)}. Попадут в заявку и в акт исполнителя.`,
-          yes: "Согласовать",
-        })}
-        send={() => api(`${path}/accept`, { method: "POST" })}
-        taken={() => ends("ACCEPTED")}
-        refresh={[["requests"]]}
-        refused={["Не согласовано", "Проверьте связь и повторите"]}
-        done={() =>
-          void tell("Согласовано", `Новые условия по заявке ${number} — в заявке и в акте исполнителя`)
-        }
-      />
+      {mayAgreeTerms(request) && (
+        <ChangeButton
+          title="Согласовать"
+          ask={() => ({
+            title: "Согласовать новые условия?",
+            text: `${contractTerms(change)}. Попадут в заявку и в акт исполнителя.`,
+            yes: "Согласовать",
+          })}
+          send={() => api(`${path}/accept`, { method: "POST" })}
+          taken={() => ends("ACCEPTED")}
+          refresh={[["requests"]]}
+          refused={["Не согласовано", "Проверьте связь и повторите"]}
+          done={() =>
+            void tell("Согласовано", `Новые условия по заявке ${number} — в заявке и в акте исполнителя`)
+          }
+        />
+      )}
       <PrimaryButton
         secondary
         title="Отклонить"

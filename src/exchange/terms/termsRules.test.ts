@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { ContractChange } from "@/model/exchange/exchangeDeals";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { parseDateTimeInput } from "@/model/time/dateInput";
-import { contractTerms, mayProposeTerms, proposalBody, proposalTexts } from "./termsRules";
+import { contractTerms, mayAgreeTerms, mayProposeTerms, proposalBody, proposalTexts } from "./termsRules";
 
 const change = (fields: Partial<ContractChange>) =>
   ({
@@ -55,4 +55,11 @@ test.each([
 ])("other terms may be proposed: %s, %s after %o by the side with %s", (may, status, statuses, side) => {
   const deal = { [side]: { changes: statuses.map((one) => ({ status: one })) }, status };
   expect(mayProposeTerms(deal as unknown as RequestDetail)).toBe(may);
+});
+
+test("the customer agrees to other terms until the contractor's act is there", () => {
+  const deal = (request: object | null) => ({ contractor: { request } }) as unknown as RequestDetail;
+  expect(
+    [null, { act: null }, { act: { number: "7" } }].map((request) => mayAgreeTerms(deal(request))),
+  ).toEqual([true, true, false]);
 });

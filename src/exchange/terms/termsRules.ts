@@ -39,6 +39,9 @@ export const mayProposeTerms = (request: Deal): boolean =>
   isOpenForPlanning(request.status) &&
   !changesOf(request).some(({ status }) => status === "PENDING");
 
+/** New terms only reach the contractor's act before it is issued. */
+export const mayAgreeTerms = ({ contractor }: Pick<Deal, "contractor">): boolean => !contractor?.request?.act;
+
 type Agreed = Pick<RequestDetail, "source" | "plannedAt">;
 
 export const proposalTexts = ({ source, plannedAt }: Agreed) => ({

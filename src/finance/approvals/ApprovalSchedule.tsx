@@ -14,7 +14,7 @@ import { useEdits } from "@/ui/useEdits";
 import { useForm } from "@/ui/useForm";
 import { useOneOpen } from "@/ui/useOneOpen";
 import { useRule } from "@/ui/useRule";
-import { type ApprovalItem, approvalQueue, type Delegate } from "./approvalRecords";
+import { type ApprovalItem, type ApprovalQueue, approvalQueue, type Delegate } from "./approvalRecords";
 import {
   isSameDecision,
   isScheduled,
@@ -30,16 +30,27 @@ interface Props {
   delegates: readonly Delegate[];
 }
 
+type Edits = ReturnType<typeof useEdits<ApprovalQueue, ApprovalScheduleInput>>;
+
 /** By when the decision is to be taken, and who takes it meanwhile. */
 export function ApprovalSchedule({ item, delegates }: Props) {
   const editor = useOneOpen();
   // What was typed stays when the editor is closed and opened again.
   const form = useForm(scheduleTexts(item));
+  const edits = useEdits({
+    record: approvalQueue(),
+    shown: scheduleIn(item),
+    bodyIn: ({ items }) => {
+      const now = items.find((one) => isSameDecision(item, one));
+      return now && scheduleIn(now);
+    },
+    together: [["delegate"]],
+  });
   return (
     <>
       <Lines of={scheduleLines(item)} />
       {editor.isOpen(item.id) ? (
-        <Editor item={item} delegates={delegates} form={form} close={editor.close} />
+        <Editor item={item} delegates={delegates} form={form} edits={edits} close={editor.close} />
       ) : (
         <PrimaryButton secondary title="Срок и замещение" onPress={() => editor.toggle(item.id)} />
       )}
@@ -51,19 +62,11 @@ function Editor({
   item,
   delegates,
   form,
+  edits,
   close,
-}: Props & { form: FormStore<keyof ScheduleTexts>; close(): void }) {
+}: Props & { form: FormStore<keyof ScheduleTexts>; edits: Edits; close(): void }) {
   const userId = useSession().user?.id;
   const pickers = useOneOpen();
-  const edits = useEdits({
-    record: approvalQueue(),
-    shown: scheduleIn(item),
-    bodyIn: ({ items }) => {
-      const now = items.find((one) => isSameDecision(item, one));
-      return now && scheduleIn(now);
-    },
-    together: [["delegate"]],
-  });
   const save = useChange({
     send: (changes: Partial<ApprovalScheduleInput>, { user }) =>
       edits.send(changes, (body) =>

@@ -13,8 +13,15 @@ test.each<[string, object, object, object, string]>([
   ["not sent yet", {}, { ...order, status: "ORDERED" }, buyer, "pay receive cancel repeat"],
   ["here in part", site, order, buyer, "pay takeToRequest receive closeShort repeat giveBack"],
   [
-    "paid by the customer",
-    { ...site, delivery: { kind: "WAREHOUSE" }, customer: { approval: "APPROVED" } },
+    "here in part for a closed repair",
+    { ...site, request: { status: "CLOSED" } },
+    order,
+    buyer,
+    "pay receive closeShort repeat giveBack",
+  ],
+  [
+    "paid by the customer, also of a closed repair",
+    { delivery: { kind: "WAREHOUSE" }, request: { status: "CLOSED" }, customer: { approval: "APPROVED" } },
     order,
     buyer,
     "takeToRequest repeat giveBack",

@@ -1,6 +1,6 @@
 import { isInTransit } from "@/model/parts/quoteCodes";
 import type { PartOrder, PartQuote, ReceiptDiscrepancy } from "@/model/parts/quoteRecords";
-import { isOpenForPlanning } from "@/model/requests/requestCodes";
+import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
 import { held, shortageLines } from "../orderRules";
 
 /** The request still takes parts. */
@@ -19,9 +19,13 @@ export function orderSteps(
   const isComing = editable && isInTransit(status);
   const isPaid = !!(order.payment || order.paidAt || order.paymentConfirmedAt);
   const receives = isComing && !isCustomers;
+  // The customer's have no other way. Of all others a finished request would count them as used.
+  const isForRequest =
+    isCustomers ||
+    (quote.delivery.kind !== "WAREHOUSE" && !!quote.request && !STATUS_META[quote.request.status].terminal);
   return {
     pay: editable && !isCustomers && !isPaid && status !== "CANCELLED",
-    takeToRequest: isComing && !!quote.request && (isCustomers || quote.delivery.kind !== "WAREHOUSE"),
+    takeToRequest: isComing && !!quote.request && isForRequest,
     receive: receives,
     closeShort: receives && status === "PARTIAL",
     cancel: receives && status === "ORDERED",

@@ -32,7 +32,7 @@ import {
 
 interface Props {
   requestId: string;
-  /** The request is closed or cancelled: nothing is bought for it any more. */
+  /** Nothing is bought for the request any more. */
   isOver: boolean;
 }
 

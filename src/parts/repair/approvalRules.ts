@@ -2,6 +2,8 @@ import type { Question } from "@/device/dialogType";
 import type { CustomerPartApproval } from "@/model/parts/marketRecords";
 import type { PartQuoteChoice } from "@/model/parts/quoteBodies";
 import { CUSTOMER_APPROVAL_LABELS, PART_DELIVERY_LABELS } from "@/model/parts/quoteCodes";
+import { STATUS_META } from "@/model/requests/requestCodes";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import { formatNumber } from "@/model/text/numbers";
 import { dots } from "@/model/text/texts";
 import type { Line } from "@/ui/Lines";
@@ -55,7 +57,11 @@ export function offerLines({ lines: offered, total, deliveryDays, priced }: Offe
 }
 type Lines = CustomerPartApproval["lines"];
 
-/** Whether the customer can still take an offer, or have it confirmed. `isOver`: the request is closed or cancelled. */
+/** Nothing is bought for a repair any more that is closed, cancelled or in its contractor's act. */
+export const isBuyingOver = ({ status, contractor }: Pick<RequestDetail, "status" | "contractor">): boolean =>
+  STATUS_META[status].terminal || !!contractor?.request?.act;
+
+/** Whether the customer can still take an offer, or have it confirmed. `isOver`: see `isBuyingOver`. */
 export const isOfferOpen = (
   { approval }: Pick<CustomerPartApproval, "approval">,
   { status }: Pick<Offer, "status">,

@@ -1,5 +1,6 @@
 import { describe, expect, test } from "vitest";
 import type { CustomerPartApproval, RepairPurchase } from "@/model/parts/marketRecords";
+import type { RequestDetail } from "@/model/requests/requestDetail";
 import {
   type ApprovalStep,
   approvalLines,
@@ -7,6 +8,7 @@ import {
   approvalQuestion,
   approvalTitle,
   canMarkPaid,
+  isBuyingOver,
   isOfferOpen,
   offerLines,
   rejection,
@@ -108,6 +110,15 @@ describe("a customer's approval", () => {
     ["a decided request", { approval: "REJECTED" }, "ACTIVE", false, false],
   ] as const)("what can still be bought: %s", (_, more, status, isOver, may) => {
     expect(isOfferOpen({ ...quote, ...more }, { status }, isOver)).toBe(may);
+  });
+
+  test.each([
+    ["ON_OBJECT", null, false],
+    ["CLOSED", null, true],
+    ["COMPLETED_BY_ENGINEER", { act: null }, false],
+    ["COMPLETED_BY_ENGINEER", { act: { number: "7" } }, true],
+  ])("whether the buying is over: %s, the contractor's %o", (status, request, isOver) => {
+    expect(isBuyingOver({ status, contractor: { request } } as unknown as RequestDetail)).toBe(isOver);
   });
 
   test("what is asked before a decision", () => {

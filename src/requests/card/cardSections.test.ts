@@ -84,7 +84,14 @@ test.each<[string, SessionUser, object, SectionName[], SectionName[]]>([
     ["lateReschedule"],
     ["reschedule"],
   ],
-  ["a dispatcher after the works", dispatcher, { editable: true, status: "CLOSED" }, [], ["reschedule"]],
+  ["whose parts are on the way", engineer, { partsWait: {} }, ["siteReceive"], []],
+  [
+    "a dispatcher after the works",
+    dispatcher,
+    { editable: true, status: "CLOSED", partsWait: {} },
+    ["partsWait"],
+    ["reschedule", "siteReceive"],
+  ],
   [
     "a dispatcher whose listed request got an engineer",
     dispatcher,

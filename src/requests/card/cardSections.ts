@@ -41,7 +41,11 @@ const SECTIONS = [
   { name: "lateForecast", when: ({ request }) => !!request.partsWait?.repairRisk },
   { name: "lateReschedule", when: (view) => mayMove(view) && !!view.request.partsWait?.repairRisk },
   { name: "partReceipts", when: always },
-  { name: "siteReceive", when: ({ request }) => !!request.partsWait },
+  {
+    name: "siteReceive",
+    // What is received here counts as used in the repair.
+    when: ({ request }) => !!request.partsWait && !STATUS_META[request.status].terminal,
+  },
   { name: "visits", when: always },
   { name: "partApprovals", when: isFleet, anchor: "PARTS" },
   { name: "repeat", when: ({ request }) => !!request.repeatOf },

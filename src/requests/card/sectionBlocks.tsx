@@ -14,8 +14,9 @@ import { FleetFieldWorkCard } from "@/fleet/fieldWork/FleetFieldWorkCard";
 import { FleetTaskHistory } from "@/fleet/steps/FleetTaskHistory";
 import { PhotoStrip } from "@/media/PhotoStrip";
 import { can } from "@/model/account/rights";
-import { isOpenForPlanning, STATUS_META } from "@/model/requests/requestCodes";
+import { isOpenForPlanning } from "@/model/requests/requestCodes";
 import { requestScreenPath } from "@/model/requests/requestLinks";
+import { isBuyingOver } from "@/parts/repair/approvalRules";
 import { EngineerPartReceipts } from "@/parts/repair/EngineerPartReceipts";
 import { PartApprovals } from "@/parts/repair/PartApprovals";
 import { RepairPurchases } from "@/parts/repair/RepairPurchases";
@@ -115,9 +116,7 @@ export const SECTION_BLOCKS: { readonly [S in SectionName]: ComponentType<CardVi
       />
     ),
   visits: ({ request }) => <FollowUpVisits id={request.id} />,
-  partApprovals: ({ request }) => (
-    <PartApprovals requestId={request.id} isOver={STATUS_META[request.status].terminal} />
-  ),
+  partApprovals: ({ request }) => <PartApprovals requestId={request.id} isOver={isBuyingOver(request)} />,
   repeat: RepeatNotice,
   rating: RatingNotice,
   declined: DeclinedNotice,

@@ -1,11 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
+import { isTemporaryError } from "@/core/errors";
 import type { RequestDetail } from "@/model/requests/requestDetail";
 import { stockCustody } from "@/stock/queries";
 import { useDraft } from "@/ui/useDraft";
 import { clearDraft, draftFile, draftHasContent } from "./reportDraft";
 import type { ReportStore } from "./reportFields";
 import { clearedReport, draftOf, isWorthKeeping, type TypedReport, withPartsNow } from "./typedReport";
+
+const RETRY_MS = 60_000;
 
 /** What the form is opened with. */
 export interface Opening {
@@ -19,7 +22,11 @@ export interface Opening {
 /** Keeps on the phone what the engineer has typed, until the report has left the form. */
 export function useReportDraft(form: ReportStore, request: RequestDetail, userId: string, opening: Opening) {
   const { id, type, parts } = request;
-  const custody = useQuery({ ...stockCustody(id), enabled: false }).data?.rows;
+  // Not every phone has opened the request's card, which reads this too. Without an answer it is asked for again.
+  const custody = useQuery({
+    ...stockCustody(id),
+    refetchInterval: ({ state }) => !!state.error && isTemporaryError(state.error) && RETRY_MS,
+  }).data?.rows;
   const fill = withPartsNow(opening.fill, parts, custody);
   const [isDraft, setIsDraft] = useState(opening.savedAt !== null);
   // Parts that come while he writes join his report, and what he gives back leaves it.

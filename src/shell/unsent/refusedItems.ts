@@ -33,7 +33,10 @@ export function refusedPhotoItems(queue: UploadQueue, all: QueuedPhoto[], listed
     const each = (act: (id: string) => void) => () => {
       for (const { id } of photos) act(id);
     };
-    const title = photos.length > 1 ? "Удалить снимки?" : "Удалить снимок?";
+    const question =
+      photos.length > 1
+        ? beforeDeleting("Удалить снимки?", "Они не будут отправлены.")
+        : beforeDeleting("Удалить снимок?", "Он не будет отправлен.");
     return {
       key,
       testID: "refused-photos",
@@ -44,7 +47,7 @@ export function refusedPhotoItems(queue: UploadQueue, all: QueuedPhoto[], listed
         { text: "Отправить снова", press: each((id) => queue.retry(id)) },
         {
           text: "Удалить",
-          ask: beforeDeleting(title, "Они не будут отправлены."),
+          ask: question,
           press: each((id) => queue.discard(id)),
         },
       ],
