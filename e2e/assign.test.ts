@@ -1,4 +1,4 @@
-import type { Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import { colleague, demo, expect, press, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
@@ -111,6 +111,39 @@ test("engineers who stand there without suggestions stay while those for another
   await expect(engineer).not.toContainText("подходит лучше");
   await expect(engineer).toBeChecked();
   await expect(page.getByRole("button", { name: "Назначить", exact: true })).toBeEnabled();
+});
+
+test("among dozens of engineers the chosen one stays in sight, and the next field stands close", async ({
+  page,
+}) => {
+  const admin = await colleague("admin@service.example.com");
+  for (let n = 10; n < 30; n++) {
+    await admin("/users", { email: `e${n}@service.example.com`, fullName: `Новиков ${n}`, role: "ENGINEER" });
+  }
+  const [{ id: userId }] = await admin("/users?search=Новиков 10", undefined, "GET");
+  await admin("/absences", { userId, kind: "VACATION", startsOn: "2099-12-31", endsOn: "2099-12-31" });
+
+  await signIn(page, DISPATCHER);
+  await page.getByText("Проверить тормоз лебёдки").click();
+  await press(page, "Назначить инженера");
+  const engineers = page.getByRole("radiogroup", { name: "Инженер", exact: true }).getByRole("radio");
+  await expect(engineers).toHaveCount(24);
+  const chosen = engineers.filter({ hasText: "Новиков 10" });
+  await chosen.click();
+  const date = page.getByLabel(/^Плановый срок/);
+  await expect(date).toBeInViewport();
+  // On that day he is away, so he stands last.
+  await date.fill("31.12.2099 10:00");
+  await expect(engineers.last()).toContainText("Новиков 10");
+  await expect(chosen).toBeInViewport();
+
+  await page.goto("/");
+  await page.getByText("Заменить стартер мини-экскаватора").first().click();
+  await press(page, "Назначить повторный выезд");
+  const choice = page.getByText("Инженер выезда");
+  await expect(choice).toBeVisible();
+  const topOf = async (part: Locator) => (await part.boundingBox())!.y;
+  expect((await topOf(page.getByLabel("Искать с даты"))) - (await topOf(choice))).toBeLessThan(500);
 });
 
 test("a view of his own greets a dispatcher after a restart", async ({ page }) => {

@@ -137,6 +137,22 @@ test("a late supplier is handed to the manager, whose instruction is carried out
   await expect(late.getByText("Поручений нет")).toBeVisible();
 });
 
+test("a search that finds thousands of positions to count shows thirty, and more when asked", async ({
+  page,
+}) => {
+  await signIn(page, "dispatcher@factory.example.com");
+  await page.getByTestId("tab-stock").click();
+  await press(page, "Пересчёт по ячейкам");
+  const found = page.getByRole("button", { name: /^ГР-/ }).filter({ visible: true });
+  const search = page.getByLabel("Артикул или название детали");
+  await search.fill("гр");
+  await expect(found).toHaveCount(30);
+  await press(page, "Показать ещё");
+  await expect(found).toHaveCount(60);
+  await search.fill("гр-");
+  await expect(found).toHaveCount(30);
+});
+
 test("a cell is counted, counted again, and the difference approved", async ({ page, browser, baseURL }) => {
   await signIn(page, "dispatcher@service.example.com");
   await page.getByTestId("tab-stock").click();

@@ -25,8 +25,13 @@ test("a part is reserved, taken over, built in, and the damaged one comes back",
   await signIn(page, "dispatcher@service.example.com");
   await page.getByText(REPAIR).first().click();
   await press(page, "Найти запчасть");
-  await page.getByLabel("Артикул или название").fill("РВД");
+  const searches: string[] = [];
+  page.on("request", (call) => {
+    if (/\/parts\?search/.test(call.url()) && call.method() === "GET") searches.push(call.url());
+  });
+  await page.getByLabel("Артикул или название").pressSequentially("РВД");
   await press(page, "РВД-16-900 Рукав высокого давления");
+  expect(searches).toHaveLength(1);
   await page.getByLabel("Количество, шт").fill("2,5");
   await page.getByRole("radio", { name: /Главный склад/ }).click();
   await page.getByLabel("Количество, шт").fill("2");

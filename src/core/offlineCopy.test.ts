@@ -5,6 +5,9 @@ import { files } from "@/device/disk.memory";
 import { cacheFile, documentFile, readJson } from "@/device/files";
 import { rests, userIsAway, userIsBusy } from "@/device/rests";
 import { clearOfflineCache, keepOfflineCopy, keepQuery, offlineCopy, writeOfflineCopy } from "./offlineCopy";
+import { createQueryClient } from "./queryClient";
+
+vi.mock("@/device/appState", () => ({ onFocusChange: () => () => {} }));
 
 const NOW = Date.UTC(2026, 11, 23);
 const DAY = 86_400_000;
@@ -123,6 +126,25 @@ test("what arrives while the old copy is being read is written with it", async (
   keepOfflineCopy(new QueryClient(), "anna");
   await vi.advanceTimersByTimeAsync(3000);
   expect(saves, "an old copy alone").not.toHaveBeenCalled();
+});
+
+test("assessments of engineers leave the copy after five minutes, also those of an earlier start", async () => {
+  const assessments = ["requests", "assign-suggestions", "r1", null];
+  const first = createQueryClient();
+  const end = keepOfflineCopy(first, "anna");
+  first.setQueryData(["requests", "detail", "r1"], 1);
+  first.setQueryData(assessments, 2);
+  await vi.advanceTimersByTimeAsync(3000);
+  end();
+  first.clear();
+
+  const restarted = createQueryClient();
+  keepOfflineCopy(restarted, "anna");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(restarted.getQueryData(assessments)).toBe(2);
+  await vi.advanceTimersByTimeAsync(5 * 60_000 + 3000);
+  const copy = (await readJson(documentFile("query-cache.json"))) as PersistedClient;
+  expect(copy.clientState.queries.map(({ queryKey }) => queryKey[1])).toEqual(["detail"]);
 });
 
 test("other organisations' repairs of a machine are not written", async () => {

@@ -12,11 +12,14 @@ function shouldRetry(failures: number, error: unknown): boolean {
 export function createQueryClient(): QueryClient {
   // On a phone the library hears nothing of the app coming to the front.
   focusManager.setEventListener((setFocused) => onFocusChange(setFocused));
-  return new QueryClient({
+  const client = new QueryClient({
     defaultOptions: {
       // Only a call tells whether there is a network, so the library must not pause by its own guess.
       queries: { staleTime: freshFor(30_000), gcTime: 86_400_000, retry: shouldRetry, networkMode: "always" },
       mutations: { networkMode: "always" },
     },
   });
+  // Each request and date has all engineers assessed anew. Set here, it also holds for what the offline copy gives back.
+  client.setQueryDefaults(["requests", "assign-suggestions"], { gcTime: 5 * 60_000 });
+  return client;
 }

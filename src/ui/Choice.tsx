@@ -1,8 +1,10 @@
 import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { FONT } from "./fonts";
 import { noteKeystroke } from "./keystrokes";
+import { MANY_OPTIONS, ScrollWindow } from "./ScrollWindow";
 import { Tap } from "./Tap";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
+import { useChosenInSight } from "./useChosenInSight";
 
 /** What a choice asks: a label above it, or, where the screen tells it already, a name for screen readers. */
 export type Named = { label: string; spoken?: undefined } | { label?: undefined; spoken: string };
@@ -28,55 +30,65 @@ export function Choice<V extends string | number | boolean | null>(props: Props<
   const { label, spoken, value, options, onChange, snug, marked, filters, testID } = props;
   const { colors, text } = useTheme();
   const { width, fontScale } = useWindowDimensions();
+  const { list, chosenRow, tap } = useChosenInSight(value, options);
   const labels = options.map((option) => option.label);
   const share = snug ? "auto" : marked ? null : shareOf(labels, LETTER * fontScale, width - MARGINS);
+  const frame = [styles.frame, { borderColor: colors.iron, backgroundColor: colors.steel }];
+  const isLong = options.length > MANY_OPTIONS;
+  const group = (
+    <View
+      role="radiogroup"
+      aria-label={label ?? spoken}
+      testID={testID}
+      style={[!isLong && frame, share && [styles.row, !snug && styles.wrap]]}
+    >
+      {options.map((option) => {
+        const selected = option.value === value;
+        return (
+          <Tap
+            key={String(option.value)}
+            ref={selected ? chosenRow : undefined}
+            role="radio"
+            aria-checked={selected}
+            aria-label={option.spoken ?? option.label}
+            testID={testID && `${testID}-${option.value}`}
+            onPress={() => {
+              if (!filters) noteKeystroke();
+              tap(option.value);
+              onChange(option.value);
+            }}
+            style={[
+              styles.segment,
+              share && [styles.inRow, { flexBasis: share }],
+              marked && styles.marked,
+              selected && { backgroundColor: colors.plate },
+            ]}
+          >
+            <Text
+              style={[
+                styles.option,
+                marked && styles.besideMark,
+                { color: selected ? colors.paper : colors.ash },
+              ]}
+            >
+              {marked && (selected ? "● " : "○ ")}
+              {option.label}
+            </Text>
+          </Tap>
+        );
+      })}
+    </View>
+  );
   return (
     <View style={styles.choice}>
       {!!label && <Text style={text.secondary}>{label}</Text>}
-      <View
-        role="radiogroup"
-        aria-label={label ?? spoken}
-        testID={testID}
-        style={[
-          styles.frame,
-          share && [styles.row, !snug && styles.wrap],
-          { borderColor: colors.iron, backgroundColor: colors.steel },
-        ]}
-      >
-        {options.map((option) => {
-          const selected = option.value === value;
-          return (
-            <Tap
-              key={String(option.value)}
-              role="radio"
-              aria-checked={selected}
-              aria-label={option.spoken ?? option.label}
-              testID={testID && `${testID}-${option.value}`}
-              onPress={() => {
-                if (!filters) noteKeystroke();
-                onChange(option.value);
-              }}
-              style={[
-                styles.segment,
-                share && [styles.inRow, { flexBasis: share }],
-                marked && styles.marked,
-                selected && { backgroundColor: colors.plate },
-              ]}
-            >
-              <Text
-                style={[
-                  styles.option,
-                  marked && styles.besideMark,
-                  { color: selected ? colors.paper : colors.ash },
-                ]}
-              >
-                {marked && (selected ? "● " : "○ ")}
-                {option.label}
-              </Text>
-            </Tap>
-          );
-        })}
-      </View>
+      {isLong ? (
+        <View style={frame}>
+          <ScrollWindow ref={list}>{group}</ScrollWindow>
+        </View>
+      ) : (
+        group
+      )}
     </View>
   );
 }

@@ -1,8 +1,10 @@
-import { Pressable, type PressableProps, StyleSheet, Text } from "react-native";
+import type { Ref } from "react";
+import { Pressable, StyleSheet, Text, type ViewInstance } from "react-native";
 import { noteKeystroke } from "./keystrokes";
 import { radius, spacing, TAP_SIZE, useTheme } from "./theme";
 
 interface Props {
+  ref?: Ref<ViewInstance>;
   title: string;
   subtitle?: string;
   warnings?: readonly string[];
@@ -14,22 +16,21 @@ interface Props {
   many?: boolean;
   disabled?: boolean;
   onPress(): void;
-  onLayout?: PressableProps["onLayout"];
   testID?: string;
 }
 
 /** A card to choose by a tap. */
 export function OptionRow(props: Props) {
-  const { title, subtitle, warnings, selected, filters, many, disabled, onPress, onLayout, testID } = props;
+  const { ref, title, subtitle, warnings, selected, filters, many, disabled, onPress, testID } = props;
   const { colors, text } = useTheme();
   return (
     <Pressable
+      ref={ref}
       role={selected === undefined ? "button" : many ? "checkbox" : "radio"}
       aria-checked={selected}
       aria-disabled={disabled}
       disabled={disabled}
       testID={testID}
-      onLayout={onLayout}
       onPress={() => {
         if (selected !== undefined && !filters) noteKeystroke();
         onPress();

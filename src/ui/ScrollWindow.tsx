@@ -2,6 +2,9 @@ import type { Ref } from "react";
 import { ScrollView, type ScrollViewInstance, type ScrollViewProps } from "react-native";
 import { TAP_SIZE } from "./theme";
 
+/** More options than these stand in a window. */
+export const MANY_OPTIONS = 16;
+
 interface Props extends Omit<ScrollViewProps, "ref" | "style"> {
   ref?: Ref<ScrollViewInstance>;
   /** How many rows are seen at once. Half a row tells of more. */

@@ -1,6 +1,15 @@
-import { Pressable, type PressableProps, type StyleProp, StyleSheet, type ViewStyle } from "react-native";
+import type { Ref } from "react";
+import {
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  type ViewInstance,
+  type ViewStyle,
+} from "react-native";
 
 interface Props extends Omit<PressableProps, "style"> {
+  ref?: Ref<ViewInstance>;
   style?: StyleProp<ViewStyle>;
 }
 

@@ -2,8 +2,7 @@ import { router } from "expo-router";
 import { Text } from "react-native";
 import { useCan } from "@/core/session";
 import type { StaffUser } from "@/model/staff/userBodies";
-import { Group } from "@/ui/Group";
-import { OptionRow } from "@/ui/OptionRow";
+import { OptionRows } from "@/ui/OptionRows";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { useTheme } from "@/ui/theme";
 import { engineerOptions } from "./assignRules";
@@ -21,18 +20,15 @@ interface Props {
 export function EngineerChoice({ engineers, suggestions, currentId, chosenId, choose }: Props) {
   if (engineers.length === 0) return <NoEngineers />;
   return (
-    <Group gap="sm" role="radiogroup" aria-label="Инженер">
-      {engineerOptions(engineers, suggestions, currentId).map(({ id, current, ...option }) => (
-        <OptionRow
-          key={id}
-          {...option}
-          selected={id === chosenId && !current}
-          onPress={() => {
-            if (!current) choose(id);
-          }}
-        />
-      ))}
-    </Group>
+    <OptionRows
+      spoken="Инженер"
+      items={engineerOptions(engineers, suggestions, currentId)}
+      row={(option) => option}
+      chosenId={chosenId === currentId ? null : chosenId}
+      onPress={({ id, current }) => {
+        if (!current) choose(id);
+      }}
+    />
   );
 }
 

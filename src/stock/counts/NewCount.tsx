@@ -61,22 +61,39 @@ export function NewCount({ typed, onType, started }: Props) {
           retry="Повторить поиск"
           empty={<Lines of={[{ text: "Позиции не найдены", kind: "secondary" }]} />}
         >
-          {(rows) => (
-            <Group gap="sm">
-              {rows.map((row) => (
-                <OptionRow
-                  key={`${row.part.id} ${row.warehouse.id}`}
-                  title={positionTitle(row)}
-                  disabled={start.busy}
-                  onPress={() => choose(row)}
-                />
-              ))}
-            </Group>
-          )}
+          {(rows) => <Positions key={search} rows={rows} disabled={start.busy} choose={choose} />}
         </Loaded>
       )}
       {chosen && <Choices row={chosen} start={start} />}
     </Section>
+  );
+}
+
+const PAGE = 30;
+
+interface PositionsProps {
+  rows: readonly StockRow[];
+  disabled: boolean;
+  choose(row: StockRow): void;
+}
+
+/** One letter finds thousands. */
+function Positions({ rows, disabled, choose }: PositionsProps) {
+  const [shown, setShown] = useState(PAGE);
+  return (
+    <Group gap="sm">
+      {rows.slice(0, shown).map((row) => (
+        <OptionRow
+          key={`${row.part.id} ${row.warehouse.id}`}
+          title={positionTitle(row)}
+          disabled={disabled}
+          onPress={() => choose(row)}
+        />
+      ))}
+      {rows.length > shown && (
+        <PrimaryButton secondary title="Показать ещё" onPress={() => setShown(shown + PAGE)} />
+      )}
+    </Group>
   );
 }
 

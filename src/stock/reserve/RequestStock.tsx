@@ -11,6 +11,7 @@ import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { useForm } from "@/ui/useForm";
+import { useRested } from "@/ui/useRested";
 import { useRule } from "@/ui/useRule";
 import { companyParts } from "../queries";
 import { ReservePart } from "./ReservePart";
@@ -33,7 +34,7 @@ export function RequestStock({ request }: { request: StockRequest }) {
 function RequestStockForm({ request }: { request: StockRequest }) {
   const { place, onFocus } = useSearchPlace();
   const form = useForm({ search: "" });
-  const search = useRule(form, (typed) => typed.search.trim());
+  const search = useRested(useRule(form, (typed) => typed.search));
   const [part, setPart] = useState<ChosenPart | null>(null);
   const found = useQuery({ ...companyParts(search), enabled: !part && search !== "" });
   if (part) return <ReservePart key={part.id} part={part} request={request} back={() => setPart(null)} />;

@@ -15,6 +15,7 @@ import { Failure } from "@/ui/Failure";
 import { FormField } from "@/ui/FormField";
 import { Group } from "@/ui/Group";
 import { OptionRow } from "@/ui/OptionRow";
+import { OptionRows } from "@/ui/OptionRows";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Row } from "@/ui/Row";
 import { useTheme } from "@/ui/theme";
@@ -213,17 +214,15 @@ function Sources({ rows, chosenId, disabled, choose }: ChoiceProps<string> & { r
     <>
       <Label text="Свободно на складе" />
       {rows.length === 0 && <Label text="Свободных остатков нет" />}
-      <Group gap="sm">
-        {rows.map(({ warehouse: { id, name, kind }, part: { unit }, available }) => (
-          <OptionRow
-            key={id}
-            title={dots(name, WAREHOUSE_KIND_LABELS[kind], `${formatNumber(Math.max(0, available))} ${unit}`)}
-            selected={id === chosenId}
-            disabled={disabled}
-            onPress={() => choose(id)}
-          />
-        ))}
-      </Group>
+      <OptionRows
+        items={rows.map((row) => ({ ...row, id: row.warehouse.id }))}
+        row={({ warehouse: { name, kind }, part: { unit }, available }) => ({
+          title: dots(name, WAREHOUSE_KIND_LABELS[kind], `${formatNumber(Math.max(0, available))} ${unit}`),
+        })}
+        chosenId={chosenId}
+        disabled={disabled}
+        onPress={({ id }) => choose(id)}
+      />
     </>
   );
 }
@@ -266,17 +265,13 @@ function Targets({ warehouses: targets, chosenId, disabled, choose }: TargetsPro
   return (
     <>
       <Label text="Куда переместить" />
-      <Group gap="sm">
-        {targets.map(({ id, name }) => (
-          <OptionRow
-            key={id}
-            title={name}
-            selected={id === chosenId}
-            disabled={disabled}
-            onPress={() => choose(id)}
-          />
-        ))}
-      </Group>
+      <OptionRows
+        items={targets}
+        row={({ name }) => ({ title: name })}
+        chosenId={chosenId}
+        disabled={disabled}
+        onPress={({ id }) => choose(id)}
+      />
     </>
   );
 }

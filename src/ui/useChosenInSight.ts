@@ -1,0 +1,40 @@
+import { useEffect, useRef } from "react";
+import type { ScrollViewInstance, ViewInstance } from "react-native";
+import { SETTLE_MS } from "./scrolling";
+import { spacing } from "./theme";
+
+/**
+ * For options in a `ScrollWindow`: it opens at the chosen one, and follows when something other than a tap chooses or
+ * moves it.
+ */
+export function useChosenInSight<V>(chosen: V, options: readonly unknown[]) {
+  const list = useRef<ScrollViewInstance>(null);
+  const chosenRow = useRef<ViewInstance>(null);
+  const tapped = useRef<V>(undefined);
+  const place = useRef(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other options may move the chosen one
+  useEffect(() => {
+    // Few options have no window.
+    if (!list.current) return;
+    const timer = setTimeout(() => {
+      list.current?.getInnerViewRef()?.measureInWindow((_x, top) => {
+        chosenRow.current?.measureInWindow((_left, y) => {
+          const hasMoved = Math.abs(y - top - place.current) >= 1;
+          const isTapped = tapped.current === chosen;
+          place.current = y - top;
+          tapped.current = undefined;
+          if (hasMoved && !isTapped) list.current?.scrollTo({ y: y - top - spacing.xxl, animated: false });
+        });
+      });
+    }, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [chosen, options]);
+  return {
+    list,
+    chosenRow,
+    /** For each tap on an option. */
+    tap(value: V) {
+      if (value !== chosen) tapped.current = value;
+    },
+  };
+}
