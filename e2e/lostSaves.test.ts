@@ -98,6 +98,31 @@ test("a profile of two records is told as saved, whichever of them is new", asyn
   await expect(page.getByText("От 3 до 40 знаков")).toBeVisible();
 });
 
+test("an old value that is typed back is not lost when the record is read only then", async ({ page }) => {
+  await signIn(page, "owner@solo.example.com");
+  await page.goto("/engineer-profile");
+  const year = page.getByLabel("Стаж с, год");
+  const save = async (text: string) => {
+    await year.fill(text);
+    await press(page, "Сохранить");
+    await answer(page);
+  };
+  await save("2005");
+  const profile = { method: "GET", path: "/me/engineer-profile" };
+  // The one before the save comes, the one after it does not.
+  await demo.fault({ ...profile, delayMs: 1 });
+  await demo.fault({ ...profile, lostRequest: true });
+  await save("2001");
+  await year.fill("2005");
+  const read = page.waitForResponse("**/me/engineer-profile");
+  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await (await read).finished();
+  await press(page, "Сохранить");
+  await answer(page);
+  await page.reload();
+  await expect(year).toHaveValue("2005");
+});
+
 test("the same order of other parts goes out though nobody knows of the first one", async ({ page }) => {
   const dialog = page.getByRole("alertdialog");
   await signIn(page, "dispatcher@service.example.com");

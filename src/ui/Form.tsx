@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { Failure } from "./Failure";
 import { FieldErrors } from "./fieldErrorsContext";
-import type { Store } from "./formStore";
+import { noteSent, type Store } from "./formStore";
 import { Group } from "./Group";
 import { Lines } from "./Lines";
 import { Missing } from "./Missing";
@@ -54,6 +54,7 @@ export function useFormButtons<Values, Body>(props: Omit<FormProps<Values, Body>
   const submit = (ready: Body | null | undefined, isOther: boolean) => {
     if (!isThere(ready)) return;
     setByOther(isOther);
+    noteSent(form);
     change.run(ready);
   };
   return {

@@ -28,18 +28,28 @@ export function formStore<Values extends object>(initial: Values): Store<Values>
   };
 }
 
+/** What went out of each form, every text until the record shows another one than before. */
+const sent = new WeakMap<object, Record<string, unknown>[]>();
+
+export const noteSent = (form: Pick<Store<unknown>, "get">): void =>
+  void sent.set(form, [...(sent.get(form) ?? []), Object.assign({}, form.get())]);
+
 /**
  * Hands a form the texts of its record as they are read again. What the user has not touched takes them over: else his
- * next save would put the old ones back over a colleague's. `asWhole`: only while he has touched none, as the texts hold
- * together.
+ * next save would put the old ones back over a colleague's. What he has sent himself is no news: if he has typed the old
+ * text again since, that stays. `asWhole`: only while he has touched none, as the texts hold together.
  */
 export function followed<Name extends string>(form: FormStore<Name>, first: Typed<Name>, asWhole = false) {
   let read = first;
   return (next: Typed<Name>): void => {
     const typed = form.get();
+    const own = sent.get(form) ?? [];
     const names = Object.keys(next) as Name[];
-    const untouched = names.filter((name) => typed[name] === read[name]);
-    const fresh = untouched.filter((name) => next[name] !== read[name]);
+    const changed = names.filter((name) => next[name] !== read[name]);
+    const takenBack = changed.filter((name) => own.some((texts) => texts[name] === next[name]));
+    const untouched = names.filter((name) => typed[name] === read[name] && !takenBack.includes(name));
+    const fresh = untouched.filter((name) => changed.includes(name));
+    for (const texts of own) for (const name of changed) delete texts[name];
     read = next;
     if (asWhole && untouched.length < names.length) return;
     if (fresh.length > 0)
