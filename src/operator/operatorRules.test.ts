@@ -3,10 +3,11 @@ import type { CurrentShift } from "./currentShift";
 import { documentsLine, inspectionLine, machineState } from "./home/machineRules";
 import { inspectionOf, newInspection } from "./inspection/inspectionForm";
 import { inspectionReportText } from "./inspection/inspectionRules";
-import type { OperatorMachine, PendingRepairCheck } from "./operatorRecords";
+import type { OperatorMachine, PendingRepairCheck, SubstitutionRow } from "./operatorRecords";
 import { endReading, shiftSummary, signedEnd, unsignedEnd } from "./shift/shiftEndRules";
 import { resumeMarks } from "./shiftMarks";
 import { checkOutcome, scheduledText } from "./substitutions/repairCheckRules";
+import { showsEvent } from "./substitutions/substitutionRules";
 
 const repair = { requestId: "r", number: "1", status: "ASSIGNED", who: null, plannedAt: null } as const;
 const pendingReport = { createdAt: "2026-10-20T05:00:00Z" };
@@ -111,4 +112,16 @@ test("the answers after a repair allow either to confirm it or to report the fau
   expect(scheduledText({ ...check, target: { available: false, targetHours: 1250 } })).toBe(
     "Контроль после ремонта назначен на 1250 моточасов.",
   );
+});
+
+test.each([
+  ["RECEIVE", "RECEIVE", false],
+  ["RECEIVE", "RETURN", true],
+  ["RETURN", "RETURN", false],
+  ["RETURN", undefined, true],
+  // Cancelled while the operator filled in the form.
+  ["RECEIVE", undefined, false],
+] as const)("a substitute's %s with %s left to do is confirmed: %s", (phase, action, is) => {
+  const rows = action ? [{ id: "s", action } as SubstitutionRow] : [];
+  expect(showsEvent(rows, "s", phase)).toBe(is);
 });

@@ -13,6 +13,7 @@ import type { FormStore, Typed } from "@/ui/formStore";
 import { tooShort } from "@/ui/tooShort";
 import { useChange } from "@/ui/useChange";
 import { operatorSubstitutions } from "../queries";
+import { showsEvent } from "./substitutionRules";
 
 interface Props {
   /** The substitution's. */
@@ -37,8 +38,7 @@ export function SubstitutionForm({ id, phase, save, form, photos, setPhotos, clo
       const files = photoPart(photo, "condition.jpg");
       return api(at("operator", "substitutions", id, "events"), { form: await formOf(event, { files }) });
     },
-    taken: () =>
-      becomes(operatorSubstitutions(), (rows) => rows.find((row) => row.id === id)?.action !== phase),
+    taken: () => becomes(operatorSubstitutions(), (rows) => showsEvent(rows, id, phase)),
     refused: "here",
     done: () => {
       void removeTemporary(photo?.uri);
