@@ -335,6 +335,7 @@ test.each<[string, photo: () => Promise<Response>, me: () => Promise<Response>, 
   expect(server.calls).toEqual(later);
 
   // Once the platform is back, the next one goes and counts.
+  await vi.advanceTimersByTimeAsync(1000);
   server.meddle = { "/auth/me": async () => Response.json(profile("anna")) };
   expect([await send(), server.calls.at(-1)]).toEqual(["ok", "/photos"]);
   server.calls = [];
@@ -437,6 +438,16 @@ test("hundreds of photos without a network ask for the missing token once in a w
   expect(await send()).toBe("ok");
 });
 
+test("hundreds of photos of a blocked company ask once in a while whether they may go", async () => {
+  server.meddle = { "/photos": blocked, "/auth/me": blocked };
+  for (let photo = 0; photo < 9; photo += 1) {
+    const idempotencyKey = `photo ${photo}`;
+    const sent = api.workApi("/photos", { form: new FormData(), idempotencyKey, user: "anna" });
+    expect(await outcome(sent)).toBe("COMPANY_BLOCKED");
+  }
+  expect(server.calls).toEqual(["/photos", "/auth/me"]);
+});
+
 test("on a dead link signing in gives up, and a later answer signs nobody in", async () => {
   await entry.logout();
   let release = () => {};
@@ -488,6 +499,18 @@ test("a long answer may take its time while it keeps coming, but not fall silent
   const answers = [api.api("/one"), outcome(api.api("/two"))];
   await vi.advanceTimersByTimeAsync(200_000);
   expect(await Promise.all(answers)).toEqual([[1, 2], "NoResponseError"]);
+});
+
+test("work to which the server says nothing has arrived, however it says so; a reading has not", async () => {
+  for (const silence of [new Response(""), new Response(null, { status: 204 })]) {
+    server.meddle["/one"] = async () => silence;
+    server.meddle["/auth/me"] = async () => Response.json(profile("anna"));
+    expect(await outcome(api.workApi("/one", { method: "POST" }))).toBe("ok");
+  }
+  server.meddle["/one"] = async () => new Response("");
+  expect(await outcome(api.workApi("/one"))).toBe("OfflineError");
+  server.meddle["/auth/me"] = maintenance;
+  expect(await outcome(api.workApi("/one", { method: "POST" }))).toBe("OfflineError");
 });
 
 test("query values: empty ones drop out, lists repeat their name", async () => {

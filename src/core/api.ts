@@ -67,7 +67,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   const { said, answer, arrivedAt } = await asked.catch(async (failure: unknown) => {
     noteWhoRefused(failure, options);
     if (path !== ME) await assertPlatformRefuses(failure, options, begun);
-    else if (isDoubtful(failure)) throw new OfflineError();
+    else if (isDoubtful(failure)) throw new StrangerError();
     throw failure;
   });
   if (options.judge) options.judge(said);
@@ -85,7 +85,7 @@ export const workApi: typeof api = <T>(path: string, options: ApiOptions = {}): 
   const send = () => api<T>(path, { ...options, isWork: true });
   if (!options.form) return send();
   return formRest.send(options.idempotencyKey ?? path, async (lastFailure) => {
-    if (heldFor(lastFailure)) await assertReachable(options.user);
+    if (heldFor(lastFailure)) await sparingly(() => assertReachable(options.user));
     return send();
   });
 };
@@ -94,7 +94,9 @@ async function ask<T>(path: string, options: ApiOptions) {
   const signIn = currentSignIn();
   const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
   // A photo is too much to send only to hear that the token is missing.
-  if (options.form && !accessToken() && signedInUserId() !== null) await renewForForm(signIn, limit);
+  if (options.form && !accessToken() && signedInUserId() !== null) {
+    await sparingly(() => renew(signIn, limit));
+  }
   let answer = await send(path, options, signIn, limit);
   if (answer.status === 401) {
     await renew(signIn, limit);
@@ -103,7 +105,8 @@ async function ask<T>(path: string, options: ApiOptions) {
   if (answer.status === 401) assertSignIn(signIn);
   if (!answer.ok) throw await toApiError(answer);
   const arrivedAt = Date.now();
-  return { said: await answerOf<T>(answer, limit), answer, arrivedAt };
+  const isWorkTaken = !!options.isWork && (!!options.form || (options.method ?? "GET") !== "GET");
+  return { said: await answerOf<T>(answer, limit, isWorkTaken), answer, arrivedAt };
 }
 
 const ME = at("auth", "me");
@@ -134,7 +137,7 @@ function noteWhoRefused(failure: unknown, { form }: ApiOptions): void {
 async function assertFormArrives(options: ApiOptions): Promise<void> {
   if (!isInTheWay || !canAsk(options)) return;
   const signIn = currentSignIn();
-  await assertReachable(options.user);
+  await sparingly(() => assertReachable(options.user));
   assertSignIn(signIn);
 }
 
@@ -281,15 +284,19 @@ async function renew(signIn: number, limit: number): Promise<void> {
   if (failure) throw failure;
 }
 
-const RENEW_PAUSE_MS = 1000;
-let renewFailed = { signIn: -1, at: 0, failure: null as unknown };
+const PAUSE_MS = 1000;
+let lastFailed = { signIn: -1, at: 0, failure: null as unknown };
 
-/** Hundreds of photos may be tried one after another: what has just failed for one fails for the next. */
-async function renewForForm(signIn: number, limit: number): Promise<void> {
-  const isJustNow = performance.now() - renewFailed.at < RENEW_PAUSE_MS;
-  if (isJustNow && renewFailed.signIn === signIn) throw renewFailed.failure;
-  await renew(signIn, limit).catch((failure: unknown) => {
-    renewFailed = { signIn, at: performance.now(), failure };
+/**
+ * What has to be asked before a form goes. Hundreds of photos may be tried one after another: what has just failed for
+ * one fails for the next.
+ */
+async function sparingly(ask: () => Promise<void>): Promise<void> {
+  const signIn = currentSignIn();
+  const isJustNow = performance.now() - lastFailed.at < PAUSE_MS;
+  if (isJustNow && lastFailed.signIn === signIn) throw lastFailed.failure;
+  await ask().catch((failure: unknown) => {
+    lastFailed = { signIn, at: performance.now(), failure };
     throw failure;
   });
 }

@@ -56,11 +56,12 @@ async function textOf(answer: Response, silenceMs: number): Promise<string> {
  * The JSON of a successful answer, nothing for a 204. A line that breaks off or falls silent in the middle and a page
  * that some hotspot put in the server's place all count as no connection.
  */
-export async function answerOf<T>(answer: Response, silenceMs: number): Promise<T> {
+export async function answerOf<T>(answer: Response, silenceMs: number, mayBeEmpty = false): Promise<T> {
   if (answer.status === 204) return undefined as T;
   const text = await textOf(answer, silenceMs).catch((failure: unknown) => {
     throw failure instanceof NoResponseError ? failure : new OfflineError();
   });
+  if (!text && mayBeEmpty) return undefined as T;
   try {
     return JSON.parse(text) as T;
   } catch {

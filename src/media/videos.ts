@@ -1,5 +1,5 @@
 import { at } from "@/core/at";
-import { ApiError, heldFor, StrangerError } from "@/core/errors";
+import { ApiError, heldFor, isTurnedAway, StrangerError } from "@/core/errors";
 import { platformError } from "@/core/http";
 import { signedUpload } from "@/core/uploadFiles";
 import { allowCamera, allowGallery, chooseVideo, recordVideo } from "@/device/camera";
@@ -77,7 +77,7 @@ export async function uploadVideo(
       user: userId,
       ...sending,
     }).catch((failure: unknown) => {
-      if (heldFor(failure) || failure instanceof StrangerError) throw failure;
+      if (heldFor(failure) || isTurnedAway(failure) || failure instanceof StrangerError) throw failure;
       throw new VideoError("Нет связи — видео не ушло. Повторите, когда появится сеть");
     });
     if (answer.status < 200 || answer.status >= 300) throw await refusalOf(answer);

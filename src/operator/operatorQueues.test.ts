@@ -85,7 +85,7 @@ test("a shift without a network is sent in the order of its marks", async () => 
   const hoursAt = (machine: string) => waitingHours(queue.outbox.pending(), machine);
   expect([hoursAt("machine"), hoursAt("other")]).toEqual([110, 0]);
   calls = [];
-  answer = () => null;
+  answer = (_, { idempotencyKey }) => (idempotencyKey ? null : []);
   await queue.outbox.flush();
   expect(calls.map((path) => path.split("/").at(-1))).toEqual(["shifts", "downtimes", "end"]);
 });
@@ -127,6 +127,7 @@ test("a mark that somebody else said yes to goes until the server has it, and wh
   };
   const maintenance = { status: "maintenance" };
   expect([await left(maintenance), await left({}, () => maintenance)]).toEqual([3, 3]);
+  expect(await left({}, () => undefined)).toBe(3);
   held.push({ id: "shift", endedAt: null, downtimes: [] });
   expect(await left(maintenance)).toBe(2);
   held[0]!.downtimes = [{ id: "weather" } as ShiftReport["downtimes"][number]];

@@ -56,12 +56,14 @@ export function shiftQueue(surroundings = thisPhone) {
 
   /** The user's shifts, or nothing when the server refuses to show them. */
   async function shiftsOf({ userId }: ShiftOp): Promise<ShiftReport[] | null> {
-    const shifts = await api<ShiftReport[]>(SHIFTS, { user: userId }).catch((failure: unknown) => {
+    try {
+      const shifts = await api<ShiftReport[]>(SHIFTS, { user: userId });
+      if (!Array.isArray(shifts)) throw new StrangerError();
+      return shifts;
+    } catch (failure) {
       if (staysInOutbox(failure)) throw failure;
       return null;
-    });
-    if (shifts && !Array.isArray(shifts)) throw new StrangerError();
-    return shifts;
+    }
   }
 
   async function send(op: ShiftOp): Promise<void> {

@@ -64,7 +64,10 @@ export function surelyLacks(step: NewAction, request: SeenRequest): boolean {
     case "ACCEPT":
     case "ARRIVE":
     case "COMPLETE":
-      return TRANSITIONS[step.code].from.includes(request.status) && !isDone(step, request);
+      return (
+        TRANSITIONS[step.code].from.includes(request.status) &&
+        (!isDone(step, request) || isOfEarlierReport(step, request))
+      );
     case "ADDITION":
       return request.additions.length === 0;
     case "ADDITION_SIGN":
@@ -77,6 +80,12 @@ export function surelyLacks(step: NewAction, request: SeenRequest): boolean {
 function hasPassed(code: Transition, { status }: SeenRequest): boolean {
   const reached = REQUEST_STATUSES.indexOf(TRANSITIONS[code].to);
   return status !== "CANCELLED" && REQUEST_STATUSES.indexOf(status) >= reached;
+}
+
+/** The office has sent the works back, and the engineer hands them in anew in the same words. */
+function isOfEarlierReport({ code, triedAt }: NewAction, request: SeenRequest): boolean {
+  const last = code === "COMPLETE" && transitionsTo(code, request).at(-1);
+  return !!last && !!triedAt && last.createdAt < triedAt;
 }
 
 const transitionsTo = (code: Transition, { history }: SeenRequest) =>

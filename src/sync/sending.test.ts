@@ -115,6 +115,28 @@ test.each<[QueuedAction["code"], seen: object, isLacking: boolean]>([
   },
 );
 
+test.each([
+  ["that was sent back before this one went", "2026-05-01T10:00:00Z", true],
+  ["that went since and was sent back", "2026-05-03T10:00:00Z", false],
+])(
+  "a report answered without a record, in the words of one %s: goes again %s",
+  async (_, createdAt, goes) => {
+    const body = { engineerReport: "Заменён фильтр", engineerHours: 2 };
+    const handedIn = {
+      kind: "TRANSITION",
+      toStatus: "COMPLETED_BY_ENGINEER",
+      actor: { id: "anna" },
+      createdAt,
+    };
+    const sentBack = { kind: "TRANSITION", toStatus: "ON_OBJECT", actor: { id: "office" }, createdAt };
+    const request = { id: "r1", status: "ON_OBJECT", ...body, equipmentHoursAtWork: null };
+    answer = ({ method }) => (method ? {} : { ...request, history: [handedIn, sentBack] });
+    const sent = sendStep(step("COMPLETE", { body, triedAt: "2026-05-02T10:00:00Z" }));
+    if (goes) await expect(sent).rejects.toThrow(StrangerError);
+    else await sent;
+  },
+);
+
 test("a signature waits until the present price can be read, unless the request is out of reach for good", async () => {
   const signature = step("ADDITION_SIGN", { body: { additionId: "a1", agree: true }, signedTotal: 6100 });
   let failure: Error = new OfflineError();

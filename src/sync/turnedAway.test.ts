@@ -13,6 +13,7 @@ const refusal = (status: number, code: string) => () =>
   Response.json({ error: { code, message: "Отказ" } }, { status });
 const taken = () => Response.json({ id: "p1", light: false });
 const isWell = () => Response.json(ANNA);
+const forbidden = () => new Response("<html>", { status: 403 });
 
 const signIn = () => {
   const user = { ...ANNA, email: "", mustChangePassword: false };
@@ -67,6 +68,7 @@ test.each<[string, photo: () => Response, me: () => Response, most: number]>([
   ["is in a hurry", () => new Response("", { status: 429 }), isWell, 30],
   ["is under repair", () => Response.json({ status: "maintenance" }), isWell, 30],
   ["is hidden behind a page", () => new Response("<html>"), isWell, 30],
+  ["is hidden behind a filter", forbidden, forbidden, 1],
   [
     "takes nothing from a blocked company",
     refusal(403, "COMPANY_BLOCKED"),

@@ -88,7 +88,7 @@ async function sendNow(
       body: whole,
       ifMatch,
       user: userId,
-      check: stepCheck(workApi, { ...step, body: whole }),
+      check: stepCheck(workApi, { ...step, body: whole, triedAt: step.queuedAt }),
     });
   } catch (failure) {
     if (isTemporaryError(failure)) return null;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { workApi } from "@/core/api";
-import type { ApiError } from "@/core/errors";
+import { ApiError } from "@/core/errors";
 import { signedInUserId } from "@/core/tokens";
 import { files } from "@/device/disk.memory";
 import { upload } from "@/device/upload";
@@ -120,6 +120,13 @@ test("a video that somebody else said yes to goes until the request shows one by
   shown(video, { ...video, createdById: "anna" });
   files.set(PICKED, new Blob(["video"]));
   expect(await add()).toBe("sent");
+});
+
+test("a video counts as turned away when somebody said yes to it and the request can't be read", async () => {
+  vi.mocked(upload).mockResolvedValue(answer(200, { status: "maintenance" }));
+  vi.mocked(workApi).mockRejectedValue(new ApiError(502, { code: "INTERNAL_ERROR", message: "" }));
+  expect(await add()).toBe("queued");
+  expect(queued()).toMatchObject([{ turnedAway: 1 }]);
 });
 
 test("with Wi-Fi only nothing goes over mobile data, and nothing under another name", async () => {
