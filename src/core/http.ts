@@ -38,6 +38,8 @@ export async function fetchWithTimeout(
   }
 }
 
+const PIECE = 500_000;
+
 /** The text of an answer. A long one may take its time, as long as more of it keeps coming. */
 async function textOf(answer: Response, silenceMs: number): Promise<string> {
   const reader = answer.body?.getReader();
@@ -45,10 +47,15 @@ async function textOf(answer: Response, silenceMs: number): Promise<string> {
   const decoder = new TextDecoder();
   const stop = () => void reader.cancel().catch(() => {});
   let text = "";
+  let pausedAt = 0;
   for (;;) {
     const { done, value } = await inTime(silenceMs, reader.read(), stop);
     if (done) return text + decoder.decode();
     text += decoder.decode(value, { stream: true });
+    // Megabytes that have already come would be read in one go, and the app stand still meanwhile.
+    if (text.length - pausedAt < PIECE) continue;
+    pausedAt = text.length;
+    await new Promise((resolve) => setTimeout(resolve));
   }
 }
 

@@ -77,7 +77,7 @@ export async function uploadVideo(
       user: userId,
       ...sending,
     }).catch((failure: unknown) => {
-      if (heldFor(failure) || isTurnedAway(failure) || failure instanceof StrangerError) throw failure;
+      if (isTurnedAway(failure) || heldFor(failure) || failure instanceof StrangerError) throw failure;
       throw new VideoError("Нет связи — видео не ушло. Повторите, когда появится сеть");
     });
     if (answer.status < 200 || answer.status >= 300) throw await refusalOf(answer);
