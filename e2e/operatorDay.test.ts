@@ -174,7 +174,7 @@ test("links between texts stand close to them, and each is large enough for a fi
     const { y, height } = (await found.first().boundingBox())!;
     return { top: y, bottom: y + height, height };
   };
-  const state = await boxOf(/^Стоит 2\sсуток/);
+  const state = await boxOf(/^Стоит \d+\sсут/);
   const words = await boxOf(/^Заявка BL-1983/);
   const request = await boxOf(/^Заявка BL-1983/, "link");
   const papers = await boxOf(/^Документы: истёк срок/, "link");
