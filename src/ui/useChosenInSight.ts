@@ -14,8 +14,12 @@ export function useChosenInSight<V>(chosen: V, options: readonly unknown[]) {
   const place = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other options may move the chosen one
   useEffect(() => {
-    // Few options have no window.
-    if (!list.current) return;
+    // Few options have no window. One that comes with more of them opens at its top, wherever the last one stood.
+    if (!list.current) {
+      place.current = 0;
+      tapped.current = undefined;
+      return;
+    }
     const timer = setTimeout(() => {
       list.current?.getInnerViewRef()?.measureInWindow((_x, top) => {
         chosenRow.current?.measureInWindow((_left, y) => {
