@@ -10,24 +10,31 @@ const scrollTo = vi.fn();
 const view = { getInnerViewRef: () => at(0), scrollTo };
 let tap = (_row: number) => {};
 
-/** Only a long list has a window. The chosen row stands 500 below its top. */
-function List({ chosen, isLong }: { chosen: number | null; isLong: boolean }) {
+interface Props {
+  chosen: number | null;
+  /** Only a long list has a window. */
+  isLong: boolean;
+  /** Where the chosen row stands in it. */
+  y?: number;
+}
+
+function List({ chosen, isLong, y = 500 }: Props) {
   const sight = useChosenInSight<number | null>(chosen, [isLong]);
   useLayoutEffect(() => {
     tap = sight.tap;
     sight.list.current = isLong ? (view as never) : null;
-    sight.chosenRow.current = chosen === null ? null : (at(500) as never);
+    sight.chosenRow.current = chosen === null ? null : (at(y) as never);
   });
   return null;
 }
 
-test("a window opens at the chosen row whenever the list grows long, and stays where a tap chooses", async () => {
+test("a window opens at the chosen row and follows it, but stays where a tap chooses", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const show = await stage();
-  const scrolls = async (key: string, chosen: number | null, isLong: boolean) => {
+  const scrolls = async (key: string, chosen: number | null, isLong: boolean, y?: number, ms = 100) => {
     scrollTo.mockClear();
-    show(createElement(List, { key, chosen, isLong }));
-    await vi.advanceTimersByTimeAsync(100);
+    show(createElement(List, { key, chosen, isLong, y }));
+    await vi.advanceTimersByTimeAsync(ms);
     return scrollTo.mock.calls.length;
   };
   expect(await scrolls("opened", 9, true)).toBe(1);
@@ -42,4 +49,9 @@ test("a window opens at the chosen row whenever the list grows long, and stays w
   await scrolls("long", null, true);
   tap(9);
   expect(await scrolls("long", 9, true), "chosen by a tap in the window").toBe(0);
+
+  await scrolls("sorted", null, true);
+  tap(9);
+  await scrolls("sorted", 9, true, 500, 20);
+  expect(await scrolls("sorted", 9, true, 900), "sorted anew right after the tap").toBe(1);
 });

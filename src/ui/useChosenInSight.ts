@@ -20,15 +20,22 @@ export function useChosenInSight<V>(chosen: V, options: readonly unknown[]) {
       tapped.current = undefined;
       return;
     }
-    const timer = setTimeout(() => {
+    const measure = (tell: (y: number) => void) =>
       list.current?.getInnerViewRef()?.measureInWindow((_x, top) => {
-        chosenRow.current?.measureInWindow((_left, y) => {
-          const hasMoved = Math.abs(y - top - place.current) >= 1;
-          const isTapped = tapped.current === chosen;
-          place.current = y - top;
-          tapped.current = undefined;
-          if (hasMoved && !isTapped) list.current?.scrollTo({ y: y - top - spacing.xxl, animated: false });
-        });
+        chosenRow.current?.measureInWindow((_left, y) => tell(y - top));
+      });
+    // Noted at once: the list may be sorted anew right after the tap.
+    if (tapped.current === chosen) {
+      tapped.current = undefined;
+      measure((y) => {
+        place.current = y;
+      });
+    }
+    const timer = setTimeout(() => {
+      measure((y) => {
+        const hasMoved = Math.abs(y - place.current) >= 1;
+        place.current = y;
+        if (hasMoved) list.current?.scrollTo({ y: y - spacing.xxl, animated: false });
       });
     }, SETTLE_MS);
     return () => clearTimeout(timer);
