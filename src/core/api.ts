@@ -295,8 +295,8 @@ async function sparingly(ask: () => Promise<void>): Promise<void> {
   const signIn = currentSignIn();
   const isJustNow = performance.now() - lastFailed.at < PAUSE_MS;
   if (isJustNow && lastFailed.signIn === signIn) throw lastFailed.failure;
-  await ask().catch((failure: unknown) => {
-    lastFailed = { signIn, at: performance.now(), failure };
+  await ask().catch((failure: Error) => {
+    lastFailed = { signIn, at: performance.now(), failure: unsent(failure) };
     throw failure;
   });
 }

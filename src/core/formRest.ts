@@ -3,12 +3,14 @@ import { retryDelayFor } from "./retryDelays";
 import { currentSignIn } from "./tokens";
 
 /** So many different forms must have been turned away before those rest that were not tried yet. */
-const ALL_REST_AFTER = 3;
+const ALL_REST_AFTER = 8;
 
 /** What has happened since a form was last taken. */
 const newRow = () => ({
   signIn: currentSignIn(),
   times: 0,
+  /** Of these, so many since those rest too that were not tried yet. */
+  timesForAll: 0,
   turnedAway: new Set<string>(),
   failure: null as unknown,
   failedAt: Number.NEGATIVE_INFINITY,
@@ -27,13 +29,18 @@ export const formRest = {
   async send<T>(key: string, call: (lastFailure: unknown) => Promise<T>): Promise<T> {
     if (row.signIn !== currentSignIn()) row = newRow();
     const begun = row;
-    if (performance.now() - row.failedAt < restOf(key)) throw row.failure;
+    if (formRest.left(key) > 0) throw row.failure;
     const answer = await call(row.failure).catch((failure: unknown) => {
       if (begun.signIn === row.signIn && isTurnedAway(failure)) note(key, failure);
       throw failure;
     });
     row = newRow();
     return answer;
+  },
+
+  /** How much longer a form has to rest, in milliseconds. */
+  left(key: string): number {
+    return Math.max(0, Math.ceil(row.failedAt + restOf(key) - performance.now()));
   },
 
   /** Lets the next one go at once: for a user who wants his work sent now, or comes back to the app. */
@@ -45,6 +52,7 @@ export const formRest = {
 function note(key: string, failure: unknown): void {
   row.times += 1;
   row.turnedAway.add(key);
+  if (row.turnedAway.size >= ALL_REST_AFTER) row.timesForAll += 1;
   row.failure = failure;
   row.failedAt = performance.now();
 }
@@ -52,5 +60,5 @@ function note(key: string, failure: unknown): void {
 /** The others go first: the server may be unable to take just this one. */
 function restOf(key: string): number {
   if (row.turnedAway.has(key)) return 2 * retryDelayFor(row.times);
-  return row.turnedAway.size < ALL_REST_AFTER ? 0 : retryDelayFor(row.times);
+  return row.timesForAll === 0 ? 0 : retryDelayFor(row.timesForAll);
 }

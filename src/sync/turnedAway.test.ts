@@ -3,6 +3,7 @@ import { workApi } from "@/core/api";
 import { formRest } from "@/core/formRest";
 import { beginSignIn } from "@/core/tokens";
 import * as files from "@/device/files";
+import { diceOf } from "@/testing/faultyWorld";
 import { fieldQueues } from "./fieldQueues";
 import { queueStorage } from "./queueStorage";
 import { UploadSpeed } from "./uploadSpeed";
@@ -15,13 +16,12 @@ const taken = () => Response.json({ id: "p1", light: false });
 const isWell = () => Response.json(ANNA);
 const forbidden = () => new Response("<html>", { status: 403 });
 
-const signIn = () => {
-  const user = { ...ANNA, email: "", mustChangePassword: false };
-  return beginSignIn({ accessToken: "a", refreshToken: "r", user });
-};
+const user = { ...ANNA, email: "", mustChangePassword: false };
+const signIn = (accessToken = "a") => beginSignIn({ accessToken, refreshToken: "r", user });
 
 let photo: (key: string) => Response;
 let me: () => Response;
+let renewal: () => Response;
 let uploads: string[];
 
 beforeEach(async () => {
@@ -29,7 +29,9 @@ beforeEach(async () => {
   uploads = [];
   me = isWell;
   vi.stubGlobal("fetch", async (url: string, { headers, body }: RequestInit) => {
-    if (new URL(url).pathname.endsWith("/auth/me")) return me();
+    const { pathname } = new URL(url);
+    if (pathname.endsWith("/auth/me")) return me();
+    if (pathname.endsWith("/auth/refresh")) return renewal();
     const key = (headers as Record<string, string>)["Idempotency-Key"] ?? "";
     uploads.push((body as FormData).has("light") ? `light ${key}` : key);
     return photo(key);
@@ -94,15 +96,34 @@ test.each<[string, photo: () => Response, me: () => Response, most: number]>([
   },
 );
 
-test("two photos that the server can't take hold up no other", async () => {
+test("seven photos that the server can't take hold up no other", async () => {
   const bad: string[] = [];
   photo = (key) => {
-    if (bad.length < 2 && !bad.includes(key)) bad.push(key);
+    if (bad.length < 7 && !bad.includes(key)) bad.push(key);
     return bad.includes(key) ? refusal(500, "INTERNAL_ERROR")() : taken();
   };
   const queues = await photograph(10);
   await vi.advanceTimersByTimeAsync(1000);
   expect(queues.photos.snapshot().map(({ id }) => id)).toEqual(bad);
+});
+
+test("photos are soon gone although every other answer is a failure", async () => {
+  const dice = diceOf(1);
+  photo = () => (dice() < 0.5 ? new Response("", { status: 502 }) : taken());
+  const queues = await photograph(100);
+  await vi.advanceTimersByTimeAsync(10 * MINUTE);
+  expect(queues.photos.snapshot()).toEqual([]);
+});
+
+test("a sign-in that can't be renewed for a moment is no failure of the photos", async () => {
+  photo = taken;
+  renewal = () => new Response("", { status: 502 });
+  await signIn("");
+  const queues = await photograph(20);
+  await vi.advanceTimersByTimeAsync(100);
+  renewal = () => Response.json({ accessToken: "b", refreshToken: "s", user });
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(queues.photos.snapshot()).toEqual([]);
 });
 
 test("photos rest no longer when their user wants them sent, or another one signs in", async () => {
@@ -119,5 +140,5 @@ test("photos rest no longer when their user wants them sent, or another one sign
   expect(await triedBy(() => {})).toBe(0);
   expect(await triedBy(formRest.end)).toBe(1);
   expect(await triedBy(() => queues.photos.retry(queues.photos.snapshot()[9]!.id))).toBe(1);
-  expect(await triedBy(signIn)).toBe(3);
+  expect(await triedBy(() => signIn())).toBe(8);
 });

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { StrangerError } from "@/core/errors";
 import { type NewPhoto, UploadQueue } from "./uploadQueue";
 
 const photo = (id: string, userId = "anna"): NewPhoto => ({
@@ -61,4 +62,25 @@ test("photos do not wait for each other, and each has one timer", async () => {
   queue.discard("lost");
   expect(states()).toEqual(["of boris pending -"]);
   expect(removed).toEqual(["good", "held", "refused", "lost"]);
+});
+
+test("a photo that was turned away goes after the others, and keeps its place in the list", async () => {
+  const uploaded: string[] = [];
+  const queue = new UploadQueue(
+    async ({ id }) => {
+      uploaded.push(id);
+      if (uploaded.length === 1) throw new StrangerError();
+    },
+    { scheduler: { schedule: () => {} } },
+  );
+  const settled = () => new Promise(setImmediate);
+  queue.setHold(({ id }) => id === "later");
+  queue.setUser("anna");
+  for (const id of ["turned away", "later"]) queue.enqueue(photo(id));
+  await settled();
+  expect(queue.snapshot().map(({ id }) => id)).toEqual(["turned away", "later"]);
+  queue.setHold(() => false);
+  queue.kick();
+  await settled();
+  expect(uploaded).toEqual(["turned away", "later", "turned away"]);
 });

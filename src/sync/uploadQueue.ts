@@ -1,4 +1,4 @@
-import type { HeldFor } from "@/core/errors";
+import { type HeldFor, isTurnedAway } from "@/core/errors";
 import { formRest } from "@/core/formRest";
 import { retryDelayFor } from "@/core/retryDelays";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
@@ -14,7 +14,12 @@ export interface QueuedPhoto extends QueueItem {
   /** For display only; photos of earlier versions have none. */
   requestNumber?: string;
   status: "pending" | "uploading" | "waiting" | "failed";
+  /** When it was last turned away or had to rest, in epoch milliseconds. */
+  turnedAwayAt?: number;
 }
+
+/** How long a photo rests at most before it looks again: another form may have ended the rest. */
+const LONGEST_REST_MS = 120_000;
 
 export type NewPhoto = Omit<QueuedPhoto, "status" | "attempts" | "error" | "heldFor">;
 
@@ -93,7 +98,8 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
     const text = error instanceof Error ? error.message : "Не удалось отправить";
     const status = this.options.isPermanent?.(error) ? "failed" : "waiting";
     const heldFor = status === "waiting" ? this.options.heldFor?.(error) : undefined;
-    const next = this.replace(photo, { ...photo, status, error: text, heldFor });
+    const turnedAwayAt = isTurnedAway(error) ? Date.now() : photo.turnedAwayAt;
+    const next = this.replace(photo, { ...photo, status, error: text, heldFor, turnedAwayAt });
     this.emit();
     if (status === "failed") {
       this.options.onRefused?.(next);
@@ -104,15 +110,17 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
         (other) => other === next,
         (other) => other.attempts,
       );
-    const delay = retryDelayFor(photo.attempts);
+    const delay = Math.min(formRest.left(photo.id) || retryDelayFor(photo.attempts), LONGEST_REST_MS);
     if (this.options.scheduler) this.options.scheduler.schedule(wake, delay);
     else setTimeout(wake, delay);
   }
 
+  /** Of what was turned away the first goes first, after all others. The list keeps its order: the newest is last. */
   protected next(): QueuedPhoto | undefined {
-    return this.items.find(
-      (photo) => photo.status === "pending" && photo.userId === this.userId && !this.hold(photo),
-    );
+    return this.items
+      .filter((photo) => photo.status === "pending" && photo.userId === this.userId)
+      .sort((one, other) => (one.turnedAwayAt ?? 0) - (other.turnedAwayAt ?? 0))
+      .find((photo) => !this.hold(photo));
   }
 
   protected async deliver(photo: QueuedPhoto): Promise<void> {

@@ -25,6 +25,7 @@ export type NewVideo = Omit<QueuedVideo, "status" | "attempts" | "error" | "held
 export const isHeld = ({ status, attempts }: QueuedVideo): boolean =>
   status === "uploading" && attempts === 0;
 
+/** The period of the runs, and the least time before a video goes again that was turned away once. */
 const RETRY_MS = 60_000;
 /** A video is too much to send every minute to somebody who does not take it. */
 const TURNED_AWAY_RETRY_MS = 60 * 60_000;
@@ -39,9 +40,10 @@ type Pause = Pick<QueuedVideo, "notBefore" | "turnedAway">;
 
 /** How a video that was not sent goes on. One that was turned away once may have met a server that has just started. */
 export function pauseAfter(error: unknown, { turnedAway = 0 }: Pause = {}, now = Date.now()): Pause {
-  const times = isTurnedAway(error) ? turnedAway + 1 : turnedAway;
-  const waits = isUnexplainedRefusal(error) || (times > 1 && times > turnedAway);
-  return { turnedAway: times, notBefore: waits ? now + TURNED_AWAY_RETRY_MS : undefined };
+  if (isUnexplainedRefusal(error)) return { turnedAway, notBefore: now + TURNED_AWAY_RETRY_MS };
+  if (!isTurnedAway(error)) return { turnedAway, notBefore: undefined };
+  const pause = turnedAway === 0 ? RETRY_MS : TURNED_AWAY_RETRY_MS;
+  return { turnedAway: turnedAway + 1, notBefore: now + pause };
 }
 
 interface VideoQueueOptions {

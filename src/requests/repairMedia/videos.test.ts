@@ -93,8 +93,8 @@ test("an app that ends while it sends a recording has it at the next start", asy
 const error = { code: "ANY", message: "Отказ" };
 test.each([
   ["no network", null, "queued", false],
-  ["a busy server", answer(503, { error }), "queued", false],
-  ["too many calls", answer(429, { error }), "queued", false],
+  ["a busy server", answer(503, { error }), "queued", true],
+  ["too many calls", answer(429, { error }), "queued", true],
   ["a lost sign-in", answer(401, { error }), "queued", false],
   ["a proxy that takes no large files", answer(413, "<html>"), "queued", true],
   ["a refusal", answer(413, { error }), "Отказ", false],
