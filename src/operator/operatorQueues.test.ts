@@ -141,6 +141,20 @@ test("a mark that somebody else said yes to goes until the server has it, and wh
   expect(await left(null)).toBe(0);
 });
 
+test.each<[string, Partial<ShiftReport["downtimes"][number]>, left: number]>([
+  ["still runs", {}, 1],
+  ["has ended", { endedAt: evening }, 0],
+  ["began after it", { startedAt: evening }, 0],
+  ["is a repair", { category: "REPAIR" }, 0],
+])("work that goes on, after somebody else's yes, while a downtime %s", async (_, more, left) => {
+  const queue = shiftQueue(phone);
+  const downtimes = [{ id: "weather", category: "WEATHER", startedAt: morning, endedAt: null, ...more }];
+  answer = (_, { idempotencyKey }) => (idempotencyKey ? {} : [{ id: "shift", endedAt: null, downtimes }]);
+  await queue.queueShiftOps("anna", () => [{ kind: "resume", shiftId: "shift", endedAt: noon }]);
+  await queue.outbox.flush();
+  expect(queue.outbox.pending()).toHaveLength(left);
+});
+
 test("with a deleted start goes the whole shift", async () => {
   answer = refusing([]);
   const queue = shiftQueue(phone);
@@ -162,6 +176,10 @@ test("a phone that knows of no shift takes over the one on the server", async ()
     { id: "shift", equipment, site: null, startedAt: morning, endedAt: null, hoursStart: 1, downtimes },
   ];
   const queue = shiftQueue(phone);
+  const shown = answer;
+  answer = () => ({});
+  await queue.sendNow();
+  answer = shown;
   await queue.sendNow();
   expect(queue.currentShift("anna")).toMatchObject({
     machine: "ЭК-1 · PC300",

@@ -122,10 +122,17 @@ export function isHeld(shifts: readonly ShiftReport[], op: ShiftOp): boolean {
 
 const DAY_MS = 24 * 60 * 60_000;
 
+/** Work that goes on ends every running downtime but a repair. */
+const shouldHaveEnded = (
+  { category, startedAt, endedAt }: ShiftReport["downtimes"][number],
+  resume: ResumeMark,
+): boolean => !endedAt && category !== "REPAIR" && Date.parse(startedAt) < Date.parse(resume.endedAt);
+
 /** Whether the server can't have taken the mark. It may no longer list a shift that began long ago. */
 export function surelyLacks(shifts: readonly ShiftReport[], op: ShiftOp): boolean {
-  if (op.kind === "resume" || isHeld(shifts, op)) return false;
+  if (isHeld(shifts, op)) return false;
   const shift = shifts.find(({ id }) => id === op.shiftId);
+  if (op.kind === "resume") return !!shift?.downtimes.some((downtime) => shouldHaveEnded(downtime, op));
   if (!shift) return Date.now() - Date.parse(markedAt(op)) < DAY_MS;
   return op.kind === "downtime" || !shift.endedAt;
 }

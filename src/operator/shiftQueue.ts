@@ -55,7 +55,7 @@ export function shiftQueue(surroundings = thisPhone) {
   }
 
   /** The user's shifts, or nothing when the server refuses to show them. */
-  async function shiftsOf({ userId }: ShiftOp): Promise<ShiftReport[] | null> {
+  async function shiftsOf({ userId }: Pick<ShiftOp, "userId">): Promise<ShiftReport[] | null> {
     try {
       const shifts = await api<ShiftReport[]>(SHIFTS, { user: userId });
       if (!Array.isArray(shifts)) throw new StrangerError();
@@ -141,8 +141,8 @@ export function shiftQueue(surroundings = thisPhone) {
     const knowsBetter = () =>
       !!currentShift(userId ?? undefined) || outbox.pending().some(isOwn) || outbox.refused().some(isOwn);
     if (userId === null || knowsBetter()) return;
-    const shifts = await api<ShiftReport[]>(SHIFTS, { user: userId }).catch(() => []);
-    const open = shifts.find(({ endedAt }) => !endedAt);
+    const shifts = await shiftsOf({ userId }).catch(() => null);
+    const open = shifts?.find(({ endedAt }) => !endedAt);
     if (open && !knowsBetter()) setCurrentShift(adopted(open, userId));
   }
 
