@@ -4,7 +4,7 @@ import { dots } from "@/model/text/texts";
 import { formatDateTime } from "@/model/time/dates";
 import type { Line } from "@/ui/Lines";
 import { agreedAdditions } from "../additions/agreedAdditions";
-import { unpriced, waitsForAddition } from "../close/actFigures";
+import { undecidedSum, unpriced, waitsForAddition } from "../close/actFigures";
 
 /** For `useFormVersion`: what is judged by whoever accepts works or sends them back. */
 export const judgedIn = (request: RequestDetail) => {
@@ -38,8 +38,10 @@ export function effort({ engineerHours, parts }: RequestDetail): string | null {
 /** What the customer may not be billed for: the report as it was handed in makes the act. */
 export function unbilled(request: RequestDetail): Line[] {
   const names = request.client || request.source ? unpriced(request) : [];
+  const sum = undecidedSum(request);
   return [
     names.length > 0 && { text: `Без цены: ${names.join(", ")}`, tone: "warn" },
+    sum && { text: sum, tone: "warn" },
     ...agreedAdditions(request),
   ];
 }

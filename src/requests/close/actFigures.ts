@@ -1,5 +1,7 @@
 import { ApiError } from "@/core/errors";
 import type { Question } from "@/device/dialogType";
+import { changesOf, contractTerms } from "@/exchange/terms/termsRules";
+import type { ContractChange } from "@/model/exchange/exchangeDeals";
 import {
   agreedPriceTotals,
   formatMoneyWithCurrency,
@@ -67,12 +69,20 @@ export function unpriced(
   return lines.filter(({ unitPrice }) => unitPrice === null).map(({ name }) => name);
 }
 
+/** The act has the old sum, and once it is made the customer can't agree to the new one. */
+export function undecidedSum({ source }: Pick<RequestDetail, "source">): string | null {
+  const isUndecided = ({ status, price }: ContractChange) => status === "PENDING" && price !== null;
+  const change = changesOf({ contractor: null, source }).find(isUndecided);
+  return change ? `Заказчик ещё не согласовал новые условия: ${contractTerms(change)}.` : null;
+}
+
 /** What is asked before the act is made: nobody can change its sum afterwards. */
 export function closeQuestion(request: RequestDetail, forms: CloseForms, vatRate: VatRate): Question {
   const names = unpriced(request, forms);
   const text = [
     `К оплате ${formatMoneyWithCurrency(actFigures(request, forms, vatRate).total)}.`,
     names.length > 0 && `Без цены: ${names.join(", ")}.`,
+    undecidedSum(request),
     "После закрытия цены и отчёт не меняются, акт формируется сразу.",
   ];
   return {

@@ -124,6 +124,18 @@ test.each<[name: string, prices: string[], source: object | null, text: string]>
   expect(closeQuestion(act, closeForms(texts, parts, edits), null).text).toContain(text);
 });
 
+const change = { price: 96_000, previousPrice: 90_000, plannedAt: null, status: "PENDING" };
+test.each([
+  ["a sum that the customer has not decided on", change, true],
+  ["one that he has agreed to", { ...change, status: "ACCEPTED" }, false],
+  ["another day", { ...change, price: null, plannedAt: "2026-06-01T09:00:00Z" }, false],
+])("before the act is made its contractor hears of new terms: %s", (_, proposed, isTold) => {
+  const act = { ...request, parts: [], source: { price: 90_000, changes: [proposed] } };
+  const { text } = closeQuestion(act as unknown as RequestDetail, closeForms({}, [], NO_EDITS), null);
+  const told = "Заказчик ещё не согласовал новые условия: 90 000 ₽ → 96 000 ₽. После";
+  expect((text ?? "").replace(/\u00A0/g, " ").includes(told)).toBe(isTold);
+});
+
 test("a line from the catalog is one until it is renamed", () => {
   const catalog = { id: "part", name: "Рукав" };
   const added = [{ key: "n1", article: "R-1", unit: "м", catalog }];
