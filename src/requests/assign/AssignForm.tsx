@@ -26,7 +26,15 @@ import { warrantyVisit } from "@/warranty/warrantyVisit";
 import { requestDetail } from "../queries";
 import { codeOf, tellRefusal } from "../steps/refusals";
 import { actionDoneMessage } from "../steps/stepRules";
-import { assignBody, isAssigned, NOTHING_TYPED, plannedText, readPlannedAt, visitLine } from "./assignRules";
+import {
+  assignBody,
+  isAssigned,
+  NOTHING_TYPED,
+  plannedText,
+  readPlannedAt,
+  standingVisit,
+  visitLine,
+} from "./assignRules";
 import { EngineerChoice } from "./EngineerChoice";
 import { OverlapHint } from "./OverlapHint";
 import { PermitSources } from "./PermitSources";
@@ -58,7 +66,7 @@ export function AssignForm({ request, engineers }: Props) {
   const agreed = useQuery({ ...warrantyVisit(id), enabled: mayHaveVisit });
   // An agreed time is not sent back as the user's own. On a bad line only the first try is waited for.
   const awaitsVisit = agreed.isLoading && agreed.failureCount === 0;
-  const visit = agreed.data?.visit && !agreed.data.visit.withdrawnAt ? agreed.data.visit : null;
+  const visit = standingVisit(agreed.data?.visit);
   const isVisitKnown = !mayHaveVisit || agreed.data !== undefined;
   const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
   const context = {

@@ -11,6 +11,7 @@ import {
   NOTHING_TYPED,
   overlapText,
   permitsOf,
+  standingVisit,
   visitLine,
 } from "./assignRules";
 import type { AssignSuggestion } from "./suggestions";
@@ -171,6 +172,15 @@ test.each([
 ])("planned for %s after %s was sent: assigned %s", (plannedAt, sent, is) => {
   const assignedTo = { id: "e" } as RequestDetail["assignedTo"];
   expect(isAssigned({ assignedTo, plannedAt }, { engineerId: "e", plannedAt: sent })).toBe(is);
+});
+
+test.each([
+  ["an agreed one", {}, true],
+  ["one that the factory has yet to answer", { claimStatus: "SENT", factoryDecision: null }, true],
+  ["one that was withdrawn", { withdrawnAt: old }, false],
+  ["one whose claim the factory has refused", { claimStatus: "REJECTED", factoryDecision: null }, false],
+])("a visit has a say in the assignment: %s", (_case, change, has) => {
+  expect(standingVisit({ ...agreed, ...change } as WarrantyVisit) !== null).toBe(has);
 });
 
 test("a visit says who has a say in its time", () => {

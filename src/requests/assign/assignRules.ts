@@ -117,6 +117,10 @@ export function readPlannedAt(text: string, timeZone: string): string | null | u
   return text.trim() === "" ? null : (parseDateTimeInput(text, timeZone) ?? undefined);
 }
 
+/** The visit that has a say in the assignment. Once the factory has refused its claim, nobody is asked any more. */
+export const standingVisit = (visit: WarrantyVisit | null | undefined): WarrantyVisit | null =>
+  visit && !visit.withdrawnAt && visit.claimStatus !== "REJECTED" ? visit : null;
+
 /** A visit under the maker's warranty, whose time the fleet and the factory have a say in. */
 export function visitState({ factoryDecision, claimStatus, crewRequestId }: WarrantyVisit) {
   if (factoryDecision !== "APPROVE" || claimStatus !== "ACCEPTED") return "AWAITS_CONSENT";
