@@ -98,6 +98,19 @@ test("a profile of two records is told as saved, whichever of them is new", asyn
   await expect(page.getByText("От 3 до 40 знаков")).toBeVisible();
 });
 
+test("a profile that was saved is told so although it can't be read again", async ({ page }) => {
+  await signIn(page, "admin@service.example.com");
+  await page.goto("/contractor-profile");
+  const about = page.getByLabel("О себе: база, запчасти, выезд");
+  await about.fill("База в Самаре");
+  const profile = { method: "GET", path: "/company/profile" };
+  // The one before the save comes, those after it do not.
+  await demo.fault({ ...profile, delayMs: 1 });
+  await demo.fault({ ...profile, lostRequest: true, times: 5 });
+  await press(page, "Сохранить");
+  await expect(page.getByRole("alertdialog")).toContainText("Профиль исполнителя обновлён");
+});
+
 test("an old value that is typed back is not lost when the record is read only then", async ({ page }) => {
   await signIn(page, "owner@solo.example.com");
   await page.goto("/engineer-profile");

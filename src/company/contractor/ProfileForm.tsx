@@ -131,12 +131,12 @@ export function ProfileForm({ company, engineer: known }: Props) {
   });
   const save = useChange<Changes>({
     send: async (changes, { user }) => {
-      const { profile: saved } = await edits.send(changes.company, (body) =>
+      const saved = await edits.send(changes.company, (body) =>
         api<CompanyProfile>(at("company", "profile"), { method: "PATCH", body, user }),
       );
-      if (!engineer) return;
-      const { brands, workKinds } = saved;
-      await ownEdits.send(changes.own, (own) =>
+      if (!engineer) return saved;
+      const { brands, workKinds } = saved.profile;
+      return ownEdits.send(changes.own, (own) =>
         api(at("me", "engineer-profile"), { method: "PATCH", body: { ...own, brands, workKinds }, user }),
       );
     },
