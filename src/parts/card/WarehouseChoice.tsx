@@ -1,6 +1,6 @@
 import { Text } from "react-native";
 import { Group } from "@/ui/Group";
-import { OptionRow } from "@/ui/OptionRow";
+import { OptionRows } from "@/ui/OptionRows";
 import { useTheme } from "@/ui/theme";
 import type { ReceivingWarehouse } from "./useReceivingWarehouse";
 
@@ -10,9 +10,12 @@ export function WarehouseChoice({ title, place }: { title: string; place: Receiv
   return (
     <Group gap="sm">
       <Text style={text.secondary}>{title}</Text>
-      {place.all.data?.map(({ id, name }) => (
-        <OptionRow key={id} title={name} selected={id === place.id} onPress={() => place.choose(id)} />
-      ))}
+      <OptionRows
+        items={place.all.data ?? []}
+        row={({ name }) => ({ title: name })}
+        chosenId={place.id}
+        onPress={({ id }) => place.choose(id)}
+      />
     </Group>
   );
 }

@@ -16,9 +16,11 @@ import { Group } from "@/ui/Group";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
+import { MANY_OPTIONS, ScrollWindow } from "@/ui/ScrollWindow";
 import { SideBySide } from "@/ui/SideBySide";
 import { Spinner } from "@/ui/Spinner";
 import { useTheme } from "@/ui/theme";
+import { useChosenInSight } from "@/ui/useChosenInSight";
 import { passNotice, personNote, visitDay } from "./passNotice";
 
 const passPeople = () => read<PassPerson[]>(["pass-data", "people"], at("pass-data"));
@@ -84,22 +86,7 @@ function PassForm({ request: { id, number, assignedTo, plannedAt }, attempt }: F
     <>
       <Text style={text.label}>Кто едет</Text>
       <Loaded of={people} wait={<Spinner />} failed={({ message }) => message} retry="Повторить">
-        {(all) => (
-          <Group gap="sm">
-            {all
-              .filter(({ role }) => role !== "OPERATOR")
-              .map((person) => (
-                <OptionRow
-                  key={person.userId}
-                  many
-                  title={person.fullName}
-                  subtitle={personNote(person)}
-                  selected={userIds.includes(person.userId)}
-                  onPress={() => toggle(person.userId)}
-                />
-              ))}
-          </Group>
-        )}
+        {(all) => <People all={all} assignedId={assignedTo?.id} chosen={userIds} toggle={toggle} />}
       </Loaded>
       <SideBySide>
         <ChangeButton
@@ -135,6 +122,35 @@ function PassForm({ request: { id, number, assignedTo, plannedAt }, attempt }: F
       </Text>
     </>
   );
+}
+
+interface PeopleProps {
+  all: readonly PassPerson[];
+  assignedId: string | undefined;
+  chosen: readonly string[];
+  toggle(person: string): void;
+}
+
+/** Of a large company they stand in a window, which opens at who has the request. */
+function People({ all, assignedId, chosen, toggle }: PeopleProps) {
+  const people = all.filter(({ role }) => role !== "OPERATOR");
+  const { list, chosenRow } = useChosenInSight(assignedId, people);
+  const rows = (
+    <Group gap="sm">
+      {people.map((person) => (
+        <OptionRow
+          key={person.userId}
+          ref={person.userId === assignedId ? chosenRow : undefined}
+          many
+          title={person.fullName}
+          subtitle={personNote(person)}
+          selected={chosen.includes(person.userId)}
+          onPress={() => toggle(person.userId)}
+        />
+      ))}
+    </Group>
+  );
+  return people.length > MANY_OPTIONS ? <ScrollWindow ref={list}>{rows}</ScrollWindow> : rows;
 }
 
 const NOT_MADE = ["Заявка на пропуск не сформирована", "Проверьте связь"] as const;

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { Text } from "react-native";
+import { Text, View } from "react-native";
 import { at } from "@/core/at";
 import { read } from "@/core/read";
 import type { StockCellCount } from "@/model/parts/cellCounts";
@@ -8,14 +8,14 @@ import type { StockRow } from "@/model/parts/stockRecords";
 import { dots } from "@/model/text/texts";
 import { Field } from "@/ui/Field";
 import { Group } from "@/ui/Group";
-import { useSearchPlace } from "@/ui/inSight";
+import { useSearchPlace, useSeen } from "@/ui/inSight";
 import { Lines } from "@/ui/Lines";
 import { Loaded } from "@/ui/Loaded";
 import { OptionRow } from "@/ui/OptionRow";
 import { PrimaryButton } from "@/ui/PrimaryButton";
 import { Section } from "@/ui/Section";
 import { Spinner } from "@/ui/Spinner";
-import { useTheme } from "@/ui/theme";
+import { spacing, useTheme } from "@/ui/theme";
 import { useRested } from "@/ui/useRested";
 import { countChoices, positionTitle } from "./countRules";
 import { useCountStart } from "./useCountChange";
@@ -32,12 +32,14 @@ interface Props {
 /** Finds the part to count and its warehouse. */
 export function NewCount({ typed, onType, started }: Props) {
   const [chosen, setChosen] = useState<StockRow | null>(null);
+  const [presses, setPresses] = useState(0);
   const search = useRested(typed);
   const found = useQuery({ ...positions(search), enabled: search !== "" });
   const start = useCountStart(started);
   const choose = (row: StockRow) => {
-    if (row.lots?.length) setChosen(row);
-    else start.run({ part: row.part, warehouse: row.warehouse });
+    if (!row.lots?.length) return start.run({ part: row.part, warehouse: row.warehouse });
+    setChosen(row);
+    setPresses(presses + 1);
   };
   return (
     <Section title="Новый пересчёт">
@@ -64,7 +66,7 @@ export function NewCount({ typed, onType, started }: Props) {
           {(rows) => <Positions key={search} rows={rows} disabled={start.busy} choose={choose} />}
         </Loaded>
       )}
-      {chosen && <Choices row={chosen} start={start} />}
+      {chosen && <Choices row={chosen} presses={presses} start={start} />}
     </Section>
   );
 }
@@ -97,11 +99,19 @@ function Positions({ rows, disabled, choose }: PositionsProps) {
   );
 }
 
+interface ChoicesProps {
+  row: StockRow;
+  /** Each press on a position leads here, or it would seem dead below a long list. */
+  presses: number;
+  start: ReturnType<typeof useCountStart>;
+}
+
 /** A position with lots is counted as a whole or one lot at a time. */
-function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCountStart> }) {
+function Choices({ row, presses, start }: ChoicesProps) {
   const { text } = useTheme();
+  const place = useSeen(String(presses));
   return (
-    <>
+    <View ref={place} style={{ gap: spacing.md }}>
       <Text style={text.body}>{dots(row.part.article, row.warehouse.name)}</Text>
       {countChoices(row).map((choice) => (
         <PrimaryButton
@@ -112,6 +122,6 @@ function Choices({ row, start }: { row: StockRow; start: ReturnType<typeof useCo
           onPress={() => start.run(choice.start)}
         />
       ))}
-    </>
+    </View>
   );
 }
