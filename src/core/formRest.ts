@@ -59,6 +59,9 @@ function note(key: string, failure: unknown): void {
 
 /** The others go first: the server may be unable to take just this one. */
 function restOf(key: string): number {
-  if (row.turnedAway.has(key)) return 2 * retryDelayFor(row.times);
-  return row.timesForAll === 0 ? 0 : retryDelayFor(row.timesForAll);
+  const { times, timesForAll, turnedAway } = row;
+  if (!turnedAway.has(key)) return timesForAll === 0 ? 0 : retryDelayFor(timesForAll);
+  // A request has four photos at least: that each of them met the same short outage makes no rest longer.
+  const triesInVain = timesForAll === 0 ? times - turnedAway.size + 1 : times;
+  return 2 * retryDelayFor(triesInVain);
 }

@@ -1,8 +1,11 @@
-import type { SHIFT_DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
+import { SHIFT_DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
 import { minutesBetween } from "./shiftTexts";
 
 /** What an operator marks on the phone. Repairs are entered by others. */
 export type MarkedDowntimeCategory = Exclude<(typeof SHIFT_DOWNTIME_CATEGORIES)[number], "REPAIR">;
+
+export const isMarkable = (category: string): category is MarkedDowntimeCategory =>
+  category !== "REPAIR" && SHIFT_DOWNTIME_CATEGORIES.some((known) => known === category);
 
 interface MarkedDowntime {
   id: string;

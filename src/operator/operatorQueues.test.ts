@@ -146,6 +146,7 @@ test.each<[string, Partial<ShiftReport["downtimes"][number]>, left: number]>([
   ["has ended", { endedAt: evening }, 0],
   ["began after it", { startedAt: evening }, 0],
   ["is a repair", { category: "REPAIR" }, 0],
+  ["is none of the operator's", { category: "PARTS" as "REPAIR" }, 0],
 ])("work that goes on, after somebody else's yes, while a downtime %s", async (_, more, left) => {
   const queue = shiftQueue(phone);
   const downtimes = [{ id: "weather", category: "WEATHER", startedAt: morning, endedAt: null, ...more }];

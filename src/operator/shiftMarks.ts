@@ -1,7 +1,7 @@
 import type { ShiftReport } from "@/model/operator/shiftReports";
 import type { SignaturePath } from "@/model/requests/signatures";
 import type { KeptPhoto } from "@/sync/keptPhotos";
-import { type CurrentShift, type MarkedDowntimeCategory, withDowntime } from "./currentShift";
+import { type CurrentShift, isMarkable, type MarkedDowntimeCategory, withDowntime } from "./currentShift";
 
 interface Mark {
   key: string;
@@ -122,11 +122,11 @@ export function isHeld(shifts: readonly ShiftReport[], op: ShiftOp): boolean {
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Work that goes on ends every running downtime but a repair. */
+/** Work that goes on ends a running downtime of the operator's own. */
 const shouldHaveEnded = (
   { category, startedAt, endedAt }: ShiftReport["downtimes"][number],
   resume: ResumeMark,
-): boolean => !endedAt && category !== "REPAIR" && Date.parse(startedAt) < Date.parse(resume.endedAt);
+): boolean => !endedAt && isMarkable(category) && Date.parse(startedAt) < Date.parse(resume.endedAt);
 
 /** Whether the server can't have taken the mark. It may no longer list a shift that began long ago. */
 export function surelyLacks(shifts: readonly ShiftReport[], op: ShiftOp): boolean {

@@ -4,12 +4,11 @@ import { StrangerError } from "@/core/errors";
 import { formOf } from "@/core/formOf";
 import { staysInOutbox, thisPhone, userOutbox } from "@/core/outbox";
 import { inOrder } from "@/device/inOrder";
-import { SHIFT_DOWNTIME_CATEGORIES } from "@/model/operator/downtimes";
 import type { ShiftReport } from "@/model/operator/shiftReports";
 import { newUuid } from "@/model/server/ids";
 import { dots } from "@/model/text/texts";
 import { type KeptPhoto, keepCopy, partsOf, removeCopies } from "@/sync/keptPhotos";
-import type { CurrentShift, MarkedDowntimeCategory } from "./currentShift";
+import { type CurrentShift, isMarkable } from "./currentShift";
 import { afterMark, caughtUp, isHeld, type ShiftOp, surelyLacks } from "./shiftMarks";
 
 const SHIFTS = at("operator", "shifts");
@@ -176,9 +175,6 @@ export function shiftQueue(surroundings = thisPhone) {
     },
   };
 }
-
-const isMarkable = (category: string): category is MarkedDowntimeCategory =>
-  category !== "REPAIR" && SHIFT_DOWNTIME_CATEGORIES.some((known) => known === category);
 
 function adopted(
   { id, equipment, site, startedAt, hoursStart, downtimes }: ShiftReport,

@@ -36,6 +36,7 @@ beforeEach(async () => {
     uploads.push((body as FormData).has("light") ? `light ${key}` : key);
     return photo(key);
   });
+  await files.removeFile(files.documentFile("pending-photos/queue.json"));
   await signIn();
 });
 afterEach(() => {
@@ -105,6 +106,15 @@ test("seven photos that the server can't take hold up no other", async () => {
   const queues = await photograph(10);
   await vi.advanceTimersByTimeAsync(1000);
   expect(queues.photos.snapshot().map(({ id }) => id)).toEqual(bad);
+});
+
+test("a request's photos that have all met a short outage are gone right after it", async () => {
+  photo = () => new Response("", { status: 502 });
+  const queues = await photograph(7);
+  await vi.advanceTimersByTimeAsync(1000);
+  photo = taken;
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(queues.photos.snapshot()).toEqual([]);
 });
 
 test("photos are soon gone although every other answer is a failure", async () => {
