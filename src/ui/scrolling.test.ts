@@ -52,6 +52,14 @@ test("what appears long after a press without being its answer, or after the use
   expect(dragged.grown(300)).toBe(0);
 });
 
+test("what a deed shows stays in sight though the press has opened something as well", () => {
+  const { scroll, grown } = pressedAt(700);
+  scroll.moved(1000);
+  const news = { measureInWindow: (tell: (...at: number[]) => void) => tell(0, -500, 390, 50) };
+  scroll.show({ current: news } as unknown as Place);
+  expect(grown(300)).toBe(1000 - 500 - 100 - 16);
+});
+
 test("a form that folds up leaves the beginning of its section in sight, not only its button", () => {
   const { scroll, grown } = pressedAt(700);
   scroll.moved(1000);

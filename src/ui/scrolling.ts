@@ -42,7 +42,10 @@ export function scrolling(setContentHeight: (least: number) => void) {
       isShowing = false;
       part.current?.measureInWindow((_x, y, _width, height) => {
         view?.measureInWindow((_left, top, _all, shown) => {
-          if (y < top || y + height > top + shown) by(y - top - GAP);
+          if (y >= top && y + height <= top + shown) return;
+          // What the press has opened meanwhile must not lead back.
+          press = null;
+          by(y - top - GAP);
         });
       });
     }, SETTLE_MS);
@@ -53,7 +56,7 @@ export function scrolling(setContentHeight: (least: number) => void) {
     if (opened <= 0) return;
     view?.measureInWindow((_left, top, _width, shown) => {
       const delta = Math.min(to + opened - (top + shown), from - top);
-      if (delta > 0) by(delta);
+      if (delta > 0 && press) by(delta);
     });
   };
 
