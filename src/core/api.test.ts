@@ -315,10 +315,10 @@ test.each<[string, photo: () => Promise<Response>, me: () => Promise<Response>, 
   ["a filter's page", page(200), page(200), ["/auth/me"]],
   ["a filter's refusal", page(403), page(403), ["/auth/me"]],
   ["a filter's sign-in", page(401), page(401), ["/auth/me", "/auth/refresh"]],
-  ["a gateway without its server", page(502), page(502), ["/auth/me"]],
+  ["a gateway without its server", page(502), page(502), ["/photos"]],
   ["a server under repair", maintenance, maintenance, ["/auth/me"]],
   ["a page, and then no line", page(200), broken, ["/auth/me"]],
-  ["a page, and then the platform", page(502), blocked, ["/auth/me"]],
+  ["a page, and then the platform", page(200), blocked, ["/auth/me"]],
   ["the platform", blocked, blocked, ["/auth/me"]],
   ["nobody", broken, broken, ["/photos"]],
 ])("a photo that was answered by %s: what the next one sends", async (_, photo, me, later) => {
@@ -335,7 +335,7 @@ test.each<[string, photo: () => Promise<Response>, me: () => Promise<Response>, 
   expect(server.calls).toEqual(later);
 
   // Once the platform is back, the next one goes and counts.
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(2000);
   server.meddle = { "/auth/me": async () => Response.json(profile("anna")) };
   expect([await send(), server.calls.at(-1)]).toEqual(["ok", "/photos"]);
   server.calls = [];
@@ -429,13 +429,15 @@ test("a phone that can't store a token stays signed in; a form waits for the tok
 test("hundreds of photos without a network ask for the missing token once in a while", async () => {
   await (await import("./tokens")).forgetTokens();
   await (await import("./tokens")).saveRefreshToken("r1");
-  const send = () => outcome(api.api("/photos", { form: new FormData() }));
+  const send = (photo: number) =>
+    outcome(api.workApi("/photos", { form: new FormData(), idempotencyKey: `photo ${photo}` }));
   server.meddle["/auth/refresh"] = broken;
-  for (let photo = 0; photo < 9; photo += 1) expect(await send()).toBe("OfflineError");
+  for (let photo = 0; photo < 9; photo += 1) expect(await send(photo)).toBe("OfflineError");
   expect(server.calls).toEqual(["/auth/refresh"]);
+  // As soon as anything was read they may go.
   delete server.meddle["/auth/refresh"];
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(await send()).toBe("ok");
+  await api.api("/one");
+  expect(await send(0)).toBe("ok");
 });
 
 test("hundreds of photos of a blocked company ask once in a while whether they may go", async () => {
@@ -511,6 +513,14 @@ test("work to which the server says nothing has arrived, however it says so; a r
   expect(await outcome(api.workApi("/one"))).toBe("OfflineError");
   server.meddle["/auth/me"] = maintenance;
   expect(await outcome(api.workApi("/one", { method: "POST" }))).toBe("OfflineError");
+});
+
+test("a page in the place of what decides about work decides nothing", async () => {
+  server.meddle["/one"] = page(404);
+  server.meddle["/auth/me"] = async () => Response.json(profile("anna"));
+  expect(await outcome(api.workApi("/one"))).toBe("OfflineError");
+  server.meddle["/one"] = async () => Response.json(refusal("NOT_FOUND"), { status: 404 });
+  expect(await outcome(api.workApi("/one"))).toBe("NOT_FOUND");
 });
 
 test("query values: empty ones drop out, lists repeat their name", async () => {

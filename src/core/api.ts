@@ -58,14 +58,12 @@ export function setSessionLostHandler(handler: (() => void) | null): void {
 
 /** The one call to the server for every screen and queue. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
-  if (options.form) await assertFormArrives(options);
   const begun = performance.now();
   callsUnderWay += 1;
   const asked = ask<T>(path, options).finally(() => {
     callsUnderWay -= 1;
   });
   const { said, answer, arrivedAt } = await asked.catch(async (failure: unknown) => {
-    noteWhoRefused(failure, options);
     if (path !== ME) await assertPlatformRefuses(failure, options, begun);
     else if (isDoubtful(failure)) throw new StrangerError();
     throw failure;
@@ -83,10 +81,13 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
 /** For what a queue sends, or would have to. */
 export const workApi: typeof api = <T>(path: string, options: ApiOptions = {}): Promise<T> => {
   const send = () => api<T>(path, { ...options, isWork: true });
-  if (!options.form) return send();
-  return formRest.send(options.idempotencyKey ?? path, async (lastFailure) => {
-    if (heldFor(lastFailure)) await sparingly(() => assertReachable(options.user));
-    return send();
+  if (options.form) {
+    return formRest.send(options.idempotencyKey ?? path, send, () => assertReachable(options.user, isHeard));
+  }
+  if ((options.method ?? "GET") !== "GET") return send();
+  // What is read decides about work. The page of a filter must not: the work stays, and goes again.
+  return send().catch((failure: unknown) => {
+    throw isDoubtful(failure) ? new StrangerError() : failure;
   });
 };
 
@@ -95,7 +96,9 @@ async function ask<T>(path: string, options: ApiOptions) {
   const limit = options.timeoutMs ?? (options.form ? UPLOAD_TIMEOUT_MS : TIMEOUT_MS);
   // A photo is too much to send only to hear that the token is missing.
   if (options.form && !accessToken() && signedInUserId() !== null) {
-    await sparingly(() => renew(signIn, limit));
+    await renew(signIn, limit).catch((failure: Error) => {
+      throw unsent(failure);
+    });
   }
   let answer = await send(path, options, signIn, limit);
   if (answer.status === 401) {
@@ -119,35 +122,29 @@ let recordAt = Number.NEGATIVE_INFINITY;
 /** Somebody else has answered in the platform's place, and since when it has been back. */
 let isAway = false;
 let backAt = Number.NEGATIVE_INFINITY;
-/** The same for forms alone, until the platform has said anything at all. */
-let isInTheWay = false;
 const noteRecord = () => {
   recordAt = performance.now();
   if (isAway) backAt = recordAt;
   isAway = false;
-  isInTheWay = false;
+  formRest.heard();
 };
 
-function noteWhoRefused(failure: unknown, { form }: ApiOptions): void {
-  if (failure instanceof ApiError && !failure.isUnexplained) isInTheWay = false;
-  else if (form && (failure instanceof ApiError || failure instanceof StrangerError)) isInTheWay = true;
-}
-
-/** Photos are too much to send again and again to somebody who answers in the platform's place. */
-async function assertFormArrives(options: ApiOptions): Promise<void> {
-  if (!isInTheWay || !canAsk(options)) return;
-  const signIn = currentSignIn();
-  await sparingly(() => assertReachable(options.user));
-  assertSignIn(signIn);
-}
-
-/** Fails when the platform can't be heard, or takes nothing from this user. Another refusal meets what is sent next. */
-export async function assertReachable(user: string | undefined): Promise<void> {
+/**
+ * Fails when the platform can't be heard, or takes nothing from this user. Another refusal meets what is sent next, as
+ * does a failure that `passes`.
+ */
+export async function assertReachable(
+  user: string | undefined,
+  passes: (failure: unknown) => boolean = () => false,
+): Promise<void> {
   await api(ME, { user }).catch((failure: Error) => {
     if (heldFor(failure)) throw unsent(failure);
-    if (isTemporaryError(failure)) throw unsent(unheard(failure));
+    if (isTemporaryError(failure) && !passes(failure)) throw unsent(unheard(failure));
   });
 }
+
+/** A platform that says itself why it fails was heard. */
+const isHeard = (failure: unknown) => failure instanceof ApiError && !failure.isUnexplained;
 
 /** That somebody else answers says nothing of the link. */
 const unheard = (failure: unknown) => (isTurnedAway(failure) ? new StrangerError() : new OfflineError());
@@ -159,7 +156,6 @@ const unheard = (failure: unknown) => (isTurnedAway(failure) ? new StrangerError
 export async function assertPlatform(answer: unknown, options: ApiOptions, begun: number): Promise<void> {
   if (hasRecord(answer)) return noteRecord();
   if (!canAsk(options)) return;
-  if (options.form) isInTheWay = true;
   if (!(await isBelieved(answer, options, begun))) await askPlatform();
   assertWasThere(begun);
 }
@@ -282,23 +278,6 @@ async function renew(signIn: number, limit: number): Promise<void> {
     throw new ApiError(401, { code: "UNAUTHENTICATED", message: "Сессия истекла, войдите заново" });
   }
   if (failure) throw failure;
-}
-
-const PAUSE_MS = 1000;
-let lastFailed = { signIn: -1, at: 0, failure: null as unknown };
-
-/**
- * What has to be asked before a form goes. Hundreds of photos may be tried one after another: what has just failed for
- * one fails for the next.
- */
-async function sparingly(ask: () => Promise<void>): Promise<void> {
-  const signIn = currentSignIn();
-  const isJustNow = performance.now() - lastFailed.at < PAUSE_MS;
-  if (isJustNow && lastFailed.signIn === signIn) throw lastFailed.failure;
-  await ask().catch((failure: Error) => {
-    lastFailed = { signIn, at: performance.now(), failure: unsent(failure) };
-    throw failure;
-  });
 }
 
 function addressOf(path: string, query: ApiOptions["query"] = {}): string {

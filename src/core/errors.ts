@@ -76,7 +76,7 @@ export const heldFor = (error: unknown): HeldFor | undefined =>
  * platform was only asked before, nothing was sent.
  */
 export function isTurnedAway(error: unknown): boolean {
-  if (error instanceof Error && askedBefore.has(error)) return false;
+  if (isUnsent(error)) return false;
   return (
     error instanceof StrangerError ||
     !!heldFor(error) ||
@@ -85,6 +85,8 @@ export function isTurnedAway(error: unknown): boolean {
 }
 
 const askedBefore = new WeakSet<Error>();
+/** Whether a call has failed before it was sent, for the platform could not be heard. */
+export const isUnsent = (error: unknown): boolean => error instanceof Error && askedBefore.has(error);
 /** Notes that a call has failed before it was sent. */
 export function unsent<Failure extends Error>(failure: Failure): Failure {
   askedBefore.add(failure);

@@ -42,6 +42,7 @@ beforeEach(async () => {
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
 });
 
 /** An engineer's phone with so many photos that wait. */
@@ -117,9 +118,48 @@ test("a request's photos that have all met a short outage are gone right after i
   expect(queues.photos.snapshot()).toEqual([]);
 });
 
+test("what has met an outage soon goes, beside photos that the server never takes", async () => {
+  vi.spyOn(Math, "random").mockImplementation(diceOf(1));
+  const failing = refusal(500, "INTERNAL_ERROR");
+  photo = failing;
+  const queues = await photograph(5);
+  await vi.advanceTimersByTimeAsync(20 * MINUTE);
+  const bad = queues.photos.snapshot().map(({ id }) => id);
+  await queues.enqueuePhoto("anna", "1", {
+    uri: files.documentFile("shot.jpg"),
+    mimeType: "image/jpeg",
+    takenAt: "",
+  });
+  await vi.advanceTimersByTimeAsync(3000);
+  photo = (key) => (bad.includes(key) ? failing() : taken());
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(queues.photos.snapshot().map(({ id }) => id)).toEqual(bad);
+
+  // Other queues ask once a minute, and would find the photos' rest begun anew each time.
+  photo = failing;
+  let isSent = false;
+  const form = { form: new FormData(), idempotencyKey: "feedback", user: "anna" };
+  const send = () =>
+    workApi("/feedback", form).then(
+      () => {
+        isSent = true;
+      },
+      () => {},
+    );
+  const sending = setInterval(send, MINUTE);
+  await vi.advanceTimersByTimeAsync(20 * MINUTE);
+  photo = (key) => (key === "feedback" ? taken() : failing());
+  await vi.advanceTimersByTimeAsync(20 * MINUTE);
+  clearInterval(sending);
+  expect(isSent).toBe(true);
+});
+
 test("photos are soon gone although every other answer is a failure", async () => {
   const dice = diceOf(1);
-  photo = () => (dice() < 0.5 ? new Response("", { status: 502 }) : taken());
+  const orFails = (answer: () => Response) => () =>
+    dice() < 0.5 ? new Response("", { status: 502 }) : answer();
+  photo = orFails(taken);
+  me = orFails(isWell);
   const queues = await photograph(100);
   await vi.advanceTimersByTimeAsync(10 * MINUTE);
   expect(queues.photos.snapshot()).toEqual([]);

@@ -1,4 +1,4 @@
-import { type HeldFor, isTurnedAway } from "@/core/errors";
+import type { HeldFor } from "@/core/errors";
 import { formRest } from "@/core/formRest";
 import { retryDelayFor } from "@/core/retryDelays";
 import type { PhotoKind } from "@/model/requests/requestPhotos";
@@ -14,12 +14,7 @@ export interface QueuedPhoto extends QueueItem {
   /** For display only; photos of earlier versions have none. */
   requestNumber?: string;
   status: "pending" | "uploading" | "waiting" | "failed";
-  /** When it was last turned away or had to rest, in epoch milliseconds. */
-  turnedAwayAt?: number;
 }
-
-/** How long a photo rests at most before it looks again: another form may have ended the rest. */
-const LONGEST_REST_MS = 120_000;
 
 export type NewPhoto = Omit<QueuedPhoto, "status" | "attempts" | "error" | "heldFor">;
 
@@ -39,6 +34,10 @@ interface UploadQueueOptions {
 /** The request photos that wait on the phone: uploaded one at a time. A photo never waits for another. */
 export class UploadQueue extends SendingQueue<QueuedPhoto> {
   private hold: (photo: QueuedPhoto) => boolean = () => false;
+  /** Those that wait for the end of `formRest`, and not each for a network. */
+  private readonly resting = new WeakSet<QueuedPhoto>();
+  /** When the next of these may go. */
+  private wakesAt = Number.POSITIVE_INFINITY;
 
   constructor(
     private readonly upload: (photo: QueuedPhoto) => Promise<unknown>,
@@ -95,36 +94,66 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   }
 
   handleFailure(photo: QueuedPhoto, error: unknown): void {
-    const text = error instanceof Error ? error.message : "Не удалось отправить";
-    const status = this.options.isPermanent?.(error) ? "failed" : "waiting";
-    const heldFor = status === "waiting" ? this.options.heldFor?.(error) : undefined;
-    const turnedAwayAt = isTurnedAway(error) ? Date.now() : photo.turnedAwayAt;
-    const next = this.replace(photo, { ...photo, status, error: text, heldFor, turnedAwayAt });
+    const isRefused = this.options.isPermanent?.(error);
+    const next = this.replace(photo, isRefused ? told(photo, "failed", error) : this.waiting(photo, error));
     this.emit();
-    if (status === "failed") {
-      this.options.onRefused?.(next);
-      return;
-    }
     const wake = () =>
       this.sendAgain(
         (other) => other === next,
         (other) => other.attempts,
       );
-    const delay = Math.min(formRest.left(photo.id) || retryDelayFor(photo.attempts), LONGEST_REST_MS);
-    if (this.options.scheduler) this.options.scheduler.schedule(wake, delay);
-    else setTimeout(wake, delay);
+    if (isRefused) this.options.onRefused?.(next);
+    else if (!this.resting.has(next)) this.schedule(wake, retryDelayFor(photo.attempts));
   }
 
-  /** Of what was turned away the first goes first, after all others. The list keeps its order: the newest is last. */
+  /** The one that was tried least. While all rest chance decides: the first ones may be what the server can't take. */
   protected next(): QueuedPhoto | undefined {
-    return this.items
-      .filter((photo) => photo.status === "pending" && photo.userId === this.userId)
-      .sort((one, other) => (one.turnedAwayAt ?? 0) - (other.turnedAwayAt ?? 0))
-      .find((photo) => !this.hold(photo));
+    const left = ({ id }: QueuedPhoto) => formRest.left(id);
+    this.change(
+      (photo) => photo.status === "pending" && this.isOwn(photo) && left(photo) > 0 && !this.hold(photo),
+      (photo) => this.waiting(photo, formRest.lastFailure()),
+    );
+    const resting = this.items.filter((photo) => this.resting.has(photo) && this.isOwn(photo));
+    const chance = formRest.isForAll() ? Math.random : () => 0;
+    const next = this.items
+      .filter((photo) => photo.status === "pending" && this.isOwn(photo))
+      .concat(resting.filter((photo) => left(photo) === 0))
+      .map((photo) => ({ photo, chance: chance() }))
+      .sort((one, other) => one.photo.attempts - other.photo.attempts || one.chance - other.chance)
+      .find(({ photo }) => !this.hold(photo));
+    if (!next && resting.length > 0) this.wakeIn(Math.min(...resting.map(left).filter((ms) => ms > 0)));
+    return next?.photo;
+  }
+
+  private readonly wake = () => void this.drain();
+
+  private wakeIn(ms: number): void {
+    formRest.whenOver(this.wake);
+    const at = performance.now() + ms;
+    if (at >= this.wakesAt) return;
+    this.wakesAt = at;
+    this.schedule(() => {
+      if (this.wakesAt === at) this.wakesAt = Number.POSITIVE_INFINITY;
+      this.wake();
+    }, ms);
+  }
+
+  private schedule(callback: () => void, ms: number): void {
+    if (this.options.scheduler) this.options.scheduler.schedule(callback, ms);
+    else setTimeout(callback, ms);
+  }
+
+  private waiting(photo: QueuedPhoto, error: unknown): QueuedPhoto {
+    const next = { ...told(photo, "waiting", error), heldFor: this.options.heldFor?.(error) };
+    if (formRest.left(photo.id) > 0) this.resting.add(next);
+    return next;
   }
 
   protected async deliver(photo: QueuedPhoto): Promise<void> {
-    const uploading = this.replace(photo, { ...photo, status: "uploading", attempts: photo.attempts + 1 });
+    const uploading = this.replace(photo, {
+      ...toSend(photo, photo.attempts + 1),
+      status: "uploading",
+    });
     this.emit();
     try {
       await this.upload(uploading);
@@ -154,6 +183,13 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
     this.emit();
   }
 }
+
+const told = (photo: QueuedPhoto, status: "waiting" | "failed", error: unknown): QueuedPhoto => ({
+  ...photo,
+  status,
+  error: error instanceof Error ? error.message : "Не удалось отправить",
+  heldFor: undefined,
+});
 
 /** The status line of a queued photo. */
 export function queueItemLabel({

@@ -126,4 +126,13 @@ test("a video that is turned away twice waits an hour, unless its user wants it 
   void queue.sendNow();
   await minutes(2);
   expect(tried).toHaveLength(8);
+
+  // A clock that was a day ahead is put right.
+  failure = new StrangerError();
+  void queue.sendNow();
+  await minutes(2);
+  expect(tried).toHaveLength(9);
+  now -= 24 * 60 * 60_000;
+  await minutes(1);
+  expect(tried).toHaveLength(10);
 });

@@ -139,7 +139,8 @@ export class VideoQueue extends SendingQueue<QueuedVideo> {
     if (this.isResting) return undefined;
     const now = this.options.now();
     const own = this.items.filter((video) => video.status === "pending" && this.isOwn(video));
-    const due = own.find(({ notBefore = 0 }) => notBefore <= now);
+    // One that lies further ahead was set by a clock that has been put back since.
+    const due = own.find(({ notBefore = 0 }) => notBefore <= now || notBefore > now + TURNED_AWAY_RETRY_MS);
     if (!due && own.length > 0) this.rest();
     return due;
   }
