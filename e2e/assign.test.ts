@@ -1,5 +1,5 @@
 import type { Locator, Page } from "@playwright/test";
-import { colleague, demo, expect, press, signIn, test } from "./road";
+import { colleague, demo, expect, findRequest, press, signIn, test } from "./road";
 
 const DISPATCHER = "dispatcher@service.example.com";
 const UNKNOWN = "Дошло ли, пока неизвестно. Не закрывайте приложение: оно скажет, если нужно повторить";
@@ -39,6 +39,33 @@ test("a dispatcher finds the stopped machine's request and sends the engineer wh
   await told(page, UNKNOWN);
   await told(page, /назначена: Орлов Игорь Викторович получит уведомление/);
   await expect(page.getByText("31.12.2099, 10:00").first()).toBeVisible();
+});
+
+test("once a request is no longer under warranty, its visit has no say in the assignment", async ({
+  page,
+}) => {
+  await page.clock.install();
+  await signIn(page, DISPATCHER);
+  await findRequest(page, "Порван рукав высокого давления");
+  const service = await colleague(DISPATCHER);
+  const path = `/requests/${/request\/([^/]+)/.exec(page.url())?.[1]}`;
+  await service(path, { type: "WARRANTY" }, "PATCH");
+  await service(`${path}/warranty-visit`, {
+    startsAt: "2030-03-04T07:00:00.000Z",
+    work: "Замена рукава",
+    crewRequested: false,
+  });
+  await page.clock.fastForward("00:31");
+  await press(page, "Назначить инженера");
+  await expect(page.getByText(/Назначение доступно после согласия парка и завода/)).toBeVisible();
+  await press(page, "Отмена");
+
+  await service(path, { type: "REPAIR" }, "PATCH");
+  await page.clock.fastForward("00:31");
+  await press(page, "Назначить инженера");
+  await page.getByRole("radio", { name: /Орлов/ }).click();
+  await press(page, "Назначить");
+  await told(page, /назначена: Орлов/);
 });
 
 test("a date and permits are changed while colleagues change the request too", async ({ page }) => {

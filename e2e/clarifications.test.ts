@@ -60,3 +60,18 @@ test("a question is asked with a photo, answered on the card, returned once and 
   await button(page, "Принять ответ").click();
   await expect(page.getByText("Все уточнения приняты. Можно назначать инженера.")).toBeVisible();
 });
+
+test("who asks near the top of the screen sees his question", async ({ page }) => {
+  await signIn(page, "dispatcher@fleet.example.com");
+  await page.getByText("Стук в заднем мосту").first().click();
+  for (const question of ["Когда стучит", "Давно ли стучит"]) {
+    await button(page, "Задать вопрос").evaluate((found) => found.scrollIntoView({ block: "start" }));
+    await button(page, "Задать вопрос").click();
+    await page.getByLabel("Вопрос заказчику").fill(question);
+    await button(page, "Задать вопрос")
+      .last()
+      .evaluate((found) => found.scrollIntoView({ block: "start" }));
+    await button(page, "Задать вопрос").last().click();
+    await expect(page.getByText(question)).toBeInViewport();
+  }
+});

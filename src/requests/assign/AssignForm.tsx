@@ -66,7 +66,8 @@ export function AssignForm({ request, engineers }: Props) {
   const agreed = useQuery({ ...warrantyVisit(id), enabled: mayHaveVisit });
   // An agreed time is not sent back as the user's own. On a bad line only the first try is waited for.
   const awaitsVisit = agreed.isLoading && agreed.failureCount === 0;
-  const visit = standingVisit(agreed.data?.visit);
+  // What was read while the request could have a visit outlives the claim.
+  const visit = standingVisit(mayHaveVisit ? agreed.data?.visit : undefined);
   const isVisitKnown = !mayHaveVisit || agreed.data !== undefined;
   const prefilled = formatDateTimeInput(visit?.startsAt ?? plannedAt, timeZone);
   const context = {

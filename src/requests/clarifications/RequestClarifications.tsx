@@ -1,10 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { evenLines } from "@/device/evenLines";
 import { unbroken } from "@/model/text/texts";
 import { Entries } from "@/ui/Entries";
 import { Failure } from "@/ui/Failure";
 import { Fold } from "@/ui/Fold";
+import { useSeen } from "@/ui/inSight";
 import { framePaint } from "@/ui/Section";
 import { radius, spacing, useTheme } from "@/ui/theme";
 import { useOneOpen } from "@/ui/useOneOpen";
@@ -27,6 +29,9 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
   const { data: thread } = useQuery(clarifications(id));
   const dueForm = useOneOpen();
   const returnForm = useOneOpen();
+  // The button is there again at once: who does not see his question asks twice.
+  const [asked, setAsked] = useState(0);
+  const lastQuestion = useSeen(asked > 0 ? String(asked) : undefined);
   const change = useThreadChange(id, {
     step: (step: ThreadStep) => step,
     shows: showsStep,
@@ -51,20 +56,31 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
         </Text>
       )}
       <Entries of={shown}>
-        {(item) => (
-          <Clarification
-            requestId={id}
-            item={item}
-            change={change}
-            dueForm={dueForm}
-            returnForm={returnForm}
-          />
+        {(item, place) => (
+          <View ref={place === shown.length - 1 ? lastQuestion : undefined} style={styles.question}>
+            <Clarification
+              requestId={id}
+              item={item}
+              change={change}
+              dueForm={dueForm}
+              returnForm={returnForm}
+            />
+          </View>
         )}
       </Entries>
       <Failure of={[change]} />
       {mayAsk && (
         <Fold title="Задать вопрос" openTitle="Свернуть вопрос">
-          {(close) => <AskForm requestId={id} template={template} asked={close} />}
+          {(close) => (
+            <AskForm
+              requestId={id}
+              template={template}
+              asked={() => {
+                close();
+                setAsked((times) => times + 1);
+              }}
+            />
+          )}
         </Fold>
       )}
     </View>
@@ -72,6 +88,7 @@ export function RequestClarifications({ id, pendingOnly = false }: Props) {
 }
 
 const styles = StyleSheet.create({
+  question: { gap: spacing.lg },
   block: {
     padding: spacing.lg,
     gap: spacing.lg,

@@ -44,21 +44,23 @@ export function PassSection({ request }: { request: RequestDetail }) {
       title="Режимный объект — нужен пропуск"
       body={notice.text}
     >
-      {mayApply && contact && <Text style={text.body}>{`Кому: ${contact}`}</Text>}
-      {mayApply && !open && (
-        <PrimaryButton secondary={!urgent} title="Заявка на пропуск" onPress={() => setOpen(true)} />
-      )}
-      {mayApply && open && (
-        <PassForm
-          request={request}
-          attempt={async (order) => {
-            setBefore({ passIssuedAt: shown.passIssuedAt });
-            const made = await order;
-            if (made) setBefore(null);
-            return made;
-          }}
-        />
-      )}
+      <Group gap="lg">
+        {mayApply && contact && <Text style={text.body}>{`Кому: ${contact}`}</Text>}
+        {mayApply && !open && (
+          <PrimaryButton secondary={!urgent} title="Заявка на пропуск" onPress={() => setOpen(true)} />
+        )}
+        {mayApply && open && (
+          <PassForm
+            request={request}
+            attempt={async (order) => {
+              setBefore({ passIssuedAt: shown.passIssuedAt });
+              const made = await order;
+              if (made) setBefore(null);
+              return made;
+            }}
+          />
+        )}
+      </Group>
     </Banner>
   );
 }
