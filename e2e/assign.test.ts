@@ -47,6 +47,7 @@ test("once a request is no longer under warranty, its visit has no say in the as
   await page.clock.install();
   await signIn(page, DISPATCHER);
   await findRequest(page, "Порван рукав высокого давления");
+  await page.waitForURL(/request\//);
   const service = await colleague(DISPATCHER);
   const path = `/requests/${/request\/([^/]+)/.exec(page.url())?.[1]}`;
   await service(path, { type: "WARRANTY" }, "PATCH");

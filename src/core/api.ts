@@ -187,9 +187,9 @@ async function askPlatform(): Promise<void> {
   asking ??= api(ME).finally(() => {
     asking = null;
   });
-  await asking.catch((failure: unknown) => {
+  await asking.catch(() => {
     isAway = true;
-    throw unheard(failure);
+    throw new StrangerError();
   });
 }
 

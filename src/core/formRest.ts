@@ -56,7 +56,8 @@ export const formRest = {
   heard(): void {
     const now = row();
     if (!isUnsent(now.failure) || heldFor(now.failure)) return;
-    now.failure = null;
+    // One that was answered by somebody else says that the next has to ask again.
+    if (now.tries.size === 0) now.failure = null;
     now.failedAt = Number.NEGATIVE_INFINITY;
     if (now.tries.size < ALL_REST_AFTER) now.timesForAll = 0;
     for (const wake of now.waiting) wake();

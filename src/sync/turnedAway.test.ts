@@ -14,6 +14,9 @@ const refusal = (status: number, code: string) => () =>
   Response.json({ error: { code, message: "Отказ" } }, { status });
 const taken = () => Response.json({ id: "p1", light: false });
 const isWell = () => Response.json(ANNA);
+const breaks = (): Response => {
+  throw new TypeError("Failed to fetch");
+};
 const forbidden = () => new Response("<html>", { status: 403 });
 
 const user = { ...ANNA, email: "", mustChangePassword: false };
@@ -73,6 +76,7 @@ test.each<[string, photo: () => Response, me: () => Response, most: number]>([
   ["is under repair", () => Response.json({ status: "maintenance" }), isWell, 30],
   ["is hidden behind a page", () => new Response("<html>"), isWell, 30],
   ["is hidden behind a filter", forbidden, forbidden, 1],
+  ["is hidden behind a filter on a line that breaks", forbidden, breaks, 1],
   [
     "takes nothing from a blocked company",
     refusal(403, "COMPANY_BLOCKED"),

@@ -94,38 +94,50 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
   }
 
   handleFailure(photo: QueuedPhoto, error: unknown): void {
-    const isRefused = this.options.isPermanent?.(error);
-    const next = this.replace(photo, isRefused ? told(photo, "failed", error) : this.waiting(photo, error));
+    if (this.options.isPermanent?.(error)) {
+      const refused = this.replace(photo, told(photo, "failed", error));
+      this.emit();
+      this.options.onRefused?.(refused);
+      return;
+    }
+    const rests = formRest.left(photo.id) > 0;
+    const next = this.replace(photo, this.waiting(photo, error, rests));
     this.emit();
     const wake = () =>
       this.sendAgain(
         (other) => other === next,
         (other) => other.attempts,
       );
-    if (isRefused) this.options.onRefused?.(next);
-    else if (!this.resting.has(next)) this.schedule(wake, retryDelayFor(photo.attempts));
+    if (!rests) this.schedule(wake, retryDelayFor(photo.attempts));
   }
 
   /** The one that was tried least. While all rest chance decides: the first ones may be what the server can't take. */
   protected next(): QueuedPhoto | undefined {
-    const left = ({ id }: QueuedPhoto) => formRest.left(id);
     this.change(
-      (photo) => photo.status === "pending" && this.isOwn(photo) && left(photo) > 0 && !this.hold(photo),
-      (photo) => this.waiting(photo, formRest.lastFailure()),
+      (photo) => this.isReady(photo) && formRest.left(photo.id) > 0 && !this.hold(photo),
+      (photo) => this.waiting(photo, formRest.lastFailure(), true),
     );
-    const resting = this.items.filter((photo) => this.resting.has(photo) && this.isOwn(photo));
     const chance = formRest.isForAll() ? Math.random : () => 0;
     const next = this.items
-      .filter((photo) => photo.status === "pending" && this.isOwn(photo))
-      .concat(resting.filter((photo) => left(photo) === 0))
+      .filter((photo) => this.isReady(photo))
       .map((photo) => ({ photo, chance: chance() }))
       .sort((one, other) => one.photo.attempts - other.photo.attempts || one.chance - other.chance)
       .find(({ photo }) => !this.hold(photo));
-    if (!next && resting.length > 0) this.wakeIn(Math.min(...resting.map(left).filter((ms) => ms > 0)));
+    const resting = this.items.filter((photo) => this.resting.has(photo) && this.isOwn(photo));
+    if (!next && resting.length > 0) this.wakeIn(Math.min(...resting.map(({ id }) => formRest.left(id))));
     return next?.photo;
   }
 
-  private readonly wake = () => void this.drain();
+  private isReady(photo: QueuedPhoto): boolean {
+    return photo.status === "pending" && this.isOwn(photo);
+  }
+
+  /** The rest is over, at least for some. */
+  private readonly wake = () =>
+    this.sendAgain(
+      (photo) => this.resting.has(photo),
+      ({ attempts }) => attempts,
+    );
 
   private wakeIn(ms: number): void {
     formRest.whenOver(this.wake);
@@ -143,9 +155,9 @@ export class UploadQueue extends SendingQueue<QueuedPhoto> {
     else setTimeout(callback, ms);
   }
 
-  private waiting(photo: QueuedPhoto, error: unknown): QueuedPhoto {
+  private waiting(photo: QueuedPhoto, error: unknown, rests: boolean): QueuedPhoto {
     const next = { ...told(photo, "waiting", error), heldFor: this.options.heldFor?.(error) };
-    if (formRest.left(photo.id) > 0) this.resting.add(next);
+    if (rests) this.resting.add(next);
     return next;
   }
 

@@ -35,11 +35,12 @@ export function scrolling(setContentHeight: (least: number) => void) {
     view?.scrollTo({ y: Math.max(0, offset + delta), animated: true });
   };
 
-  const show = (part: Place) => {
+  const show = (part: Place, isWanted = () => true) => {
     if (isShowing) return;
     isShowing = true;
     setTimeout(() => {
       isShowing = false;
+      if (!isWanted()) return;
       part.current?.measureInWindow((_x, y, _width, height) => {
         view?.measureInWindow((_left, top, _all, shown) => {
           if (y >= top && y + height <= top + shown) return;
@@ -151,7 +152,8 @@ export function scrolling(setContentHeight: (least: number) => void) {
           find(
             [...around].reverse(),
             (part, left, y) => left > 0 && left < part.height && y + left < finger,
-            ({ place }) => show(place),
+            // What the deed itself shows may have come first.
+            ({ place }) => show(place, () => press !== null),
           );
         } else {
           find(
