@@ -1,6 +1,14 @@
 import { type api, FIRST_FULL_TIMEOUT_MS } from "@/core/api";
 import { at } from "@/core/at";
-import { ApiError, heldFor, isTemporaryError, NoResponseError, StrangerError, statusOf } from "@/core/errors";
+import {
+  ApiError,
+  heldFor,
+  isTemporaryError,
+  isUnsent,
+  NoResponseError,
+  StrangerError,
+  statusOf,
+} from "@/core/errors";
 import { photoPart } from "@/core/photoPart";
 import type { RequestPhoto } from "@/model/requests/requestDetail";
 import type { QueueFiles } from "./queueStorage";
@@ -68,7 +76,8 @@ export function photoSender({ api, files, lightCopy, speed, now }: Surroundings)
       speed.record(bytes, now() - start);
       return answer;
     } catch (error) {
-      if (!(error instanceof ApiError || error instanceof StrangerError)) speed.recordFailure();
+      const hasAnswer = error instanceof ApiError || error instanceof StrangerError;
+      if (!hasAnswer && !isUnsent(error)) speed.recordFailure();
       throw error;
     }
   }
